@@ -18,7 +18,7 @@ import { say, sayError, sayNoConnection } from './notices';
 import { type Job, openAssignment } from './openAssignment';
 import { followCancellations } from './takenback/cancelledWork';
 import { giveUpClosedOrder } from './takenback/closedWorkOrder';
-import { settleDeallocatedWork } from './takenback/deallocatedWork';
+import { settleDeallocatedWork, settleFoundWork } from './takenback/deallocatedWork';
 
 /** What the agenda's cards, batches and menu set off. The list itself is `AgendaModel`. */
 export class AgendaScreenModel extends ScreenModel {
@@ -28,7 +28,8 @@ export class AgendaScreenModel extends ScreenModel {
   /** Ends at the next tap on a card, which takes the place of one that still waits for the server. */
   #tap = new AbortController();
   readonly #oneBatch = oneAtATime<void>(undefined);
-  #oneSettling = oneAtATime<void>(undefined);
+  /** The questions about lost work come one after another: a load can find more while one is open. */
+  #settling: Promise<void> = Promise.resolve();
 
   constructor(filterGroupId: string) {
     super();
@@ -37,16 +38,17 @@ export class AgendaScreenModel extends ScreenModel {
 
   override start(): () => void {
     this.#screen = new AbortController();
-    this.#oneSettling = oneAtATime<void>(undefined);
+    this.#settling = Promise.resolve();
     const ends = [
       AssignmentSelectionStore.subscribe(() => this.changed()),
       listen(AssignmentSelectionStore, { DOWNLOAD_SELECTED_ASSIGNMENTS_DONE: () => this.#sayDownloaded() }),
       listen(JobPlaceStore, { SHOW_IN_JOB: (place) => this.#openJobAt(place) }),
+      listen(CalendarFilterStore, { FETCH_LIST_DONE: () => this.#settle(settleFoundWork) }),
       followCancellations(() => void ListActionCreator.fetchCalendarFilterList(this.#filterGroupId)),
     ];
     this.#sayDownloaded(); // it may have ended while another screen was open
     const { signal } = this.#screen;
-    void afterFirstCards().then(() => signal.aborted || this.#settleDeallocations());
+    void afterFirstCards().then(() => signal.aborted || this.#settle(settleDeallocatedWork));
     return () => {
       for (const end of ends) end();
       this.#screen.abort();
@@ -79,7 +81,7 @@ export class AgendaScreenModel extends ScreenModel {
     if (!this.isDownloading) DownloadedSALocalStorage.clear();
     MultipleSelectionActionCreator.clearSelection();
     void ListActionCreator.fetchCalendarFilterList(this.#filterGroupId, false, true);
-    this.#settleDeallocations();
+    this.#settle(settleDeallocatedWork);
   }
 
   /** Opens the job to which a refusal leads. It finds its place by itself. */
@@ -93,8 +95,9 @@ export class AgendaScreenModel extends ScreenModel {
     this.#tap = new AbortController();
     return this.#tap.signal;
   }
-  #settleDeallocations(): void {
-    void this.#oneSettling(() => settleDeallocatedWork(this.#screen.signal));
+  #settle(ask: typeof settleDeallocatedWork): void {
+    const { signal } = this.#screen;
+    this.#settling = this.#settling.then(() => ask(signal));
   }
   #sayDownloaded(): void {
     const end = AssignmentSelectionStore.takeEndOfDownload();

@@ -9,6 +9,7 @@ import {
   answerAll,
   cardOf,
   describeRepair,
+  goHome,
   openTab,
   printWorkOrder,
   save,
@@ -172,3 +173,36 @@ test('an upload of which a part is given up is not called successful', async () 
   }
   expect(server.store.table('ServiceAssignment').get(assignment(2))?.ServiceErrorSymptomText).toBe('Words');
 });
+
+test.each([
+  ['is in use', true, false],
+  ['was closed, and whose office keeps no history of that', false, true],
+])(
+  'hours that wait on a job are asked about and sent when the office gives it to somebody else while the app %s',
+  async (_, HandleCreateEventsWithExistingEntities, isClosed) => {
+    const day = await Day.begin(1, app, {
+      screen: 'tablet',
+      settings: { timereportstravellabor: 'false' },
+      features: { HandleCreateEventsWithExistingEntities },
+    });
+    const { page, server } = day;
+    await openTab(page, 3, 'Time');
+    await page.press('Add');
+    await page.pick('Type', 'Labor, hours');
+    await page.enter('Labor time', '5');
+    await save(page);
+    await goHome(page);
+    server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(3), CRMUserID: jonas });
+    if (isClosed) await day.reopen();
+    else {
+      await page.press('More');
+      await page.press('Refresh');
+    }
+    await day.page.see('Send what you have entered');
+    expect(day.page.text()).toContain('0004000103');
+    await day.page.press('Yes');
+    await day.pass(2);
+    const ofJob = { ServiceAssignmentID: assignment(3), LaborRunTimeHrs: 5 };
+    expect(server.store.table('ServiceAssignmentReportedTime').where(ofJob)).toHaveLength(1);
+  },
+);

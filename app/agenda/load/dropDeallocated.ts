@@ -1,8 +1,10 @@
 import { announce } from 'tavrin-common/actions/announce';
+import { dueChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { typedEntries } from 'tavrin-common/common/cache/typedEntries';
 import { isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
+import { type ListedJob, ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
 import { isTakenNow, takenAway } from 'tavrin-common/services/assignments/takenAway';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import type { AgendaRow } from '../../base/state/AgendaList';
@@ -17,29 +19,52 @@ async function removeSentRecords(assignmentId: string): Promise<void> {
   if (own && !isUnsentStatus(own.status)) await LocalCache.removeEntityUpload(assignmentId);
 }
 
-async function check(load: AgendaLoad, row: AgendaRow): Promise<void> {
-  const elementId = row.ServiceAssignmentElementID ?? textIn(load, row, 'elementId');
-  if (!elementId || takenAway.has(row.PrimaryKey)) return;
+async function check({ assignmentId, elementId }: ListedJob): Promise<void> {
+  if (!elementId || takenAway.has(assignmentId)) return;
   const answer = await announce(`ListActionCreators - ${CHECK} - Get ServiceAssignmentElement error:`, () =>
     isTakenNow(elementId),
   );
   if (!answer.ok || !answer.result) return;
-  takenAway.add(row.PrimaryKey);
-  await announce(`ListActionCreators - ${CHECK} - Remove entity for assignment ID ${row.PrimaryKey}`, () =>
-    removeSentRecords(row.PrimaryKey),
+  takenAway.add(assignmentId);
+  await announce(`ListActionCreators - ${CHECK} - Remove entity for assignment ID ${assignmentId}`, () =>
+    removeSentRecords(assignmentId),
   );
 }
 
-/** Drops the rows that stand only because of changes on this device, when their work has gone to someone else. */
-export const dropDeallocated: LoadStep = async (load) => {
-  const onlyHere = load.rows.filter((row) => row.HasNoFilterContent);
-  if (!load.areRowsKept) {
-    // An assignment that the server lists again, or of which nothing is left here, needs no hiding any more.
-    const hidden = onlyHere.map((row) => row.PrimaryKey).filter(takenAway.has);
-    takenAway.set(hidden);
+const jobOf = (load: AgendaLoad, row: AgendaRow): ListedJob => ({
+  assignmentId: row.PrimaryKey,
+  elementId: row.ServiceAssignmentElementID ?? textIn(load, row, 'elementId'),
+  orderNumber: textIn(load, row, 'orderNumber'),
+  operationNumber: textIn(load, row, 'operationNumber'),
+});
+
+/** The jobs that the server does not list, but for which the device has a row or unsent changes. */
+async function jobsLeftHere(load: AgendaLoad, known: readonly ListedJob[]): Promise<ListedJob[]> {
+  const unlisted = new Map(known.map((job) => [job.assignmentId.toUpperCase(), job]));
+  const left: ListedJob[] = [];
+  for (const row of load.rows) {
+    const id = row.PrimaryKey.toUpperCase();
+    if (row.HasNoFilterContent) left.push(unlisted.get(id) ?? jobOf(load, row));
+    unlisted.delete(id);
   }
-  if (load.kind !== 'device' && ZelkUtils.isServerUsable())
-    await inGroups(onlyHere, (row) => check(load, row));
+  for (const job of unlisted.values()) if ((await dueChanges([job.assignmentId])).length) left.push(job);
+  return left;
+}
+
+/**
+ * Finds out which of the jobs that the server no longer lists have gone to someone else, and drops the rows that such
+ * jobs have because of changes on this device. `settleFoundWork` asks what becomes of the changes.
+ */
+export const dropDeallocated: LoadStep = async (load) => {
+  const known = ListedJobsLocalStorage.ofUser(load.crmUserId);
+  const left = load.kind === 'device' ? [] : await jobsLeftHere(load, known.get());
+  if (!load.areRowsKept) {
+    const listed = load.rows.filter((row) => !row.HasNoFilterContent);
+    known.set([...listed.map((row) => jobOf(load, row)), ...left]);
+    // An assignment that the server lists again, or of which nothing is left here, needs no hiding any more.
+    takenAway.set(left.map(({ assignmentId }) => assignmentId).filter(takenAway.has));
+  }
+  if (ZelkUtils.isServerUsable()) await inGroups(left, check);
   const isGone = (row: AgendaRow) => row.HasNoFilterContent && takenAway.has(row.PrimaryKey);
   return { ...load, rows: load.rows.filter((row) => !isGone(row)) };
 };

@@ -1,6 +1,5 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
-import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
 import { text } from 'tavrin-common/ui/kit/text';
 import { sayUploading } from '../../base/kit/sayUploading';
@@ -10,6 +9,7 @@ import {
   confirmDeallocation,
   type DeallocatedOperation,
   deleteChanges,
+  foundOperations,
   isSendable,
   readDeallocations,
   sendChanges,
@@ -124,7 +124,7 @@ async function settle(operations: Operations, screen: AbortSignal): Promise<void
  * the server. A history that cannot be read is passed over in silence: the next opening or refresh asks again.
  */
 export async function settleDeallocatedWork(screen: AbortSignal): Promise<void> {
-  if (!IsFeatureEnabled('HandleCreateEventsWithExistingEntities') || !ZelkUtils.isOnline()) return;
+  if (screen.aborted || !ZelkUtils.isOnline()) return;
   const read = await announce('AgendaContainer - loadDeallocatedServiceAssignments', () =>
     readDeallocations(screen),
   );
@@ -133,4 +133,10 @@ export async function settleDeallocatedWork(screen: AbortSignal): Promise<void> 
     settle(read.result, screen),
   );
   if (!settled.ok) await sayError(text('MessageBox_ErrorEncountered'), settled.error.message);
+}
+
+/** Does the same once the agenda has found that work with unsent reports is gone. */
+export async function settleFoundWork(screen: AbortSignal): Promise<void> {
+  const found = await announce('AgendaContainer - foundOperations', foundOperations);
+  if (found.ok && found.result.length) await settleDeallocatedWork(screen);
 }

@@ -6,8 +6,11 @@ import {
   ServiceAssignmentReportedTimeStatus as TimeStatus,
 } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { CachedTransaction, EntityRecord } from 'tavrin-common/common/records/uploads';
+import { ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
+import { environment } from 'tavrin-common/core/environment';
 import { isTakenNow, steersWork, takenAway } from 'tavrin-common/services/assignments/takenAway';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
 import { TransactionService } from 'tavrin-common/services/TransactionService';
@@ -24,6 +27,7 @@ interface Entry {
   readonly TransactionDate: number;
 }
 export interface DeallocatedOperation extends Omit<Entry, 'ServiceAssignmentElementID'> {
+  /** What the server's history says of it; nothing where only this device has found that it is gone. */
   readonly entries: readonly Entry[];
   /** Its changes that wait on this device. */
   readonly changes: readonly CachedTransaction[];
@@ -49,7 +53,7 @@ const entryOf = (entry: EntityRecord): Entry => ({
  * Reads the server's history page by page; only an empty page is its end. What it says of work that is the technician's
  * again is confirmed at once.
  */
-export async function readDeallocations(screen: AbortSignal): Promise<DeallocatedOperation[]> {
+async function readHistory(screen: AbortSignal): Promise<DeallocatedOperation[]> {
   const userId = UserLocalStorage.getCrmUserId() || UserLocalStorage.userContext.get()?.User;
   if (!userId) return [];
   const entries: EntityRecord[] = [];
@@ -71,6 +75,36 @@ export async function readDeallocations(screen: AbortSignal): Promise<Deallocate
   }
   takenAway.add(...byOperation.keys());
   return Promise.all([...byOperation.values()].map(operationOf));
+}
+
+/**
+ * Gives the operations that the agenda or a queue has found to be somebody else's, and still are, if something reported
+ * on them waits here. The history need not name them: not every office keeps one.
+ */
+export async function foundOperations(): Promise<DeallocatedOperation[]> {
+  const known = ListedJobsLocalStorage.ofUser(UserLocalStorage.getCrmUserId()).get();
+  const found: DeallocatedOperation[] = [];
+  for (const job of known.filter(({ assignmentId }) => takenAway.has(assignmentId))) {
+    const changes = await dueChanges([job.assignmentId]);
+    if (!changes.some(isSendable) || !(await isTakenNow(job.elementId).catch(() => undefined))) continue;
+    found.push({
+      ServiceAssignmentID: job.assignmentId,
+      OrderNumber: job.orderNumber,
+      ServiceAssignmentNumber: job.operationNumber,
+      TransactionDate: environment.now(),
+      entries: [],
+      changes,
+    });
+  }
+  return found;
+}
+
+/** Reads which operations were taken away: those in the history, where the office keeps one, and those found here. */
+export async function readDeallocations(screen: AbortSignal): Promise<DeallocatedOperation[]> {
+  const named = IsFeatureEnabled('HandleCreateEventsWithExistingEntities') ? await readHistory(screen) : [];
+  const names = new Set(named.map(({ ServiceAssignmentID }) => ServiceAssignmentID.toUpperCase()));
+  const found = await foundOperations();
+  return [...named, ...found.filter((one) => !names.has(one.ServiceAssignmentID.toUpperCase()))];
 }
 
 /** An operation is gone from the first of its entries on. */

@@ -4,6 +4,7 @@ import { MdmConstants, SettingsKeys } from '../../common/constants';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { DeletedItemsLocalStorage } from '../../common/storage/DeletedItemsLocalStorage';
 import { InternalOrderNumberLocalStorage } from '../../common/storage/InternalOrderNumberLocalStorage';
+import { ListedJobsLocalStorage } from '../../common/storage/ListedJobsLocalStorage';
 import { LocalStore } from '../../common/storage/LocalStore';
 import { OfflineCreatedAccountsStorage } from '../../common/storage/OfflineCreatedAccountsStorage';
 import { zelk } from '../../core/zelk';
@@ -44,6 +45,7 @@ export async function resetData(isOtherServer: boolean): Promise<void> {
     SettingsService.clearDownloadSettings(),
   ]);
 
-  LocalStore.removeAll('', [...DEVICE_KEYS, ...UNSENT_CHANGE_KEYS, ...shortcutKeys()]);
+  const unsent = [...UNSENT_CHANGE_KEYS, ...ListedJobsLocalStorage.keys()];
+  LocalStore.removeAll('', [...DEVICE_KEYS, ...unsent, ...shortcutKeys()]);
   dispatch('USER_CHANGED');
 }

@@ -1,0 +1,20 @@
+import { LocalStore, type Stored, storedById, storedJson } from './LocalStore';
+
+/** A job as the agenda's list names it. */
+export interface ListedJob {
+  readonly assignmentId: string;
+  readonly elementId: string;
+  readonly orderNumber: string;
+  readonly operationNumber: string;
+}
+
+const PREFIX = 'KEY_LISTED_JOBS_';
+
+/**
+ * The jobs of a technician's agenda, and those that have left it while something waits for them. What waits names only
+ * its job, so nothing else tells then whose work that was and how it is called.
+ */
+export const ListedJobsLocalStorage = {
+  ofUser: storedById(PREFIX, (key): Stored<readonly ListedJob[]> => storedJson(key, [])),
+  keys: (): string[] => LocalStore.keys(PREFIX),
+};
