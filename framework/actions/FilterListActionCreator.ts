@@ -75,6 +75,12 @@ export const FilterListActionCreator = {
       (columns) => dispatch('FETCH_FILTER_LAYOUT_AND_META_DATA_DONE', columns),
       (error) => dispatch('FETCH_FILTER_LAYOUT_AND_METADATA_FAILED', { error }),
     ),
+  /** Tells whether the device has the list's columns. That it lacks them is no fault. */
+  hasKeptColumns: (filterGroupId: string): Promise<boolean> =>
+    FilterListService.getFilterLayoutAndMetaData(filterGroupId, 'ONLY_FROM_CACHE').then(
+      () => true,
+      () => false,
+    ),
   /** Reads the codes of a list's columns. The stores hear of a failure as codes that are null: the list works without. */
   fetchFilterCodeGroup: (
     codeGroupIds: readonly string[],

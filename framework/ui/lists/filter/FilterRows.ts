@@ -87,6 +87,7 @@ export class FilterRows extends ScreenModel {
 
   /** Shows what lies on the device. The rows then stay in their places until the server has answered. */
   async #showKept(isCurrent: () => boolean): Promise<void> {
+    if (!(await FilterListActionCreator.hasKeptColumns(this.#filterGroupId))) return;
     if (!(await this.#readColumns(isCurrent, 'ONLY_FROM_CACHE'))) return;
     await FilterListActionCreator.fetchKeptContent(this.#request, ParamLocalStorage.getAllParams());
     if (isCurrent()) this.#isQuiet = !this.isLoading;
