@@ -178,6 +178,15 @@ test('a link is made, changed, and left alone by a cancelled dialog', async () =
   await shows(editor, link('http://a.example', 'http://a.example'));
 });
 
+test('a link keeps a target that the dialog does not offer by itself', async () => {
+  const editor = editorOf('<p><a href="http://a.example" target="_top">pu[]mp</a></p>');
+  await press('Insert Link');
+  await dialogIsReady(editor.modals?.url);
+  await userEvent.keyboard('{End}/b{Enter}');
+  await expect.poll(() => editor.element.find('a').attr('href')).toBe('http://a.example/b');
+  expect(editor.element.find('a').attr('target')).toBe('_top');
+});
+
 test('a link over two paragraphs keeps them apart', async () => {
   const editor = editorOf('<p>a [pump</p><p><b>seal]</b> b</p>');
   await press('Insert Link');

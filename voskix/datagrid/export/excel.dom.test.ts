@@ -51,6 +51,12 @@ test('a tree gives its closed branches too, and groups give their rows', () => {
   expect(cellsOf(excel.cleanExtra(null, grouped))).toEqual(['id|name', '0|Part 0', '1|Part 1']);
 });
 
+test('given rows are exported in place of the page that the grid holds, by its columns', () => {
+  const columns = [{ id: 'name', field: 'name', name: 'Name' }];
+  const grid = makeGrid({ columns, dataset: parts(1) });
+  expect(cellsOf(excel.cleanExtra(parts(3), grid))).toEqual(['Name', 'Part 0', 'Part 1', 'Part 2']);
+});
+
 test('cells come out as they read', () => {
   const columns = [
     { id: 'rowReorder', formatter: formatters.RowReorder },

@@ -75,7 +75,7 @@ export function appendRows(
   return table;
 }
 
-function tableOf(grid: Datagrid, format: boolean): HTMLTableElement {
+function tableOf(grid: Datagrid, rows: readonly Row[], format: boolean): HTMLTableElement {
   const table = inert('table');
   const head = table.createTHead();
   // The groups above the columns would not fit the joined panes.
@@ -87,7 +87,7 @@ function tableOf(grid: Datagrid, format: boolean): HTMLTableElement {
       .get()
       .map((cell) => cell.cloneNode(true)),
   );
-  return appendRows(grid.flatRows, table, grid, format);
+  return appendRows(rows, table, grid, format);
 }
 
 /** Keeps texts that stand in lines of their own from becoming one word. */
@@ -119,13 +119,16 @@ function fitGroupNames(table: HTMLTableElement): void {
   }
 }
 
-/** The table to export, without the grid's controls and attributes, and with no cell that is a formula. */
+/**
+ * The table to export, without the grid's controls and attributes, and with no cell that is a formula. Given rows take
+ * the place of the grid's own, which may be one page of many.
+ */
 export function cleanExtra(
   dataset?: readonly Row[] | null,
   grid?: Datagrid | null,
   format = false,
 ): HTMLTableElement {
-  const table = grid ? tableOf(grid, format) : datasetToHtml(dataset ?? [], format);
+  const table = grid ? tableOf(grid, dataset ?? grid.flatRows, format) : datasetToHtml(dataset ?? [], format);
   fitGroupNames(table);
   const omitted = [...table.querySelectorAll('th[data-exportable="no"]')].map(
     (header) => `tr > [aria-colindex="${header.getAttribute('aria-colindex')}"]`,

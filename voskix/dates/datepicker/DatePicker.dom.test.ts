@@ -54,6 +54,16 @@ describe('the field', () => {
   });
 
   test.each([
+    ['picked', (picker: DatePicker) => picker.setValue(new Date(2024, 2, 5))],
+    ['found by the user', ({ element }: DatePicker) => element.trigger('focus')],
+  ])('a day that was %s is written anew in another format', (_how, begin) => {
+    const { picker } = create('3/5/2024');
+    begin(picker);
+    picker.updated({ dateFormat: 'yyyy-MM-dd' });
+    expect(picker.text).toBe('2024-03-05');
+  });
+
+  test.each([
     ['2/29/2024', '+', '3/1/2024'],
     ['', '+', '3/15/2024'],
     ['1/1/2024', 't', '3/14/2024'],
@@ -95,6 +105,21 @@ describe('the popup', () => {
       expect([picker.text, picker.isOpen()]).toEqual([`${day} 12:15 PM`, false]);
     },
   );
+
+  test('a time that is chosen after the day is written too, and needs no Apply', () => {
+    const { picker, heard } = create('', { showTime: true, timeFormat: 'HH:mm' });
+    picker.openCalendar();
+    picker.timepicker?.hourSelect.val('15').trigger('change');
+    expect(picker.text).toBe('');
+    click('[data-key="20240305"]');
+    picker.timepicker?.hourSelect.val('16').trigger('change');
+    picker.closeCalendar();
+    expect(picker.text).toBe('3/5/2024 16:00');
+    expect(heard.filter((each) => each.startsWith('change'))).toEqual([
+      'change 3/5/2024 15:00',
+      'change 3/5/2024 16:00',
+    ]);
+  });
 
   test('Today keeps the present time on request', () => {
     const { picker } = create('', { showTime: true, useCurrentTime: true });

@@ -172,20 +172,26 @@ export class DatePicker extends PickerField<DatePickerSettings> {
 
   override updated(given?: Given<DatePickerSettings>): this {
     const { pattern, resolvedFormat, settings } = this;
-    const writeAgain = given ? undefined : this.noteWritten();
+    const writeAgain = given?.range ? undefined : this.noteWritten();
     this.closeCalendar();
     if (resolvedFormat && settings.dateFormat === resolvedFormat) settings.dateFormat = 'locale';
     this.resolvedFormat = undefined;
     super.updated(given);
-    // The page may have another culture by now, in which 3/4/2024 is another day.
+    // The page may have another culture or format by now, in which 3/4/2024 is another day.
     if (this.pattern !== pattern) writeAgain?.();
     return this;
   }
-  /** Notes the day or range that the picker has written last. The result writes it in the present pattern. */
+  /**
+   * Notes the day or range that the picker has written last, or that the user has found in the field. The result
+   * writes it in the present pattern. What the page has put there since may be in that pattern already.
+   */
   private noteWritten(): (() => void) | undefined {
+    const { settings } = this;
+    if (!settings.range.useRange) {
+      const date = this.isWritten ? this.currentDate : this.isUntouched && pattern.parse(this, this.text);
+      return date ? () => this.setValue(date) : undefined;
+    }
     if (!this.isWritten) return undefined;
-    const { currentDate, settings } = this;
-    if (!settings.range.useRange) return () => this.setValue(currentDate);
     if (!settings.range.first) this.setRangeValueFromField();
     const { first, second } = settings.range;
     return () => {

@@ -8,6 +8,7 @@ import { markSelected, revealDay } from '../monthview/selection';
 import type { SelectedDayArgs } from '../monthview/settings';
 import { showClock } from '../timepicker/selectors';
 import type { DatePicker } from './DatePicker';
+import { parse } from './pattern';
 import type { CalendarDay } from './ranges';
 
 export function leave(picker: DatePicker): void {
@@ -52,6 +53,13 @@ export function insertDate(this: DatePicker, value: DayValue, isToday = false): 
     markSelected(view, cell);
   }
   view.activeTabindex(cell, true);
+}
+
+/** Gives the day that the field holds the time that was just chosen. A day is written at once too, without Apply. */
+export function takeTime(picker: DatePicker): void {
+  const day = picker.settings.range.useRange ? undefined : parse(picker, picker.text);
+  const date = day && picker.setTime(day);
+  if (date && date.getTime() !== day.getTime()) picker.setValue(date, true);
 }
 
 export function insertSelectedDate(this: DatePicker, given?: JQuery | HTMLElement): void {

@@ -4,7 +4,7 @@ import { Locale } from '../../locale/Locale';
 import type { DateChange } from '../calendartoolbar/settings';
 import { asDate } from '../days';
 import { closeOtherPickers, cycleFocus, removePopover, showPopover } from '../pickerfield/popover';
-import { BUTTONS, leave } from './choosing';
+import { BUTTONS, leave, takeTime } from './choosing';
 import { drawContent } from './content';
 import type { DatePicker } from './DatePicker';
 import { fitToWindow } from './fitToWindow';
@@ -93,6 +93,7 @@ function bindPopup(picker: DatePicker): void {
     const isTaken = !picker.calendarAPI?.cells.is('.is-today.is-disabled');
     if (isTaken && !settings.range.useRange && !settings.showTime) leave(picker);
   });
+  picker.listen(calendar, 'change.popup', '.datepicker-time select', () => takeTime(picker));
   if (settings.range.selectWeek)
     picker.listen(calendar, 'mouseenter.popup', '.monthview-table tbody tr', ({ currentTarget: row }) => {
       picker.calendarAPI?.cells.removeClass('is-selected range-selection end-date');

@@ -58,6 +58,13 @@ test('offers a minute that is off the step, ends the afternoon at the last hour,
   expect([$('#timepicker-popup').length, document.activeElement]).toEqual([0, picker.element[0]]);
 });
 
+test('a time after the last hour stays when it is set untouched', () => {
+  const picker = new TimePicker(newField('20:15'), { timeFormat: 'HH:mm', hourRange: [0, 17] });
+  picker.trigger.trigger('click');
+  $('.set-time').trigger('click');
+  expect(picker.text).toBe('20:15');
+});
+
 test('2:30 is a time also on the day on which the clocks skip it; 25:00 is none', () => {
   vi.setSystemTime(new Date(2024, 2, 31, 12));
   expect(new Date(2024, 2, 31, 2, 30).getHours()).toBe(3);

@@ -47,11 +47,11 @@ export function drawSelectors(picker: TimePicker): JQuery {
   const colon = (text: string): JQuery => $('<span class="label colons" aria-hidden="true">').text(text);
   const add = (name: keyof TimeParts, values: readonly string[], isSeparated = false): JQuery => {
     const id = picker[PARTS[name].id];
-    const chosen = picker.initValues[name] ?? '';
     const select = $(`<select class="${name} dropdown" data-options="{'noSearch': 'true'}">`)
       .attr({ id })
       .append(values.map(option));
-    if (name !== 'hours' || values.includes(chosen)) offer(select, chosen);
+    // The field's time is offered whatever the settings say: nobody has asked for another.
+    offer(select, picker.initValues[name] ?? '');
     $('<div class="time-part">')
       .append($('<label>').attr('for', id).text(textIn(picker, PARTS[name].text)), select)
       .append(isSeparated ? colon(picker.getTimeSeparator()) : $())

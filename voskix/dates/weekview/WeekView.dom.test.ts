@@ -24,6 +24,7 @@ test.each([
   ['09:40', '10:40', '9.5', 9, 51.5, 'is-ellipsis'],
   ['08:00', '08:10', '8', 0, 12.875, 'reduced-padding is-ellipsis'],
   ['18:00', '19:30', '18', 0, 103, 'is-cutoff'],
+  ['06:30', '08:00', '7', 0, 51.5, 'is-ellipsis'],
 ])('an event from %s to %s stands in row %s', (from, to, row, top, height, classes) => {
   const element = drawn(create({ events: [job('a', `17T${from}`, `17T${to}`)] }));
   expect([element.closest('tr').attr('data-hour'), element.closest('td').index()]).toEqual([row, 4]);
@@ -38,7 +39,7 @@ test('events of one cell share it; early, filtered and unreadable ones are not d
   const events = [
     job('a', '17T10:00', '17T13:00'),
     job('b', '17T10:10', '17T11:00'),
-    job('early', '17T06:00', '17T08:00'),
+    job('early', '17T06:00', '17T07:00'),
     job('filtered', '17T10:00', '17T11:00', { type: 'x' }),
     job('unreadable', '17T10:00', 'never'),
   ];

@@ -81,8 +81,10 @@ export function appendEventToAllDay(
 }
 
 export function appendEventToHours(this: WeekView, head: JQuery, event: CompletedEvent): void {
-  const { startsHour, endsHour } = event;
-  const { endHour } = this.settings;
+  const { endsHour } = event;
+  const [startHour, endHour] = [Number(this.settings.startHour), Number(this.settings.endHour)];
+  // What began before the first row and still goes on is seen from there.
+  const startsHour = endsHour > startHour ? Math.max(event.startsHour, startHour) : event.startsHour;
   const rowHour = Math.floor(startsHour * 2) / 2;
   const wrapper = this.container
     .find(`tr[data-hour="${rowHour}"] > td`)
@@ -96,7 +98,7 @@ export function appendEventToHours(this: WeekView, head: JQuery, event: Complete
     .toggleClass('reduced-padding', hours < 0.5)
     .toggleClass('is-ellipsis', hours < 1.5)
     .toggleClass('is-cutoff', isCutOff)
-    .css('height', Math.max(0.25, isCutOff ? Number(endHour) + 1 - startsHour : hours) * HOUR_PX);
+    .css('height', Math.max(0.25, isCutOff ? endHour + 1 - startsHour : hours) * HOUR_PX);
   if (hours > 2)
     element.find('.calendar-event-title').append(document.createTextNode(` ${timeRange(event)}`));
   if (startsHour > rowHour) element.css('top', (startsHour - rowHour) * 2 * ROW_PX);

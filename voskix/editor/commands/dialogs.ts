@@ -85,7 +85,11 @@ function showLinkValues(editor: Editor): void {
   linkField(editor, 'url').val(anchor.url);
   linkField(editor, 'class').val(anchor.class);
   linkField(editor, 'isclickable').prop('checked', anchor.isClickable);
-  linkField(editor, 'target').val(anchor.target).trigger('updated');
+  const list = linkField(editor, 'target');
+  // A link whose target the settings don't name keeps it, unless another one is chosen.
+  const isOffered = list.children().is((_index, each) => each.getAttribute('value') === anchor.target);
+  if (anchor.target && !isOffered) list.append(new Option(anchor.target, anchor.target));
+  list.val(anchor.target).trigger('updated');
 }
 
 function apply(editor: Editor, kind: DialogKind, input: JQuery): void {
