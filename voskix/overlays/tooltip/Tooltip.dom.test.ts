@@ -125,6 +125,17 @@ test('a popover borrows its elements and gives them back with their handlers', (
   expect(clicked).toHaveBeenCalledOnce();
 });
 
+test('an element that one popover takes from another goes home from the last, whichever ends first', () => {
+  for (const endsFirst of [0, 1]) {
+    const home = $('<section><p>Steps</p></section>').appendTo('body');
+    const content = home.children();
+    const tips = ['#one', '#other'].map((tooltipElement) => shown({ content, tooltipElement }));
+    tips[endsFirst]?.destroy();
+    tips[1 - endsFirst]?.destroy();
+    expect(home.html()).toBe('<p>Steps</p>');
+  }
+});
+
 test('a popover that its owner has removed is made anew, and that of a range picker stays hidden', () => {
   const settings = { popover: true, content: 'days', tooltipElement: '#days' };
   const first = shown(settings);
