@@ -778,7 +778,7 @@ test.each(['new', 'accepted'])(
   },
 );
 
-test('a new time report that was refused is deleted in the time log with its request', async () => {
+test('a new time report that was refused is deleted in the time log with its request, also without a network', async () => {
   const { day, page, table, refuseNext, refused } = await begin();
   const reports = () =>
     table('ServiceAssignmentReportedTime').where({ ServiceAssignmentID: assignment(3), LaborRunTimeHrs: 5 });
@@ -795,9 +795,12 @@ test('a new time report that was refused is deleted in the time log with its req
   await page.tap('its row', () =>
     page.all('[data-row] button').find((each) => page.text(each).includes('5 h')),
   );
+  day.device.setConnection('none');
   await page.press('Edit');
   await page.see('Delete it instead');
   await page.press('Delete');
+  await page.idle();
+  day.device.setConnection('wifi');
   await day.pass(3);
   expect([refused(), reports()]).toEqual([[], []]);
 });

@@ -330,6 +330,42 @@ test.each(Object.entries(NEW))(
   },
 );
 
+test('a refused request is deleted without the newer draft of its record', async () => {
+  const features = { HandlingFutureTimeInterval: true };
+  const job = await onJob3({ tab: 'Time', on: 'ReportedTime', request: 'Add Time', features });
+  const { page } = job;
+  job.table('ServiceAssignmentReportedTime').remove(timeReport(2)); // it still runs
+  const setTimes = async (times: Readonly<Record<string, string>>) => {
+    for (const [field, hour] of Object.entries(times)) {
+      await page.press(field);
+      await page.pick('Hour', hour);
+      await page.press('OK');
+    }
+    await page.press('Save');
+    await answerAll(page);
+  };
+  await job.openJob();
+  const listed = job.rows().map(({ key }) => key);
+  const isNew = ({ key }: { key: string }) => !listed.includes(key);
+  await page.press('Add');
+  await page.pick('Type', 'Labor, start and stop');
+  job.refuseBy('office');
+  await setTimes({ Start: '05', Finish: '06' });
+  await job.send();
+  expect(job.refused()).toHaveLength(1);
+  await job.openInList(isNew);
+  await setTimes({ Finish: '11', Start: '10' });
+  await job.openInManager('office');
+  await page.press('Delete');
+  await answerAll(page);
+  await job.day.pass(3);
+  await job.openJob();
+  expect([job.refused(), job.rows().filter(isNew)]).toEqual([
+    [],
+    [expect.objectContaining({ text: expect.stringContaining('Draft') })],
+  ]);
+});
+
 test.each([
   ['draft', 'time report'],
   ['draft', 'cost of its own'],

@@ -9,6 +9,7 @@ import {
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { whatStays } from 'tavrin-common/api/newwork/moveEntries';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { isWaiting } from 'tavrin-common/common/cache/recordLife';
 import { makesNewWork } from 'tavrin-common/common/constants';
 import { isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { changedIn } from 'tavrin-common/common/entities/news';
@@ -77,8 +78,10 @@ async function remove(record: OpenRecord): Promise<Outcome<unknown>> {
   const type = transactionTypeOf(record);
   if (!isFromCachedTransaction(record)) {
     const cancelled = await cancelRequest(record);
-    // What the office has never accepted would go on showing, and counting.
-    return cancelled.ok && !record.standing.isAccepted ? removeAlone(record, primaryKey) : cancelled;
+    if (!cancelled.ok || record.standing.isAccepted) return cancelled;
+    // What the office has never accepted would go on showing, and counting. A newer change is no part of the request.
+    const stored = await LocalCache.getEntityUpload(primaryKey).catch(() => null);
+    return stored && isWaiting(stored) ? cancelled : removeAlone(record, primaryKey);
   }
   if (makesNewWork(type)) return CancelEntityActionCreator.removeCachedEntities(primaryKey);
   const { ChangeID = primaryKey } = ViewTransactionStore.getSelectedTransactionRow();
