@@ -27,12 +27,12 @@ test('in a basement the day opens at once and counts as offline; upstairs the da
   const { page } = await signedIn();
   const goUpstairs = await silenceServers(page);
   const said = await restart(page);
-  await page.getByText('System offline').waitFor();
-  expect(await said()).not.toContain('Data synced');
+  await page.getByText('You are offline').waitFor();
+  expect(await said()).not.toContain('Jobs and lists are up to date');
 
   // What was sent down there is lost; only the probe that goes on finds the server again.
   await goUpstairs();
-  await page.getByText('Data synced').waitFor();
+  await page.getByText('Jobs and lists are up to date').waitFor();
 });
 
 test('a server that is gone, and differences that fail, are not called synced', async () => {
@@ -45,10 +45,10 @@ test('a server that is gone, and differences that fail, are not called synced', 
     await servers.fail({ ...rule, times: 'always' });
     await servers.fail({ on: '/OfflineRequest/Settings', times: 'always', failure: differences });
     const said = await restart(page, { loadFails: rule.on === '/TableData' });
-    await page.getByText('Data sync failed').waitFor();
-    expect(await said()).not.toContain('Data synced');
+    await page.getByText('Jobs and lists could not be updated').waitFor();
+    expect(await said()).not.toContain('Jobs and lists are up to date');
     await servers.recover();
   }
   await restart(page);
-  await page.getByText('Data synced').waitFor();
+  await page.getByText('Jobs and lists are up to date').waitFor();
 });

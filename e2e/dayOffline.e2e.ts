@@ -13,7 +13,7 @@ test(
     const { device, servers } = story;
 
     // The morning: the office has taken one job away, and the others are downloaded.
-    await see(story.page, 'Work Order 0004000090 Operation 10');
+    await see(story.page, 'Work order 0004000090 operation 10');
     await press(story.page, 'Confirm');
     await expect.poll(() => servers.records('DeallocatedWork')).toEqual([]);
     await downloadTheDay(story.page);

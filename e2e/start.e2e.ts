@@ -25,7 +25,7 @@ test('the first day: in by name, around the menu, offline by choice, another loo
 
   await press(page, 'Menu');
   await page.getByText('Mara Lind').waitFor();
-  await page.getByText('Data synced').waitFor();
+  await page.getByText('Jobs and lists are up to date').waitFor();
   await expectAccessible(page);
   const rows = await page.getByRole('navigation').getByRole('listitem').allInnerTexts();
   const entries = rows.filter((text) => !text.startsWith('Shortcuts')); // a folder, not a screen
@@ -47,12 +47,12 @@ test('the first day: in by name, around the menu, offline by choice, another loo
     await press(page, 'Menu');
   }
 
-  await page.getByLabel('Offline Mode').click();
+  await page.getByLabel('Offline mode').click();
   await page.getByText('Offline. Your changes are kept and sent later.').waitFor();
-  await page.getByText('System offline').waitFor();
+  await page.getByText('You are offline').waitFor();
   await expectAccessible(page);
-  await page.getByLabel('Offline Mode').click();
-  await page.getByText('Data synced').waitFor();
+  await page.getByLabel('Offline mode').click();
+  await page.getByText('Jobs and lists are up to date').waitFor();
 
   const look = () => page.locator('html').getAttribute('data-look');
   expect(await look()).toBe('classic');

@@ -34,7 +34,7 @@ async function removeTheHoist(page: Page): Promise<void> {
   await see(page, 'HOIST-5 | HO-0501');
   await press(page, 'More: 010 | Hoist');
   await press(page, 'Remove');
-  await see(page, 'As-Built Meter Readings');
+  await see(page, 'As-built meter readings');
   await page.getByRole('button', { name: 'Save', disabled: true }).waitFor();
   await enter(page, 'Operating hours', '1300');
   await press(page, 'Save');
@@ -107,7 +107,7 @@ test('customers, stock and equipment are looked up, and a refused time report is
   await see(page, 'Travel, hours');
 
   await goTo(page, 'Transaction Manager');
-  await see(page, 'Add Time Transaction');
+  await see(page, 'Add time report');
   await page.locator('tbody tr').filter({ hasText: '0004000105-10' }).locator('.row-link').click();
   await expect.poll(() => page.getByRole('textbox', { name: 'Labor time' }).inputValue()).toBe('1:00');
   await enter(page, 'Labor time', '2.15');

@@ -44,7 +44,7 @@ async function expectRows(page: Page, ...expected: string[]): Promise<void> {
 }
 async function filterBy(page: Page, order: string, status: string): Promise<void> {
   await press(page, 'Filter');
-  await page.getByLabel('Order Number').fill(order);
+  await page.getByLabel('Order number').fill(order);
   await page.getByLabel('Status').click();
   await page.getByRole('option', { name: status }).click();
   await expectAccessible(page);
@@ -74,16 +74,16 @@ async function expectJobAccepted({ page, servers }: Story): Promise<void> {
 }
 
 const DEMO_REQUESTS = [
-  '0004000105-10-1, Add Time Transaction, Failed',
-  '0004000103-10-1, Add Material, Failed',
-  '0004000104-10-1, Add Misc Cost, Pending',
-  '0004000103-10-1, Change Status, Completed',
-  '0004000102-20-1, Change Status, Created',
+  '0004000105-10-1, Add time report, Failed',
+  '0004000103-10-1, Add material, Failed',
+  '0004000104-10-1, Add cost, Pending',
+  '0004000103-10-1, Change status, Completed',
+  '0004000102-20-1, Change status, Created',
   // The agenda, which opens first, has accepted the job that was only allocated.
-  '0004000102-20-1, Change Status, Completed',
+  '0004000102-20-1, Change status, Completed',
 ] as const;
-const unsent = (number: number, status = 'Queued') => `0004000103-10 (${number}), Delete Material, ${status}`;
-const deletion = (status: string) => `0004000103-10-1, Delete Material, ${status}`;
+const unsent = (number: number, status = 'Queued') => `0004000103-10 (${number}), Delete material, ${status}`;
+const deletion = (status: string) => `0004000103-10-1, Delete material, ${status}`;
 
 test.each([
   ['phone', 'classic'],
@@ -112,7 +112,7 @@ test.each([
   await expectAccessible(page);
   await rows(page, '(1)').locator('.row-link').click();
   await page.getByRole('button', { name: 'Delete', exact: true }).dblclick();
-  await page.getByText('Are you sure you want to delete this transaction?').waitFor();
+  await page.getByText('Delete this change?').waitFor();
   await press(page, 'Confirm');
   await expectRows(page, unsent(2), unsent(3));
 
@@ -121,11 +121,11 @@ test.each([
   await filterBy(page, '', 'Failed');
   await expectRows(page, DEMO_REQUESTS[0], DEMO_REQUESTS[1]);
   await page.getByText('Not sent yet: 2').waitFor();
-  await expectError(page, 'Add Material', 'Item not at warehouse');
+  await expectError(page, 'Add material', 'Item not at warehouse');
   await filterBy(page, ' 0004000105-10 ', 'All');
   await expectRows(page, DEMO_REQUESTS[0]);
   await filterBy(page, '0004000105', 'Completed');
-  await page.getByText('No Matches Found').waitFor();
+  await page.getByText('No matches found').waitFor();
   await press(page, 'Clear');
   await expectRows(page, ...DEMO_REQUESTS);
   await expectAccessible(page);
@@ -138,9 +138,9 @@ test.each([
   });
   await more(page, 'Not sent yet');
   await expectRows(page, unsent(2), unsent(3));
-  await more(page, 'Upload All');
-  await expectRows(page, unsent(3, 'For Resending'));
-  await expectError(page, 'For Resending', 'Locked');
+  await more(page, 'Upload all');
+  await expectRows(page, unsent(3, 'To be sent again'));
+  await expectError(page, 'To be sent again', 'Locked');
   await servers.recover();
   await more(page, 'Resend transactions');
   await page.getByText('No changes are waiting on this device.').waitFor();
@@ -148,10 +148,10 @@ test.each([
   // The back office has refused both. One is resent, the other cancelled.
   await more(page, 'Processed transactions');
   await expectRows(page, ...DEMO_REQUESTS, deletion('Failed'), deletion('Failed'));
-  await expectError(page, 'Delete Material', 'The item is on a pick list');
-  await decide(page, 'Delete Material', 'Resend');
+  await expectError(page, 'Delete material', 'The item is on a pick list');
+  await decide(page, 'Delete material', 'Resend');
   await expectRows(page, ...DEMO_REQUESTS, deletion('Completed'), deletion('Failed'));
-  await decide(page, 'Delete Material', 'Delete');
+  await decide(page, 'Delete material', 'Delete');
   await expectRows(page, ...DEMO_REQUESTS, deletion('Completed'), deletion('Cancelled'));
   const cancelled = async () =>
     (await servers.records('ORREXRequestTable')).filter(({ RequestStatus }) => RequestStatus === CANCELLED);

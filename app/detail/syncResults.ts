@@ -3,8 +3,8 @@ import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { eventEmitter } from 'tavrin-common/core/eventEmitter';
 import { listen } from 'tavrin-common/ui/kit/follow';
-import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
+import { sayUploadEnd } from '../base/kit/sayUploading';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { readAssignmentSummary } from '../base/state/assignmentSummary';
 import type { KabroItem } from '../documents/Documents';
@@ -19,15 +19,20 @@ interface SyncResult {
   readonly queueEvent?: { readonly type?: string; readonly postData?: unknown } | null;
 }
 
+/** What has ended, and how it was named while it was under way. */
+type Ended = readonly [name: string, item: string];
+
 /** Names the signature whose upload has ended: with its document, which comes last, or with the first refusal. */
-function signatureIn(queueId: string, hasFailed: boolean): string | undefined {
+function signatureIn(queueId: string, hasFailed: boolean): Ended | undefined {
   const signature = ChildDetailStore.signatureWith(queueId);
   const isPicture = StringUtils.equalsIgnoreCase(signature?.guvIdentifier, queueId);
-  return signature && (hasFailed || !isPicture) ? signatureTitle(signature.kind) : undefined;
+  if (!signature || (!hasFailed && isPicture)) return undefined;
+  const title = signatureTitle(signature.kind);
+  return [title, title];
 }
 
 /** Names the photo, video or file that the event has uploaded for the open job. A video has no words of its own. */
-function documentIn(queueEvent: SyncResult['queueEvent']): string | undefined {
+function documentIn(queueEvent: SyncResult['queueEvent']): Ended | undefined {
   const { item } = (queueEvent?.postData ?? {}) as Partial<KabroItem>;
   const summary = readAssignmentSummary();
   const isOfJob =
@@ -36,26 +41,28 @@ function documentIn(queueEvent: SyncResult['queueEvent']): string | undefined {
   if (!item || !isOfJob) return undefined;
   const { filename, mimetype } = item.resrs.res[0];
   const type = attributeOf(item, 'VOKL_DocType');
-  if (type === 'Work Order Document') return filename ?? '';
+  if (type === 'Work Order Document') return [filename ?? '', ''];
   if (type !== 'Captured Images') return undefined;
-  return mimetype?.startsWith('image/') ? text('Label_CapturedImage') : '';
+  const name = mimetype?.startsWith('image/') ? text('Label_CapturedImage') : '';
+  return [name, name];
 }
 
 /** Follows the queues of a record, its parent and its documents. Gives the function that ends it. */
 export function followSyncResults(route: DetailRoute, readRow: () => void): () => void {
   function take({ queueId, queueEvent }: SyncResult, hasFailed: boolean): void {
-    const uploaded = signatureIn(queueId, hasFailed) ?? documentIn(queueEvent);
+    const ended = signatureIn(queueId, hasFailed) ?? documentIn(queueEvent);
     const isOwn = [route.primaryKey, route.parentQueueId].some((id) =>
       StringUtils.equalsIgnoreCase(id, queueId),
     );
-    if (uploaded === undefined && !isOwn) return;
+    if (!ended && !isOwn) return;
     // Approved work leaves the agenda, so the server has no row of it to give.
     const summary = readAssignmentSummary();
     if (summary && ParseUtils.parseInt(summary.statusInNumeric) !== StatusType.WorkApprovedByCustomer)
       readRow();
-    if (uploaded === undefined || (!hasFailed && queueEvent?.type === 'DELETE')) return;
+    if (!ended || (!hasFailed && queueEvent?.type === 'DELETE')) return;
     const template = hasFailed ? 'MessageBox_FailedUpload' : 'MessageBox_SuccessfulUpload';
-    ToastActionCreator.displayToast(text(template, undefined, uploaded), TOAST_MS);
+    const [name, item] = ended;
+    sayUploadEnd(text(template, undefined, name), { item, hasFailed, autoCloseMs: TOAST_MS });
   }
   return listen(eventEmitter, {
     QM_SYNC_WITH_SUCCESS: (result: SyncResult) => take(result, false),

@@ -156,7 +156,7 @@ test('a value that is taken out again is gone at the office and here, also witho
 });
 
 test.each([
-  [{ NewVersion: 1 }, '- Element Number: 2', 'REVERT_ENTITY_SUCCESS', 'closed'],
+  [{ NewVersion: 1 }, '- Number: 2', 'REVERT_ENTITY_SUCCESS', 'closed'],
   [{ Status: 198 }, '- 2 | SAFETY-1', 'CANCEL_ENTITY_SUCCESS', 'nothing to check'],
 ])(
   'an element with %o is given up once its notice is confirmed',

@@ -44,17 +44,17 @@ test('a cart stays with its own job until it is given up', async () => {
   const { day } = await typeInto('search for material', '2');
   await day.page.press('Add: SEAL-12');
   await answerAll(day.page);
-  await day.page.see('My Cart 1');
+  await day.page.see('My cart 1');
   await day.reopen();
   const counts: string[] = [];
   for (const job of [3, 2, 2]) {
     await openTab(day.page, job, 'Material');
     await day.page.press('Add');
-    const cart = await day.page.until('cart', () => day.page.named('button', 'My Cart'));
+    const cart = await day.page.until('cart', () => day.page.named('button', 'My cart'));
     counts.push(day.page.text(cart));
     await goHome(day.page);
   }
-  expect(counts).toEqual(['My Cart 0', 'My Cart 1', 'My Cart 0']);
+  expect(counts).toEqual(['My cart 0', 'My cart 1', 'My cart 0']);
 });
 
 test("without a network, too, a part's details stay with that part and its job", async () => {
@@ -148,7 +148,7 @@ test('a time report can be edited once the server has answered for it, and a ref
   await tap('15 -');
   await page.see('Mara Lind'); // the device's own record stands in
   expect(page.named('button', 'Edit')).toBeUndefined();
-  await page.see('Error Loading Data');
+  await page.see('This could not be loaded');
   server.failures.clear();
   await tap('41 -');
   await page.until('Edit', () => page.named('button', 'Edit'));

@@ -31,7 +31,7 @@ async function deleteSeal(story: Story): Promise<void> {
 
 test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
   [
-    'Cancel Transaction',
+    'Cancel change',
     '/Transaction/Cancel',
     async (story) => {
       story.table('ServiceLine').save({ PrimaryKey: line(301), ServiceLineNumber: 0 }); // refused when it was made
@@ -39,7 +39,7 @@ test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
     },
   ],
   [
-    'Delete Material',
+    'Delete material',
     '/ServiceLine/Update/Remove',
     async (story) => {
       for (const { PrimaryKey } of story.table('ORREXRequestTable').where({ Key: line(301) }))
@@ -48,7 +48,7 @@ test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
     },
   ],
   [
-    'Add Document',
+    'Add document',
     'POST /kabro/api/items',
     async ({ page }) => {
       await openTab(page, 3, 'Details');
@@ -60,7 +60,7 @@ test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
     },
   ],
   [
-    'Delete Document',
+    'Delete document',
     '/GUV/Remove',
     async ({ day, page }) => {
       await openTab(page, 3, 'Details');
@@ -88,7 +88,7 @@ test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
   };
   await goHome(page);
   // A line that the office never accepted is deleted, whatever becomes of its request.
-  const [key, part] = name === 'Cancel Transaction' ? [line(302), 'FILTER-3'] : [line(301), 'SEAL-12'];
+  const [key, part] = name === 'Cancel change' ? [line(302), 'FILTER-3'] : [line(301), 'SEAL-12'];
   await openPart(story, part);
   await page.enter('Remark', 'Later words');
   await save(page);
@@ -127,9 +127,9 @@ test('work that was taken away and given back is reported, though the office ref
   await page.press('Edit');
   await describeRepair(page, 'Words');
   await save(page);
-  await giveUp('Confirm Work Taken Away', 2);
+  await giveUp('Confirm work taken away', 2);
   await page.press('More');
-  await page.press('Upload All');
+  await page.press('Upload all');
   await day.pass(2);
   expect(table('ServiceAssignment').get(assignment(2))).toMatchObject({ ServiceErrorSymptomText: 'Words' });
 });

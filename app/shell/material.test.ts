@@ -47,11 +47,11 @@ test('each warehouse shows what it has as soon as it answers, and a late answer 
   };
   await search('SEAL');
   await page.see('Shaft seal');
-  expect(tabs()).toEqual(['Van Warehouse (1)', 'Pick-up warehouse (Loading)']);
+  expect(tabs()).toEqual(['Van warehouse (1)', 'Pick-up warehouse (Loading)']);
   await search('OIL');
   await page.see('Gear oil');
   await day.pass(2);
-  expect(tabs()).toEqual(['Van Warehouse (1)', 'Pick-up warehouse (0)']);
+  expect(tabs()).toEqual(['Van warehouse (1)', 'Pick-up warehouse (0)']);
 });
 
 test('a warehouse that is ticked after the search says that nobody has looked there, and can be searched', async () => {
@@ -75,7 +75,7 @@ test('the organisation says which warehouses are offered, and the technician onl
   });
   await page.press('Warehouses');
   expect(page.all('input[type=checkbox]').map((box) => page.text(box.closest('label') ?? box))).toEqual([
-    'Van Warehouse',
+    'Van warehouse',
     'Items without stock',
   ]);
 });
@@ -97,20 +97,20 @@ test('more than the stock is ordered only after a question, wherever the quantit
   await page.enter('Quantity', '3');
   await page.press('Save');
   await page.see('You have added 3 Shaft seal');
-  await page.press('My Cart');
-  await page.press('View/Edit Cart');
+  await page.press('My cart');
+  await page.press('View cart');
   await page.see('Shaft seal REF-01');
   for (const [typed, complaint] of [
-    ['0', 'SEAL-12: Values for mandatory'],
+    ['0', 'SEAL-12: Fill in'],
     ['600', 'SEAL-12: More is ordered'],
   ] as const) {
     const [inCart] = page.all('.my-cart-container input');
     await page.type(inCart as HTMLInputElement, typed);
-    await page.press('Add Materials');
+    await page.press('Add materials');
     await page.see(complaint);
     await page.press(typed === '0' ? 'OK' : 'No');
   }
-  await page.press('Add Materials');
+  await page.press('Add materials');
   await page.press('Yes');
   await day.pass(5);
   expect(ordered()).toMatchObject([{ ProductNo: 'SEAL-12', Qty: 600 }]);

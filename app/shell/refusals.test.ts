@@ -55,7 +55,7 @@ test('a refused report is corrected with its notes, and its job keeps all tabs',
   await save(page);
   await day.pass(3);
   expect(refused()).toHaveLength(1);
-  await openRequest('Notebook');
+  await openRequest('Change repair notes');
   await page.enter('Symptom in words', 'New words');
   await page.enter('Repair notes', 'New notes');
   await page.press('Save');
@@ -82,7 +82,7 @@ test.each(['log', 'job', 'job while the log cannot be read'])(
     await save(page);
     await goHome(page);
     if (from === 'log') {
-      await openRequest('MCO');
+      await openRequest('Change work order');
       await page.enter('Customer order number', 'PO-2');
       await page.press('Save');
       await answerAll(page);
@@ -166,7 +166,7 @@ test('a refused order without an address is corrected without one', async () => 
       CreateDATE: day.device.now,
     },
   });
-  await openRequest('Work Order');
+  await openRequest('Add work order');
   await page.enter('Customer order number', 'PO-9');
   await page.press('Save');
   expect(await answerAll(page)).toEqual([]);
@@ -200,8 +200,8 @@ test('a refused order that is given another machine keeps what was entered on it
     await page.enter('Search', '1');
     await page.press('Go');
     await page.press(`Add: ${item}`);
-    await page.press('My Cart');
-    await page.press('Add Materials');
+    await page.press('My cart');
+    await page.press('Add materials');
     await answerAll(page);
   };
 
@@ -248,10 +248,10 @@ test('a refused order that is given another machine keeps what was entered on it
   await page.press('Material');
   await addMaterial('FUSE-16');
 
-  await openRequest('Work Order');
+  await openRequest('Add work order');
   await page.pick('Equipment', 'P-8');
   await page.press('Save');
-  await page.see('Enter it again in the new one: Add Material SEAL-12, Change StatusCancel');
+  await page.see('Enter it again in the new one: Add material SEAL-12, Change statusCancel');
   await answerAll(page);
   isReached.now = true;
   await day.pass(3);
@@ -289,7 +289,7 @@ test('a refused operation of a numbered order is corrected without the fields of
   await save(page);
   await day.pass(3);
   expect(refused()).toHaveLength(1);
-  await openRequest('Operation');
+  await openRequest('Add operation');
   expect(page.named('[role=combobox], input', 'Customer')).toBeUndefined();
   await page.enter('Description', 'Pump leaks again');
   await page.press('Save');
@@ -469,8 +469,8 @@ test('a refused line that is corrected in its list keeps what its form had sent'
 });
 
 test.each([
-  ['unsent', false, 2, '.cached-transactions', 'Add Service Error Report'],
-  ['failed', true, 3, '.work-order-status-icon', 'Add Material'],
+  ['unsent', false, 2, '.cached-transactions', 'Add service report'],
+  ['failed', true, 3, '.work-order-status-icon', 'Add material'],
 ] as const)(
   "a card's %s requests are shown, whatever the log was filtered by",
   async (_, isModern, job, sign, request) => {
@@ -490,7 +490,7 @@ test.each([
     await page.press('Saturday, January 3, 2026');
     await page.press('OK');
     await page.press('Apply');
-    await page.see('No Matches Found');
+    await page.see('No matches found');
     await goHome(page);
     await showCard(page, job);
     await page.tap(sign, () => page.all(sign, cardOf(page, assignment(job)))[0]);
@@ -508,10 +508,10 @@ test("a refused print is given up by itself, and the job's report behind it arri
   await save(page);
   await printWorkOrder(page);
   await day.pass(1);
-  await giveUp('Print Work Order', 2);
+  await giveUp('Print work order', 2);
   await page.see('to 1 of 1');
   await page.press('More');
-  await page.press('Upload All');
+  await page.press('Upload all');
   await day.pass(2);
   expect(reportOf(story, 2)).toEqual(['Words', 'Words']);
 });
@@ -542,7 +542,7 @@ test('of two time reports that overlap only the first is saved, however slow the
 });
 
 /** What a refused refresh may add to a screen. Lists of notes have but the button that was pressed. */
-const FAILURE = /Error Loading Data(Reload)?/;
+const FAILURE = /This could not be loaded(Reload)?/;
 
 test('a refused refresh leaves each list as it was, and says so', async () => {
   const { day, page } = await begin();
@@ -704,7 +704,7 @@ test('a picked file says how its upload has ended while its job is open', async 
   const failure = { kind: 'error', status: 400, text: 'No room' } as const;
   server.failures.order({ on: 'POST /kabro/api/items', failure });
   await openTab(page, 4, 'Details');
-  for (const notice of ['Uploading plan.txt failed', 'Successfully Uploaded']) {
+  for (const notice of ['Uploading plan.txt failed', 'Uploaded plan.txt']) {
     await page.press('More');
     await page.press('Attach file');
     await page.attach(new File(['Valve 3'], 'plan.txt', { type: 'text/plain' }));

@@ -23,7 +23,7 @@ beforeAll(async () => {
 
 const DAY_MS = 86_400_000;
 const LATENCY_MS = 300;
-const NOTICE = /Successfully Uploaded|Uploading Technician signature failed/;
+const NOTICE = /Uploaded Technician signature|Uploading Technician signature failed/;
 
 type Story = Awaited<ReturnType<typeof beginSigning>>;
 interface Case extends Rules {
@@ -74,7 +74,7 @@ const CASES: Readonly<Record<string, Case>> = {
       await makeWork();
       await sign('Ann', NEW);
       await day.pass(10);
-      await openRequest('Work Order');
+      await openRequest('Add work order');
       await day.page.enter('Description', `${NEW} badly`);
       await day.page.press('Save');
       await answerAll(day.page);
@@ -219,7 +219,7 @@ test('a signature on work that the office does not number within a day arrives w
 });
 
 test.each([
-  ['has arrived', undefined, 'Successfully Uploaded', 'View technician sign-off'],
+  ['has arrived', undefined, 'Uploaded Technician signature', 'View technician sign-off'],
   ['is refused with its picture', PICTURE, 'Uploading Technician signature failed', 'Technician sign-off'],
   ['is refused with its document', DOCUMENT, 'Uploading Technician signature failed', 'Technician sign-off'],
 ])('a signature that %s says so once while its job is open', async (_, refused, notice, entry) => {

@@ -29,28 +29,28 @@ interface Kind {
 }
 const KINDS: Readonly<Record<string, Kind>> = {
   material: {
-    ...{ tab: 'Material', row: 'FILTER-3', field: 'Remark', on: 'ServiceLine', request: 'Material' },
+    ...{ tab: 'Material', row: 'FILTER-3', field: 'Remark', on: 'ServiceLine', request: 'material' },
     held: ['ServiceLine', line(302), 'Remark'],
   },
   cost: {
-    ...{ tab: 'Costs', row: 'PARKING', field: 'Remark', on: 'ServiceLine', request: 'Misc Cost' },
+    ...{ tab: 'Costs', row: 'PARKING', field: 'Remark', on: 'ServiceLine', request: 'cost' },
     held: ['ServiceLine', line(305), 'Remark'],
   },
   'cost of its own': {
-    ...{ tab: 'Costs', row: 'PARKING', field: 'Remark', on: 'ServiceMiscCostLine', request: 'Misc Cost' },
+    ...{ tab: 'Costs', row: 'PARKING', field: 'Remark', on: 'ServiceMiscCostLine', request: 'cost' },
     held: ['ServiceMiscCostLine', line(351), 'Remark'],
     features: { UseTkw402MiForMiscCost: true },
   },
   'time report': {
-    ...{ tab: 'Time', row: '15 - Rejected', field: 'Labor time', on: 'ReportedTime', request: 'Time' },
+    ...{ tab: 'Time', row: '15 - Rejected', field: 'Labor time', on: 'ReportedTime', request: 'time report' },
     held: ['ServiceAssignmentReportedTime', timeReport(3), 'LaborRunTimeHrs'],
   },
   reading: {
-    ...{ tab: 'Meters', row: 'Hours', field: 'Reading', on: 'Meter', request: 'Meter' },
+    ...{ tab: 'Meters', row: 'Hours', field: 'Reading', on: 'Meter', request: 'meter' },
     held: ['EquipmentMeter', meter(1), 'LastMeterReadingValue'],
   },
   'inspection result': {
-    ...{ tab: 'Inspection', row: 'Noises', field: 'Remark', on: 'ElementValue', request: 'Inspection' },
+    ...{ tab: 'Inspection', row: 'Noises', field: 'Remark', on: 'ElementValue', request: 'inspection' },
     held: ['ServiceAssignmentElementValue', elementValue(302), 'Remark'],
   },
 };
@@ -184,9 +184,9 @@ test.each([
 });
 
 test.each([
-  ['PurchaseOrderLine', 'PO-7001 | 10', 921, 'PO'],
-  ['DistributionOrderLine', 'DO-8001 | 10', 931, 'DO'],
-  ['PackageLine', 'PK-9001', 941, 'Package'],
+  ['PurchaseOrderLine', 'PO-7001 | 10', 921, 'purchase'],
+  ['DistributionOrderLine', 'DO-8001 | 10', 931, 'transfer'],
+  ['PackageLine', 'PK-9001', 941, 'package'],
 ] as const)(
   'a refused receipt of a %s is corrected in its own list and in the transaction manager',
   async (name, row, key, request) => {
@@ -251,7 +251,7 @@ const chooseItem = async (page: Page): Promise<void> => {
 };
 const orderSeal = async (page: Page): Promise<void> => {
   await page.enter('Search', 'SEAL-12');
-  for (const button of ['Go', 'Add: SEAL-12', 'My Cart', 'Add Materials']) await page.press(button);
+  for (const button of ['Go', 'Add: SEAL-12', 'My cart', 'Add materials']) await page.press(button);
   await answerAll(page);
 };
 /** What is entered anew on a job, and how its form is filled in. */
@@ -267,26 +267,26 @@ const NEW: Readonly<
   >
 > = {
   'time report': {
-    ...{ tab: 'Time', on: 'ReportedTime', request: 'Time', table: 'ServiceAssignmentReportedTime' },
+    ...{ tab: 'Time', on: 'ReportedTime', request: 'time report', table: 'ServiceAssignmentReportedTime' },
     field: 'Labor time',
     fill: (page) => page.pick('Type', 'Labor, hours'),
   },
   cost: {
-    ...{ tab: 'Costs', on: 'ServiceLine', request: 'Misc Cost', table: 'ServiceLine', field: 'Used' },
+    ...{ tab: 'Costs', on: 'ServiceLine', request: 'cost', table: 'ServiceLine', field: 'Used' },
     fill: chooseItem,
   },
   'cost of its own': {
-    ...{ tab: 'Costs', on: 'ServiceMiscCostLine', request: 'Misc Cost', table: 'ServiceMiscCostLine' },
+    ...{ tab: 'Costs', on: 'ServiceMiscCostLine', request: 'cost', table: 'ServiceMiscCostLine' },
     ...{ field: 'Remark', features: { UseTkw402MiForMiscCost: true } },
     fill: chooseItem,
   },
   'labour line': {
-    ...{ tab: 'Labor', on: 'ServiceLine', request: 'Labor', table: 'ServiceLine', field: 'Used' },
+    ...{ tab: 'Labor', on: 'ServiceLine', request: 'labor', table: 'ServiceLine', field: 'Used' },
     features: { EnhancedTimeReporting: false },
     fill: async () => undefined,
   },
   material: {
-    ...{ tab: 'Material', on: 'ServiceLine', request: 'Add Material', table: 'ServiceLine', field: 'Remark' },
+    ...{ tab: 'Material', on: 'ServiceLine', request: 'Add material', table: 'ServiceLine', field: 'Remark' },
     fill: orderSeal,
     isOrdered: true,
   },

@@ -201,12 +201,12 @@ test('material names its order and operation, also what is added after the form 
   await device.advance(1_000); // a quicker tap on the same item counts as a double one
   await add('From stock');
   device.setConnection('none');
-  await page.press('My Cart');
-  await page.press('Add Materials');
+  await page.press('My cart');
+  await page.press('Add materials');
   await answerAll(page);
   await goHome(page);
   await goTo(page, 'Transaction Manager');
-  const row = expect.stringMatching(/0004000102-10.*Add Material/);
+  const row = expect.stringMatching(/0004000102-10.*Add material/);
   expect(page.all('tbody tr').map((each) => page.text(each))).toEqual([row, row]);
 });
 
@@ -249,7 +249,7 @@ async function reportRepair(page: Page, job: number): Promise<void> {
 test('the open menu calls data synced once all has arrived, and not when a change was refused', async () => {
   const day = await beginOnTablet();
   const { device, page, server } = day;
-  expect(await openMenu(day)).toBe('Data synced');
+  expect(await openMenu(day)).toBe('Jobs and lists are up to date');
   await page.press('My Agenda');
   day.network = async (request, send) => {
     if (request.method !== 'GET') await device.wait(20_000);
@@ -257,7 +257,7 @@ test('the open menu calls data synced once all has arrived, and not when a chang
   };
   await reportRepair(page, 2);
   expect(await openMenu(day)).toBe('1 Not sent yet');
-  await page.see('Data synced');
+  await page.see('Jobs and lists are up to date');
 
   await page.press('My Agenda');
   server.failures.order({ on: 'Notebook', failure: { kind: 'error', status: 400, text: 'No' } });
@@ -269,7 +269,7 @@ test('the open menu calls data synced once all has arrived, and not when a chang
   await day.signOut();
   await day.signIn('jberg');
   await openMenu(day);
-  await page.see('Data synced');
+  await page.see('Jobs and lists are up to date');
 });
 
 test('what waits for a sync point stays, though work has begun, and is not called synced, with a network or without', async () => {
@@ -280,7 +280,7 @@ test('what waits for a sync point stays, though work has begun, and is not calle
   await day.pass(1);
   expect(await openMenu(day)).toBe('1 Not sent yet');
   device.setConnection('none');
-  await page.see('System offline');
+  await page.see('You are offline');
   device.setConnection('wifi');
   await page.see('1 Not sent yet');
 });

@@ -169,7 +169,7 @@ test('an upload of which a part is given up is not called successful', async () 
   await printWorkOrder(page);
   for (let looks = 0; looks < 60; looks++) {
     await device.advance(1_000);
-    expect(page.text(page.body)).not.toContain('Successfully Uploaded');
+    expect(page.text(page.body)).not.toContain('Uploaded');
   }
   expect(server.store.table('ServiceAssignment').get(assignment(2))?.ServiceErrorSymptomText).toBe('Words');
 });

@@ -1,9 +1,10 @@
+import { requestWord } from 'tavrin-common/api/transactions/requestWord';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
-import { requestWord } from './requestWord';
+
 import { isEditable, isInUtc } from './rowState';
 import type { TransactionModel } from './TransactionModel';
 

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { requestWord } from 'tavrin-common/api/transactions/requestWord';
 import { TransactionQueueStatus, TransactionStatus } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { fromWallTime } from 'tavrin-common/common/dates/displayZone';
@@ -8,7 +9,7 @@ import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
 import { Dropdown } from 'tavrin-common/ui/kit/fields/Dropdown';
 import { Textbox } from 'tavrin-common/ui/kit/fields/Textbox';
 import { text } from 'tavrin-common/ui/kit/text';
-import { requestWord } from './requestWord';
+
 import type { TransactionFilter, TransactionModel } from './TransactionModel';
 
 const STATUSES = { processed: TransactionStatus, cached: TransactionQueueStatus };

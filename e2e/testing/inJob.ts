@@ -48,9 +48,9 @@ async function takeByCart(page: Page, item: string): Promise<void> {
   await page.getByRole('searchbox').press('Enter');
   await page.getByRole('button', { name: `Add: ${item}` }).click();
   await expectAccessible(page);
-  await page.getByRole('button', { name: 'My Cart' }).click();
+  await page.getByRole('button', { name: 'My cart' }).click();
   await see(page, 'in your cart');
-  await press(page, 'Add Materials');
+  await press(page, 'Add materials');
   await see(page, 'Used 0');
   await press(page, 'Edit');
   await enter(page, 'Used', '1');

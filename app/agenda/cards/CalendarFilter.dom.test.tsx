@@ -39,7 +39,7 @@ test('the cards show their signs, open, and are selected for a call or a batch',
   expect(document.querySelector('.calendar-bottomsheet')).toBeNull();
 
   app.ListActionCreator.filterCalendarFilterList('no such job');
-  await app.until(() => screen.getByText('No Matches Found'));
+  await app.until(() => screen.getByText('No matches found'));
 });
 
 test('a sign whose answer was lost comes with the next look', async () => {
@@ -98,11 +98,11 @@ test('a refresh that the server refuses leaves the cards, and is asked for again
   app.network.instead = async () => new Response('Oops', { status: 500 });
   CalendarFilterStore.startRefresh();
   await app.during(app.ListActionCreator.fetchCalendarFilterList(AGENDA, false, true));
-  await app.until(() => screen.getByText('Error Loading Data'));
+  await app.until(() => screen.getByText('This could not be loaded'));
   expect(document.querySelectorAll('.assignment')).toHaveLength(14);
   app.network.instead = undefined;
   tap('Reload');
-  await app.until(() => expect(screen.queryByText('Error Loading Data')).toBeNull());
+  await app.until(() => expect(screen.queryByText('This could not be loaded')).toBeNull());
 });
 
 test('midnight and another time zone leave every job on its right day', async () => {

@@ -1,6 +1,10 @@
 import { isServerUsable } from 'tavrin-common/core/net/usableServer';
-import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
+import { ToastActionCreator, type ToastType } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
+
+function say(item: string, message: string, autoCloseMs?: number, type?: ToastType): void {
+  ToastActionCreator.displayToast(message, autoCloseMs, type, `upload ${item}`);
+}
 
 /** Says of what was just queued, named or not, that it is on its way, or that it waits for a network. */
 export function sayUploading(item = '', autoCloseMs?: number): void {
@@ -8,5 +12,11 @@ export function sayUploading(item = '', autoCloseMs?: number): void {
     ? text('Label_Uploading_Item', undefined, item)
     : text('Label_Uploading', 'Uploading...');
   const waits = text('MessageBox_UploadWaits', 'This will be uploaded once there is a network.');
-  ToastActionCreator.displayToast(isServerUsable() ? underWay : waits, autoCloseMs);
+  say(item, isServerUsable() ? underWay : waits, autoCloseMs);
 }
+
+/** Says how an upload has ended, in place of what `sayUploading` has said of the same item. */
+export const sayUploadEnd = (
+  message: string,
+  { item = '', hasFailed = false, autoCloseMs }: { item?: string; hasFailed?: boolean; autoCloseMs?: number },
+): void => say(item, message, autoCloseMs, hasFailed ? 'error' : 'success');

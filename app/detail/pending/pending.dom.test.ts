@@ -36,7 +36,7 @@ test('drafts and an empty report are nothing to upload; an upload counts what it
   await upload();
   expect([await app.hasPendingChanges(app.id), app.toasts.splice(0)]).toEqual([
     false,
-    ['No item to upload.'],
+    ['There is nothing to upload.'],
   ]);
 
   await app.keep(line(301), 'ServiceLine', {});
@@ -51,17 +51,20 @@ test('drafts and an empty report are nothing to upload; an upload counts what it
   await Promise.all([upload(), upload()]);
   expect([await app.hasPendingChanges(app.id), app.toasts]).toEqual([
     false,
-    ['Uploading...', 'Successfully Uploaded'],
+    ['Uploading...', expect.stringContaining('Uploaded')],
   ]);
 });
 
-test('an upload that the server refuses a moment later is not called successful', async () => {
+test.each([
+  ['server', 'transactionFailed'],
+  ['back office', 'backOfficeFailed'],
+] as const)('an upload that the %s refuses a moment later is not called successful', async (_, kind) => {
   const app = await onJob3();
-  app.server.failures.order({ on: 'ServiceLine/', failure: { kind: 'transactionFailed', text: 'No' } });
+  app.server.failures.order({ on: 'ServiceLine/', failure: { kind, text: 'No' } });
   await app.keep(line(301), 'ServiceLine', { ServiceLine: { PrimaryKey: line(301), UsedQty: 1 } });
   await app.during(app.uploadChanges(app.id));
   await app.device.advance(60_000);
-  expect(app.toasts).toEqual(['Uploading...', 'Uploading  failed']);
+  expect(app.toasts).toEqual(['Uploading...', expect.stringContaining('not accepted: 1.')]);
 });
 
 test('a line is deleted after a Yes, and stays open when that cannot be written', async () => {

@@ -1,5 +1,6 @@
 // What the technician hears of an upload. Changes are queued long before they have arrived.
 import { unsentChangesOf } from 'tavrin-common/api/cancel/discardChanges';
+import { refusedRecordsOf } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isOnItsWay } from 'tavrin-common/common/cache/recordLife';
 import { isFailedStatus } from 'tavrin-common/common/constants/syncStatuses';
@@ -10,10 +11,11 @@ import { eventEmitter } from 'tavrin-common/core/eventEmitter';
 import { deliverOutcomes } from 'tavrin-common/core/queue/outcomes';
 import type { QmSyncEventPayload } from 'tavrin-common/core/types';
 import { listen } from 'tavrin-common/ui/kit/follow';
-import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
+import { sayUploadEnd } from '../../base/kit/sayUploading';
 import { readDetailPath } from '../../base/navigation/detailRoute';
 import { RouterAPI } from '../../base/navigation/RouterAPI';
+import { readAssignmentSummary } from '../../base/state/assignmentSummary';
 
 /** Reads the job's changes that are on their way. */
 async function queuedChangesOf(assignmentId: string): Promise<EntityUploadRecord[]> {
@@ -22,9 +24,23 @@ async function queuedChangesOf(assignmentId: string): Promise<EntityUploadRecord
   return [...(own ? [own] : []), ...(await unsentChangesOf(assignmentId))].filter(isOnItsWay);
 }
 
+/** Counts those of the records whose change the back office has refused since it arrived. */
+async function countRefused(ids: ReadonlySet<string>): Promise<number> {
+  const { workOrderNo, workOrderOperationNo } = readAssignmentSummary() ?? {};
+  const operation = {
+    orderNumber: String(workOrderNo ?? ''),
+    operationNumber: String(workOrderOperationNo ?? ''),
+  };
+  const refused = await refusedRecordsOf(operation).catch(() => []);
+  return refused.filter((id) => ids.has(id)).length;
+}
+
 let stopFollowing = (): void => undefined;
 
-/** Tells how the upload of the open job ends. Once the job is left, its card and the transaction manager show that. */
+/**
+ * Tells how the upload of the open job ends, and how much of it was refused. Once the job is left, its card and the
+ * transaction manager show that.
+ */
 export function followUpload(assignmentId: string): void {
   stopFollowing();
   const isShown = (): boolean =>
@@ -35,17 +51,35 @@ export function followUpload(assignmentId: string): void {
   /** Record id → the revision that was seen on its way, and the one that has arrived. What is given up never does. */
   const [awaited, arrived] = [new Map<string, number>(), new Map<string, number>()];
   const hasArrived = ([id, revision]: [string, number]): boolean => (arrived.get(id) ?? 0) >= revision;
-  let isOver = false;
+  let [isOver, told] = [false, 0];
+  function tellOfRefused(count: number): void {
+    if (count > told)
+      sayUploadEnd(
+        text(
+          'MessageBox_ChangesNotAccepted',
+          'Changes that were not accepted: {0}. The transaction manager says why.',
+          count,
+        ),
+        { hasFailed: true },
+      );
+    told = count;
+  }
   async function look(): Promise<void> {
     const changes = isShown() ? await queuedChangesOf(assignmentId).catch(() => undefined) : 'left';
     if (!changes || isOver) return;
     if (changes === 'left') return stop();
     for (const { entityId, queuedRevision } of changes) awaited.set(entityId, queuedRevision);
-    const isRefused = changes.some(({ status }) => isFailedStatus(status));
-    if (!isRefused && (changes.length || ![...awaited].every(hasArrived))) return;
+    const failed = new Set(
+      changes.flatMap(({ entityId, status }) => (isFailedStatus(status) ? entityId : [])),
+    );
+    // What waits behind a failed change stays on its way until that is mended.
+    tellOfRefused(failed.size);
+    const isDone = changes.length === failed.size;
+    if (!isDone || ![...awaited].every((one) => failed.has(one[0]) || hasArrived(one))) return;
     stop();
-    const key = isRefused ? 'MessageBox_FailedUpload' : 'MessageBox_SuccessfulUpload';
-    ToastActionCreator.displayToast(text(key, undefined, ''));
+    const refused = failed.size + (await countRefused(new Set(arrived.keys())));
+    if (refused) tellOfRefused(refused);
+    else sayUploadEnd(text('MessageBox_SuccessfulUpload', undefined, ''), {});
   }
   const looks = gathered(() => void look());
   const unlisten = listen(eventEmitter, {

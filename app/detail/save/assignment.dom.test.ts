@@ -79,7 +79,10 @@ test("a report that waits is not lost to the customer's order number", async () 
   await app.save();
   app.type('ServiceOrderHead', { CustomerOrderNumber: 'PO-77' });
   const orderId = String(app.record().loaded.ServiceOrderHead?.PrimaryKey);
-  expect([await app.upload(), app.toasts]).toEqual(['saved', ['Uploading...', 'Successfully Uploaded']]);
+  expect([await app.upload(), app.toasts]).toEqual([
+    'saved',
+    ['Uploading...', expect.stringContaining('Uploaded')],
+  ]);
   await app.sync();
   expect(notesOnServer(app)).toEqual(['Seal changed.']);
   expect(app.onServer('ServiceOrderHead').get(orderId)).toMatchObject({ CustomerOrderNumber: 'PO-77' });
@@ -120,7 +123,7 @@ test('inspection values are saved unless one is blank or wrong, and the job stay
     await enter('2.55', { message: 'Too many decimals.' }),
     await enter('2.5'),
   ]).toEqual(['stopped', 'stopped', 'saved']);
-  expect(app.told).toEqual([expect.stringContaining('mandatory'), 'Too many decimals.']);
+  expect(app.told).toEqual([expect.stringContaining('star'), 'Too many decimals.']);
   expect([app.route().primaryKey, app.DetailStore.isEditMode()]).toEqual([app.id, false]);
   await app.sync();
   expect(app.onServer('ServiceAssignmentElementValue').get(elementValue(301))).toMatchObject({

@@ -58,6 +58,8 @@ export function GenericListHeader({ model, search, onActionButtonClick }: Generi
 
   return (
     <SearchHeader
+      // The record that takes the list's place has a heading of its own, which is read out.
+      key={visibleView}
       title={model.menu.name}
       detailView={hidesList}
       search={hidesList || isEditMode ? undefined : search}

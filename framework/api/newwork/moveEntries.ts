@@ -25,6 +25,7 @@ import { changeOfReport } from '../time/keepReport';
 import { isDeleted, isOwn, pendingAmong, REPORT, readReports } from '../time/readReports';
 import { removalOf } from '../time/removeReport';
 import { refusalsOfJob } from '../transactions/failedTransactions';
+import { requestWord } from '../transactions/requestWord';
 import { mapTransactionType } from '../transactions/transactionKinds';
 import { isToBeSent, sendChange } from '../upload/senders';
 
@@ -45,7 +46,7 @@ const isRepeatable = (report: Report): boolean =>
 
 /** Names an entry by its request, as the transaction manager does, and by its item. */
 function nameOf(entry: EntityUploadRecord): string {
-  const { request } = mapTransactionType(toCachedTransaction(entry));
+  const request = requestWord(mapTransactionType(toCachedTransaction(entry)).request);
   const item = entry.entityMap[entry.entityName]?.ProductNo;
   return item ? `${request} ${item}` : request;
 }

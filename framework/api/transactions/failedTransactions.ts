@@ -1,3 +1,4 @@
+import { upper } from '../../common/cache/cacheDatabase';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { TransactionStatus, type TransactionType } from '../../common/constants';
 import { isNumbered } from '../../common/entities/isNumbered';
@@ -31,6 +32,19 @@ function failedIn(log: TransactionListPage): readonly LoggedRefusal[] {
       assignmentId: ServiceAssignmentID,
     }));
   return noteAskedAt(failed, askedAtOf(log));
+}
+
+/** Gives the keys of an operation's records whose last request has failed. Rejects when the server cannot say. */
+export async function refusedRecordsOf(query: TransactionsOfOperation): Promise<string[]> {
+  const { TransactionList } = await ViewTransactionService.getTransactionsOfOperation(
+    query,
+    'ONLY_FROM_NETWORK',
+  );
+  const last = new Map<string, string>();
+  // The log begins with the newest request.
+  for (const { Key, RequestStatus } of TransactionList ?? [])
+    if (!last.has(upper(Key))) last.set(upper(Key), RequestStatus);
+  return [...last].flatMap(([key, status]) => (status === TransactionStatus.failed.value ? key : []));
 }
 
 /** Lists the requests of an operation that the log has as failed. Rejects when it cannot be read. */

@@ -31,6 +31,21 @@ it('goes to the title of a new screen, and on the way back to the row that was o
   await expectFocus('B');
 });
 
+it('does the same where the record only hides its list', async () => {
+  const rows = document.querySelector('ul');
+  const turnTo = (title: string, isListHidden: boolean): void => {
+    if (rows) rows.hidden = isListHidden;
+    document
+      .querySelector('h1')
+      ?.replaceWith(Object.assign(document.createElement('h1'), { tabIndex: -1, textContent: title }));
+  };
+  button('B')?.focus();
+  turnTo('Record', true);
+  await expectFocus('Record');
+  turnTo('List', false);
+  await expectFocus('B');
+});
+
 it.each([
   ['the row behind a deleted one', 'Delete B', ['A', 'C'], 'C'],
   ['the row before the last one', 'Delete C', ['A', 'B'], 'B'],

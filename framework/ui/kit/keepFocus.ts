@@ -36,8 +36,9 @@ function placeOf(control: HTMLElement): Place {
   };
 }
 
+const isInSight = (element: HTMLElement | undefined): boolean => Boolean(element?.getClientRects().length);
 const canHaveFocus = (element: HTMLElement | undefined): boolean =>
-  Boolean(element?.isConnected && !element.matches(':disabled') && element.getClientRects().length);
+  isInSight(element) && !element?.matches(':disabled');
 
 /** Gives the control of that place again, or the next row if its own has gone. */
 function findAgain({ index, rows }: InRow, layer: HTMLElement): HTMLElement | undefined {
@@ -45,7 +46,7 @@ function findAgain({ index, rows }: InRow, layer: HTMLElement): HTMLElement | un
   const standing = new Map([...layer.querySelectorAll<HTMLElement>(ROW)].map((row) => [keyOf(row), row]));
   const key = rows.find((each) => standing.has(each));
   const row = key && standing.get(key);
-  if (!row) return undefined;
+  if (!row || !isInSight(row)) return undefined;
   const control = row.querySelectorAll<HTMLElement>(CONTROLS)[key === rows[0] ? index : 0];
   if (control && canHaveFocus(control)) return control;
   row.tabIndex = -1;
@@ -87,7 +88,8 @@ export function keepFocus(): void {
     if (last && canHaveFocus(last.control)) return last.control;
     const again = last && findAgain(last, layer);
     if (again) return again;
-    if (last && !last.control.isConnected) {
+    // A phone hides a list under the record that was opened from it.
+    if (last && !(last.rows.length ? isInSight(last.control) : last.control.isConnected)) {
       places.delete(layer);
       if (last.rows.length) left.push({ index: last.index, rows: last.rows });
     }

@@ -252,9 +252,9 @@ async function searchItem(page: Page, job = 2, item = 'SEAL-12'): Promise<void> 
 async function order({ page }: Day): Promise<boolean> {
   await page.press('Add: SEAL-12');
   await answerAll(page);
-  if (page.named('button', 'My Cart 0')) return false;
-  await page.press('My Cart');
-  await page.press('Add Materials');
+  if (page.named('button', 'My cart 0')) return false;
+  await page.press('My cart');
+  await page.press('Add materials');
   await answerAll(page);
   return true;
 }
@@ -264,8 +264,8 @@ async function orderWithDetails({ page }: Day): Promise<boolean> {
   await page.idle();
   while (page.front !== page.body && !page.named('input, textarea', 'Remark')) await answer(page);
   if (page.front !== page.body) return false;
-  await page.press('My Cart');
-  await page.press('Add Materials');
+  await page.press('My cart');
+  await page.press('Add materials');
   await answerAll(page);
   return true;
 }

@@ -60,7 +60,7 @@ export async function leftLying(day: Day): Promise<string | undefined> {
   await page.idle();
   const next = () => page.named('button', 'Next page');
   for (;;) {
-    const row = page.all('tr').find((each) => page.text(each).includes('For Resending'));
+    const row = page.all('tr').find((each) => page.text(each).includes('To be sent again'));
     if (row) return `Half an hour later: ${page.text(row)}`;
     const button = next();
     if (!button || !page.isReady(button)) break;

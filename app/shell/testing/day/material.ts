@@ -34,7 +34,7 @@ async function orderFromWarehouse(day: Day): Promise<void> {
   await page.enter(`Qty: ${item}`, String(quantity));
   await page.press(`Add: ${item}`);
   await answerAll(page);
-  await page.press('My Cart');
+  await page.press('My cart');
   const deed = day.begins({
     what: `${quantity} of ${item} for job ${job}`,
     timesAtOffice: () =>
@@ -43,7 +43,7 @@ async function orderFromWarehouse(day: Day): Promise<void> {
         .where({ ServiceAssignmentID: assignment(job), ProductNo: item })
         .filter(({ Qty }) => Number(Qty) === quantity).length,
   });
-  await page.press('Add Materials');
+  await page.press('Add materials');
   await page.until('end of the search', () => page.named('button', 'Documents'));
   deed.keep();
 }

@@ -255,7 +255,7 @@ async function orderPart(day: Day): Promise<void> {
   await page.press('Add');
   await page.enter('Search', 'SEAL-12');
   await page.press('Go');
-  await page.until('end of the search', () => /SEAL-12|BELT-40|No Matches/.test(page.text()));
+  await page.until('end of the search', () => /SEAL-12|BELT-40|No matches/.test(page.text()));
   await device.advance(10_000);
   if (page.text().includes('BELT-40'))
     day.breaks(`The search for job ${job} shows what was searched for ${left}`);
@@ -264,12 +264,12 @@ async function orderPart(day: Day): Promise<void> {
   if (page.text().includes(strange)) day.breaks(`A part for job ${job} goes to ${strange}`);
   await page.enter('Remark', remark);
   await page.press('Save');
-  await page.press('My Cart');
+  await page.press('My cart');
   const deed = day.begins({
     what: `${remark} for job ${job}`,
     timesAtOffice: () => server.store.table('ServiceLine').where({ Remark: remark }).length,
   });
-  await page.press('Add Materials');
+  await page.press('Add materials');
   await page.until('end of the search', () => page.named('button', 'Documents'));
   deed.keep();
 }

@@ -45,7 +45,16 @@ function iconOf(name: string, className = ''): SVGElement {
   return svg;
 }
 
-function show(content: readonly (string | Node)[], durationMs = SHOWN_MS, type: ToastType = 'info'): void {
+/**
+ * A notice takes the place of the one that stands with the same subject. An outcome stays beside news of what has only
+ * begun: that may be late, or about the next try.
+ */
+function show(
+  content: readonly (string | Node)[],
+  durationMs = SHOWN_MS,
+  type: ToastType = 'info',
+  subject?: string,
+): void {
   const toast = document.createElement('div');
   const words = document.createElement('p');
   const close = document.createElement('button');
@@ -59,20 +68,26 @@ function show(content: readonly (string | Node)[], durationMs = SHOWN_MS, type: 
 
   // Nobody is hurried who reads it slowly or is about to close it.
   const end = (): void => {
-    const isCovered = toast.parentElement !== toastPlace();
+    const isCovered = toast.isConnected && toast.parentElement !== toastPlace();
     if (isCovered || toast.matches(':hover, :focus-within')) setTimeout(end, GRACE_MS);
     else toast.remove();
   };
   setTimeout(end, durationMs);
   close.addEventListener('click', () => toast.remove());
   toast.addEventListener('animationend', () => toast.classList.remove('is-new'));
+  if (subject) {
+    for (const other of document.querySelectorAll<HTMLElement>('.toast'))
+      if (other.dataset.subject === subject && (type !== 'info' || other.dataset.type === 'info'))
+        other.remove();
+    Object.assign(toast.dataset, { subject, type });
+  }
   toastPlace().append(toast);
 }
 
 /** Short notices on the lower edge of the page, which go by themselves. */
 export const ToastActionCreator = {
-  displayToast(message: unknown, autoCloseMs?: number, type?: ToastType): void {
-    show([typeof message === 'string' ? message : JSON.stringify(message)], autoCloseMs, type);
+  displayToast(message: unknown, autoCloseMs?: number, type?: ToastType, subject?: string): void {
+    show([typeof message === 'string' ? message : JSON.stringify(message)], autoCloseMs, type, subject);
   },
 
   // This app uses nothing of what follows.

@@ -58,7 +58,7 @@ test('a further page that cannot be read takes no row away, says so, and is read
   expect(model.rows).toHaveLength(50);
   fireEvent.click(screen.getByRole('button', { name: 'Reload' }));
   await vi.waitFor(() => expect(model.rows).toHaveLength(100));
-  expect(screen.queryByText('Error Loading Data')).toBeNull();
+  expect(screen.queryByText('This could not be loaded')).toBeNull();
 });
 
 test.each([

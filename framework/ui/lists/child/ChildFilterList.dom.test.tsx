@@ -98,7 +98,7 @@ test('a list that could not be read says so, takes new records, and is read agai
     DetailStore.clearEntities();
     EntityActionCreator.fetchAllEntityDone({});
   });
-  await screen.findByText('Error Loading Data');
+  await screen.findByText('This could not be loaded');
   screen.getByRole('button', { name: 'Add' });
   ParamLocalStorage.addParams({ P0: JOB });
   press('Refresh');
@@ -120,11 +120,11 @@ test('a refresh that the server refuses takes no rows away, and shows what was s
   const failure = { kind: 'error', status: 500, text: 'No' } as const;
   server.failures.order({ on: '/Filter/GetFilterContent', failure });
   press('Refresh');
-  await screen.findByText('Error Loading Data');
+  await screen.findByText('This could not be loaded');
   await screen.findByText(/Used 1\.5 \| PCS/);
   expect(screen.getAllByRole('listitem')).toHaveLength(shown);
   press('Reload');
-  await waitFor(() => expect(screen.queryByText('Error Loading Data')).toBeNull());
+  await waitFor(() => expect(screen.queryByText('This could not be loaded')).toBeNull());
 });
 
 test('a search and a refresh draw only the rows that are new', async () => {
@@ -183,7 +183,7 @@ test('notices are confirmed once; results are typed and chosen, and any wrong on
   const { edit, heard } = await show(INSPECTION, ['HandleCreateEventsWithExistingEntities']);
   screen.getByText(/Inspection YEARLY-1 \(number 3\)/);
   press('Confirm');
-  screen.getByText(/Element Number: 4/);
+  screen.getByText(/Number: 4/);
   press('Confirm');
   await waitFor(() =>
     expect(heard).toEqual(expect.arrayContaining(['CANCEL_ENTITY_SUCCESS', 'REVERT_ENTITY_SUCCESS'])),

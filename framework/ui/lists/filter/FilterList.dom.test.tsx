@@ -112,7 +112,7 @@ test('another sub-filter forgets the selection, and its failure does not leave t
   await act(() =>
     FilterListActionCreator.fetchFilterContent({ filterGroupId: RECEIVING, filterId: EARLIER }),
   );
-  screen.getByText('Error Loading Data');
+  screen.getByText('This could not be loaded');
 });
 
 test('a refresh that is refused takes no rows away, also when a search is closed then; another list concerns nobody', async () => {
@@ -122,9 +122,9 @@ test('a refresh that is refused takes no rows away, also when a search is closed
   const failure = { kind: 'error', status: 500, text: 'No' } as const;
   server.failures.order({ on: '/Filter/GetFilterContent', times: 2, failure });
   await act(() => FilterListActionCreator.fetchFilterContent({ filterGroupId: filterGroup(1) }));
-  expect(screen.queryByText('Error Loading Data')).toBeNull();
+  expect(screen.queryByText('This could not be loaded')).toBeNull();
   rerender(draw({ reload: { isQuiet: false } }));
-  await screen.findByText('Error Loading Data');
+  await screen.findByText('This could not be loaded');
   const layout = FilterListStore.getLayout(RECEIVING) ?? expect.unreachable();
   await act(() => FilterListActionCreator.filterFilterListContent(layout, ''));
   expect(cards()).toHaveLength(7);
@@ -181,7 +181,7 @@ async function awaitingReceipt(subFilterId = EXPECTED) {
     .save({ PrimaryKey: other(9999), Key: PrimaryKey, RequestStatus: 3 });
   FilterListStore.setCurrentSubfilter({ filterGroupId: RECEIVING, subFilterId });
   const { unmount } = render(work.draw());
-  await screen.findByText('Sync in progress');
+  await screen.findByText('On its way to the office');
   await waitFor(() => expect(screen.queryByText(/Fetching data/)).toBeNull());
   await act(() => device.advance());
   const reads = vi.spyOn(FilterListActionCreator, 'fetchFilterContentByPage');

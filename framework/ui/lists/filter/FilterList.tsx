@@ -81,6 +81,8 @@ function OneList(props: FilterListProps) {
   const selected = hasChosen
     ? rows.find(({ PrimaryKey }) => StringUtils.equalsIgnoreCase(PrimaryKey, storedKey))
     : rows[0];
+  // The classic look opens no record until one is chosen.
+  const isOpen = isModern || hasChosen;
 
   const store = useCallback(
     ({ PrimaryKey }: FlatRow): void => {
@@ -92,8 +94,8 @@ function OneList(props: FilterListProps) {
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: fresh rows are stored again: the screen's buttons go by the state of the selected one
   useEffect(() => {
-    if ((isModern || hasChosen) && selected) store(selected);
-  }, [isModern, hasChosen, selected, rawRows, store]);
+    if (isOpen && selected) store(selected);
+  }, [isOpen, selected, rawRows, store]);
   // This comes after the selection is stored: the screen reads it when it hears of the rows.
   const hasLayout = Boolean(layout);
   useEffect(() => {
@@ -162,7 +164,7 @@ function OneList(props: FilterListProps) {
               codeGroups={model.codeGroups}
               statusList={props.statusList}
               mainTableName={props.mainTableName}
-              isSelected={row === selected}
+              isSelected={isOpen && row === selected}
               isShortTimeReport={isShortTimeReport}
               onClick={select}
               displayErrorMsg={props.displayErrorMsg && displayErrorMsg}

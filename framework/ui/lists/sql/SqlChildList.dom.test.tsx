@@ -38,7 +38,7 @@ test('a list follows its record, and a statement that does more than read base d
   );
   const { rerender } = render(form('Westbrook'));
   for (const name of harmful)
-    await within(screen.getByRole('region', { name })).findByText('Error Loading Data');
+    await within(screen.getByRole('region', { name })).findByText('This could not be loaded');
   fireEvent.click(await screen.findByRole('button', { name: /Lakeside Hotel/ }));
   expect(onListItemClick).toHaveBeenCalledWith('ACCOUNT', expect.stringMatching(/^[\dA-F-]{36}$/));
 

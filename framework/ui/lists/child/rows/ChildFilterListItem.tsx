@@ -1,10 +1,12 @@
 import './ChildFilterListItem.css';
 import { memo, type ReactNode } from 'react';
+import { text } from '../../../kit/text';
+import { useIsOnline } from '../../../kit/useIsOnline';
 import { cardOf } from '../../cards/cardOf';
 import { ListCard } from '../../cards/ListCard';
 import { RowSyncMark } from '../../cards/RowSyncMark';
 import type { ChildRowProps } from '../../rowTypes';
-import { NOTE_COLUMNS } from '../listKind';
+import { isOfTable, NOTE_COLUMNS } from '../listKind';
 import { ITEM_WARRANTY, textIn, valueIn } from './cells';
 import { useRowTap } from './useRowTap';
 
@@ -17,12 +19,20 @@ export interface ChildFilterListItemProps extends ChildRowProps {
   children?: ReactNode;
 }
 
+/** New lines wait for the next sync point. The button that sends them now is a cloud in the header, not without a network. */
+function WayToSend() {
+  return useIsOnline() ? (
+    <p className="note">{text('Label_TapCloudToSend', 'Tap the cloud above to send it now.')}</p>
+  ) : null;
+}
+
 /**
  * A row of a child list: its texts, its notes, its warranty and the state of its last change. A list may have hundreds: a
  * search or an answer of the server draws only those that are new.
  */
 export const ChildFilterListItem = memo(function ChildFilterListItem(props: ChildFilterListItemProps) {
-  const { row, layout, shownApart = [], displayErrorMsg, className, children } = props;
+  const { row, layout, isEditMode, shownApart = [], displayErrorMsg, className, children } = props;
+  const isUnsentLine = row.filterRow.CacheStatus === 'CACHED_NEW' && isOfTable(layout, 'ServiceLine');
   const onTap = useRowTap(props);
   const apart = [...shownApart, ...NOTE_COLUMNS, ITEM_WARRANTY];
   const values = new Map(row.cells.map(({ column, value }) => [column, value]));
@@ -44,6 +54,7 @@ export const ChildFilterListItem = memo(function ChildFilterListItem(props: Chil
         </p>
       )}
       <RowSyncMark layout={layout} row={row.filterRow} onOpen={onTap} displayErrorMsg={displayErrorMsg} />
+      {isUnsentLine && !isEditMode && <WayToSend />}
     </>
   );
   return (

@@ -35,7 +35,8 @@ export function EditableChildListItem(props: ChildRowProps) {
       // A finger that misses the input must not leave the screen, and all that was typed with it.
       onListItemClick={undefined}
       displayErrorMsg={undefined}
-      shownApart={inputs.map(({ columnName }) => columnName)}
+      // An input that begins empty, such as a meter's, leaves the last value in sight.
+      shownApart={inputs.flatMap(({ columnName, initialText }) => (initialText ? columnName : []))}
       className={hasInputs ? (inputs.length > 1 ? 'has-inputs' : 'has-input') : undefined}
     >
       {hasInputs

@@ -1,4 +1,0 @@
-import { text } from 'tavrin-common/ui/kit/text';
-
-/** A kind or state of requests in the user's language. The server's log and the device's changes name them in English. */
-export const requestWord = (word: string): string => text(`Request_${word.replaceAll(' ', '')}`, word);
