@@ -4,7 +4,13 @@ import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
 import { prepareEntityForCache } from 'tavrin-common/common/entities/uploadRecords';
 import type { DialogTable } from 'tavrin-common/common/records/dialogs';
-import type { EntityMap, EntityRecord, EntityUpload, ParamMap } from 'tavrin-common/common/records/uploads';
+import type {
+  EntityMap,
+  EntityRecord,
+  EntityUpload,
+  EntriesPlace,
+  ParamMap,
+} from 'tavrin-common/common/records/uploads';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { REPORT } from './time/reportedTime';
@@ -16,12 +22,15 @@ export interface FormPlace {
   /** The list parameters of the stored change, and those of the screen. */
   readonly stored: ParamMap | null;
   readonly screen: ParamMap;
+  /** Where what is typed into the form waits. */
+  readonly entries: EntriesPlace;
 }
 export const readFormPlace = (): FormPlace => ({
   table: DetailStore.getMainTableAttributes(),
   cacheStatus: DetailStore.getCacheStatus(),
   stored: DetailStore.getChildFilterParameters(),
   screen: ParamLocalStorage.getAllParams(),
+  entries: DetailStore.placeOfFields(),
 });
 
 export interface RecordToCache {

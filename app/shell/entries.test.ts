@@ -5,7 +5,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
 import { beginEdit, detailsOf, ENTRIES, FORMS, fillIn } from './testing/day/forms';
-import { answerAll, cardOf, goHome, goTo, openTab, tapJob } from './testing/day/hands';
+import { answerAll, beginPurchase, cardOf, goHome, goTo, openTab, tapJob } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 let app: Script;
@@ -227,3 +227,62 @@ test('once another order is picked for a new operation, all that came with the p
   await page.until('customer', () => !shown().includes('Harbour Logistics - C-1002'));
   expect(shown()).toEqual(['Northgate Dairy - C-1001', '', true]);
 });
+
+/** Calls into the databases that are done when the app ends: its record is written in between. */
+const MOMENTS = [5, 6, 7, 8];
+/** Types into a place whose Save makes a new record. */
+const NEW_RECORDS = {
+  async cost(day: Day, words: string): Promise<string> {
+    await openTab(day.page, 3, 'Costs');
+    await day.page.press('Add');
+    await day.page.pick('Item number', 'PARKING');
+    await day.page.enter('Quantity', '1');
+    await day.page.enter('Used', '3');
+    await day.page.enter('Remark', words);
+    return 'Save';
+  },
+  async cart({ page }: Day, words: string): Promise<string> {
+    await openTab(page, 3, 'Material');
+    await page.press('Add');
+    await page.enter('Search', 'SEAL');
+    await page.press('Go');
+    await beginPurchase(page, 'SEAL-12');
+    await page.enter('Remark', words);
+    await page.press('Save');
+    await answerAll(page);
+    await page.press('My Cart');
+    return 'Add Materials';
+  },
+};
+test.each(Object.entries(NEW_RECORDS))(
+  'an app that is ended at any moment of a save has saved a new record or still shows it, never both: %s',
+  async (kind, type) => {
+    const day = await Day.begin(1, app, { screen: 'tablet' });
+    const { device, server } = day;
+    const kept: boolean[] = [];
+    for (const calls of MOMENTS) {
+      const button = await type(day, `Ended after ${calls}`);
+      await device.advance(2_000);
+      device.killAfter(calls);
+      await day.attempt(() => day.page.press(button));
+      await device.advance(3_000);
+      await day.reopen();
+      await openTab(day.page, 3, kind === 'cost' ? 'Costs' : 'Material');
+      await day.page.press('Add');
+      await day.page.idle();
+      const isThere =
+        kind === 'cost'
+          ? day.page.all('textarea').some((box) => (box as HTMLTextAreaElement).value)
+          : !day.page.named('button', 'My Cart 0');
+      kept.push(isThere);
+      await goHome(day.page);
+    }
+    await openTab(day.page, 3, 'Details');
+    await day.page.press('Upload');
+    await day.pass(4);
+    const lines = server.store.table('ServiceLine');
+    const saved = MOMENTS.map((calls) => lines.where({ Remark: `Ended after ${calls}` }).length);
+    expect(saved).toEqual(kept.map((isThere) => (isThere ? 0 : 1)));
+    expect(new Set(kept).size).toBe(2);
+  },
+);

@@ -17,18 +17,15 @@ async function saveEditedRows(
   if (!layout) throw new Error('No editable list is shown');
   const list = { tableName, filterGroupId, layout, content, assignment };
 
-  const written = new Set<unknown>();
-  const unwritten = () =>
-    Object.values(EditableFilterStore.getEditedItems()).find((one) => !written.has(one));
+  const next = () => EditableFilterStore.getUnwrittenItem();
   try {
     // The store is asked anew each time: what is typed during the save is saved with it.
-    for (let item = unwritten(); item; item = unwritten()) {
+    for (let item = next(); item; item = next()) {
       await saveEditedRow(list, item, sends);
-      written.add(item);
+      EditableFilterStore.setWritten(item);
     }
   } catch (error) {
-    for (const item of Object.values(EditableFilterStore.getEditedItems()))
-      if (written.has(item)) EditableFilterStore.deleteEditedItem(item.primaryKey);
+    EditableFilterStore.deleteWrittenItems();
     throw error;
   }
 }

@@ -1,9 +1,10 @@
-import { type EntriesPlace, typedEntries } from '../common/cache/typedEntries';
+import { typedEntries } from '../common/cache/typedEntries';
 import { TableIDs } from '../common/constants';
 import { getValueFromFilterRow } from '../common/lists/rowValues';
 import type { DialogDefinition } from '../common/records/dialogs';
 import type { FilterLayoutResponse, FilterRow } from '../common/records/lists';
 import type { ColumnName } from '../common/records/tables';
+import type { EntriesPlace, TypedEntries } from '../common/records/uploads';
 import { DetailStore } from './DetailStore';
 import { type ActionHandlers, type Relayed, Store } from './Store';
 
@@ -63,6 +64,8 @@ class EditableFilter extends Store<Events, Unheard> {
     dialog: null as DialogDefinition | null,
     items: {} as Items,
     place: NOWHERE,
+    /** The rows that the running save has written. They stand in the list until it has ended. */
+    written: new Set<EditedItem>(),
     /** What was typed into rows that can no longer be changed, by primary key. */
     refused: {} as Readonly<Record<string, string>>,
     wrongRows: new Set<string>(),
@@ -79,7 +82,7 @@ class EditableFilter extends Store<Events, Unheard> {
   }
   /** The list no longer shows, and nothing of it can be saved. What was typed stays with its record. */
   closeList(): void {
-    this.#state.reset('items', 'place', 'refused', 'wrongRows', 'isErrorEncountered');
+    this.#state.reset('items', 'place', 'written', 'refused', 'wrongRows', 'isErrorEncountered');
   }
 
   /** The edited rows by primary key. */
@@ -88,8 +91,26 @@ class EditableFilter extends Store<Events, Unheard> {
   }
   #setItems(items: Items): void {
     this.#state.set({ items });
-    const typed = Object.entries(items).filter(([, item]) => isTypedInto(item));
-    typedEntries.write(this.#state.place, Object.fromEntries(typed));
+    const { place, written } = this.#state;
+    const typed = Object.entries(items).filter(([, item]) => isTypedInto(item) && !written.has(item));
+    typedEntries.write(place, Object.fromEntries(typed));
+  }
+  /** Gives what is kept of the row's entries, which ends once its record is written. */
+  typedOf(item: EditedItem): TypedEntries {
+    return { place: this.#state.place, entries: { [item.primaryKey]: item } };
+  }
+  /** Gives a row that is not written. What is typed during a save makes another one. */
+  getUnwrittenItem(): EditedItem | undefined {
+    return Object.values(this.#state.items).find((item) => !this.#state.written.has(item));
+  }
+  setWritten(item: EditedItem): void {
+    this.#state.written.add(item);
+  }
+  /** The save has failed: the rows that it could not write stay. */
+  deleteWrittenItems(): void {
+    const { items, written } = this.#state;
+    this.#setItems(Object.fromEntries(Object.entries(items).filter(([, item]) => !written.has(item))));
+    written.clear();
   }
   deleteEditedItem(primaryKey: string): void {
     const { [primaryKey]: _, ...others } = this.#state.items;
@@ -109,6 +130,7 @@ class EditableFilter extends Store<Events, Unheard> {
   /** Drops the edited rows, for the technician who does not want them saved. */
   clearEditedItems(): void {
     this.#setItems({});
+    this.#state.written.clear();
     this.initialize();
   }
 

@@ -1,5 +1,5 @@
-import { type EntriesPlace, typedEntries } from '../common/cache/typedEntries';
-import type { EntityRecord } from '../common/records/uploads';
+import { typedEntries } from '../common/cache/typedEntries';
+import type { EntityRecord, EntriesPlace, TypedEntries } from '../common/records/uploads';
 import { DetailStore } from './DetailStore';
 import { type ActionHandlers, type Relayed, Store } from './Store';
 
@@ -50,14 +50,42 @@ type Unheard =
   | 'ON_INSPECTION_ITEM_CHANGED'
   | 'ON_UPDATE_CHECK_LIST_CANCELLED';
 
-const noEdits = () => ({
-  values: {} as ByTask<unknown>,
-  elementIds: {} as ByTask<string>,
-  resultIdentities: {} as ByTask<string>,
-  sequenceNumbers: {} as ByTask<number | string>,
-  errors: {} as ByTask<unknown>,
-});
-type Edits = ReturnType<typeof noEdits>;
+/** What was entered for a task: a value, or what is wrong with one that cannot be saved. */
+interface TaskEdit extends TaskPlace {
+  readonly value?: unknown;
+  readonly error?: unknown;
+}
+type Edits = ByTask<TaskEdit>;
+
+/** What earlier versions of the app have kept: the values of all tasks, and beside them what goes with each. */
+interface OldEdits {
+  readonly values: ByTask<unknown>;
+  readonly elementIds: ByTask<string>;
+  readonly resultIdentities: ByTask<string>;
+  readonly sequenceNumbers: ByTask<number | string>;
+  readonly errors: ByTask<unknown>;
+}
+function fromOld({ values, elementIds, resultIdentities, sequenceNumbers, errors }: OldEdits): Edits {
+  const edits = Object.entries(values).map(([key, value]): [string, TaskEdit] => [
+    key,
+    {
+      primaryKey: key,
+      serviceAssignmentElementID: elementIds[key] ?? '',
+      resultIdentity: resultIdentities[key] ?? '',
+      sequenceNumber: sequenceNumbers[key] ?? '',
+      value,
+      ...(errors[key] !== undefined && { error: errors[key] }),
+    },
+  ]);
+  return Object.fromEntries(edits);
+}
+/** Gives the kept edits. Where the list is no list of tasks, the entries of its rows lie in the same place. */
+function readEdits(place: EntriesPlace): Edits {
+  const kept = typedEntries.read<Edits>(place) ?? {};
+  if ('values' in kept) return fromOld(kept as unknown as OldEdits);
+  return Object.fromEntries(Object.entries(kept).filter(([, edit]) => 'resultIdentity' in edit));
+}
+
 const NOWHERE: EntriesPlace = [null];
 
 /** Edits in the lists of inspection tasks, until they are saved. */
@@ -65,26 +93,30 @@ class InspectionTasks extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({
     units: null as readonly EntityRecord[] | null,
     place: NOWHERE,
-    ...noEdits(),
+    edits: {} as Edits,
   }));
 
   /** A list of the open record shows, with what was entered for its tasks and is not saved. */
   openList(filterGroupId: string): void {
     const place = DetailStore.placeOfList(filterGroupId);
-    this.#state.set({ place, ...noEdits(), ...typedEntries.read<Edits>(place) });
+    this.#state.set({ place, edits: readEdits(place) });
   }
   /** The list no longer shows, and nothing of it can be saved. What was entered stays with its record. */
   closeList(): void {
-    this.#state.set({ place: NOWHERE, ...noEdits() });
+    this.#state.reset('place', 'edits');
   }
-  #setEdits(edits: Partial<Edits>): void {
-    this.#state.set(edits);
-    const { place, values, elementIds, resultIdentities, sequenceNumbers, errors } = this.#state;
-    const hasEdits = Object.keys(values).length > 0;
-    typedEntries.write(
-      place,
-      hasEdits ? { values, elementIds, resultIdentities, sequenceNumbers, errors } : {},
-    );
+  #setEdits(edits: Edits): void {
+    this.#state.set({ edits });
+    const entered = Object.entries(edits).filter(([, edit]) => 'value' in edit);
+    typedEntries.write(this.#state.place, Object.fromEntries(entered));
+  }
+  /** Gives what is kept of the task's edit, which ends once its value is written. */
+  typedOf(key: string): TypedEntries {
+    return { place: this.#state.place, entries: { [key]: this.#state.edits[key] } };
+  }
+  #each<Name extends keyof TaskEdit>(name: Name): ByTask<Required<TaskEdit>[Name]> {
+    const given = Object.entries(this.#state.edits).filter(([, edit]) => 'value' in edit && name in edit);
+    return Object.fromEntries(given.map(([key, edit]) => [key, edit[name] as Required<TaskEdit>[Name]]));
   }
 
   hasDataForUnitOfMeasure(): boolean {
@@ -96,30 +128,30 @@ class InspectionTasks extends Store<Events, Unheard> {
 
   // The getters below give their values by the primary key of the task.
   getChangedInspectionItems(): ByTask<unknown> {
-    return this.#state.values;
+    return this.#each('value');
   }
   getServiceAssignmentElementID(): ByTask<string> {
-    return this.#state.elementIds;
+    return this.#each('serviceAssignmentElementID');
   }
   getServiceAssignmentResultIdentity(): ByTask<string> {
-    return this.#state.resultIdentities;
+    return this.#each('resultIdentity');
   }
   getServiceAssignmentElementSequenceNumber(): ByTask<number | string> {
-    return this.#state.sequenceNumbers;
+    return this.#each('sequenceNumber');
   }
   clearChangedInspectionItems(): void {
-    this.#setEdits({ values: {}, errors: {} });
+    this.#setEdits({});
   }
 
   /** Drops what was entered for these tasks, which the office has called off or replaced. */
   forgetTasks(keys: readonly string[]): void {
-    for (const key of keys) this.#drop(key);
+    this.#setEdits(keys.reduce(without, this.#state.edits));
   }
 
   /** The last value that cannot be saved. */
   getError(): { readonly key: string; readonly data: unknown } | null {
-    const [key, data] = Object.entries(this.#state.errors).at(-1) ?? [];
-    return key === undefined ? null : { key, data };
+    const last = Object.values(this.#state.edits).findLast(({ error }) => error);
+    return last ? { key: last.primaryKey, data: last.error } : null;
   }
 
   protected override readonly handlers: ActionHandlers = {
@@ -128,15 +160,14 @@ class InspectionTasks extends Store<Events, Unheard> {
       this.emit('FETCH_UNIT_OF_MEASURE_DATA_FROM_DB_DONE');
     },
     ON_CHECK_LIST_VALUE_SELECTED: ({ data, ...place }) => {
-      this.#keep(place, data.ExpectedValue);
+      this.#keep({ ...place, value: data.ExpectedValue });
       this.emit('ON_CHECK_LIST_VALUE_SELECTED', data);
     },
-    ON_INSPECTION_ITEM_CHANGED: ({ reportValue, error, ...place }) => {
-      const key = place.primaryKey;
-      if (reportValue === undefined || reportValue === null) this.#drop(key);
-      else this.#keep(place, reportValue);
-      const others = without(this.#state.errors, key);
-      this.#setEdits({ errors: error ? { ...others, [key]: error } : others });
+    ON_INSPECTION_ITEM_CHANGED: ({ reportValue: value, error, ...place }) => {
+      const hasValue = value !== undefined && value !== null;
+      if (hasValue || error)
+        this.#keep({ ...place, ...(hasValue && { value }), ...(error ? { error } : {}) });
+      else this.forgetTasks([place.primaryKey]);
       this.emit('ON_INSPECTION_ITEM_CHANGED');
     },
     ON_UPDATE_CHECK_LIST_CANCELLED: () => {
@@ -147,28 +178,18 @@ class InspectionTasks extends Store<Events, Unheard> {
     ...this.relay('FETCH_CHECK_LIST_RESULT_VALUES_DONE', 'UPDATING_INSPECTION_ITEMS_DONE'),
   };
 
-  #keep(place: TaskPlace, value: unknown): void {
-    const key = place.primaryKey;
-    this.#setEdits({
-      values: { ...this.#state.values, [key]: value },
-      elementIds: { ...this.#state.elementIds, [key]: place.serviceAssignmentElementID },
-      resultIdentities: { ...this.#state.resultIdentities, [key]: place.resultIdentity },
-      sequenceNumbers: { ...this.#state.sequenceNumbers, [key]: place.sequenceNumber },
-    });
-  }
-  #drop(key: string): void {
-    this.#setEdits({
-      values: without(this.#state.values, key),
-      elementIds: without(this.#state.elementIds, key),
-      resultIdentities: without(this.#state.resultIdentities, key),
-      sequenceNumbers: without(this.#state.sequenceNumbers, key),
-      errors: without(this.#state.errors, key),
-    });
+  #keep(edit: TaskEdit): void {
+    this.#setEdits({ ...this.#state.edits, [edit.primaryKey]: edit });
   }
 
   // This app uses nothing of what follows.
   clearServiceAssignmentElementID(): void {
-    this.#state.set({ elementIds: {} });
+    const edits = Object.entries(this.#state.edits);
+    this.#state.set({
+      edits: Object.fromEntries(
+        edits.map(([key, edit]) => [key, { ...edit, serviceAssignmentElementID: '' }]),
+      ),
+    });
   }
 }
 export const InspectionTaskStore = new InspectionTasks();

@@ -1,7 +1,7 @@
-import { type EntriesPlace, typedEntries } from '../common/cache/typedEntries';
+import { typedEntries } from '../common/cache/typedEntries';
 import { FeatureConstants, WarehouseType } from '../common/constants';
 import { IsFeatureEnabled } from '../common/facts/features';
-import type { EntityMap, EntityRecord } from '../common/records/uploads';
+import type { EntityMap, EntityRecord, EntriesPlace, TypedEntries } from '../common/records/uploads';
 import { UserLocalStorage } from '../common/storage/UserLocalStorage';
 import { WarehouseSettingsLocalStorage } from '../common/storage/WarehouseSettingsLocalStorage';
 import { SettingsStore } from './SettingsStore';
@@ -334,6 +334,13 @@ class Material extends Store<Events, Unheard> {
   /** The search has closed. The cart stays with its job. */
   closeCart(): void {
     this.#state.reset('cartMaterials');
+  }
+  /** Gives what is kept of the cart's entry, which ends once its line is written. */
+  typedOf(entry: EntityMap): TypedEntries {
+    return {
+      place: cartOf(this.#state.serviceAssignmentId),
+      entries: { [String(entry.ServiceLine?.PrimaryKey)]: entry },
+    };
   }
   #setCart(cartMaterials: readonly EntityMap[]): void {
     this.#state.set({ cartMaterials });

@@ -1,4 +1,4 @@
-import { type EntriesPlace, typedEntries } from '../common/cache/typedEntries';
+import { typedEntries } from '../common/cache/typedEntries';
 import { DialogGroupIDs, type InspectionValidationErrorTypes } from '../common/constants';
 import { DialogUtils } from '../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../common/dialogs/userDefinedData';
@@ -6,7 +6,7 @@ import type { ActionData } from '../common/dispatch/ActionData';
 import { splitColumnName } from '../common/entities/entityMaps';
 import type { DialogField, DialogGroup } from '../common/records/dialogs';
 import type { FilterLayoutResponse, FilterRow } from '../common/records/lists';
-import type { EntityMap, EntityRecord } from '../common/records/uploads';
+import type { EntityMap, EntityRecord, EntriesPlace } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
 import { SettingsStore } from './SettingsStore';
 import { type ActionHandlers, type Relayed, Store } from './Store';

@@ -40,7 +40,7 @@ function recordOf({
     changes: {},
     cacheStatus,
     standing: standingOf({ status: cacheStatus }, refused),
-    place: { table: undefined, cacheStatus: null, stored: null, screen: {} },
+    place: { table: undefined, cacheStatus: null, stored: null, screen: {}, entries: [null] },
     summary: { statusInNumeric: status },
     ...rest,
   };

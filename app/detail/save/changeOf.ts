@@ -46,7 +46,8 @@ export function changeOf(record: OpenRecord, entities: EntityMap = record.curren
   const told = isNewOrCachedNew(record) ? undefined : COLUMN_BY_COLUMN[record.table];
   // Whoever reports the same quantity again reports as much once more.
   const known = withoutColumns(record.loaded, [...Object.keys(record.changes), ...(told ?? [])]);
-  const read: EntityUpload = told ? { ...built, known } : built;
+  const typed = { place: place.entries, entries: record.changes };
+  const read: EntityUpload = { ...built, typed, ...(told && { known }) };
   const change = LINKS.reduce((linked, link) => link(linked, record), read);
   // The transaction manager knows nothing of the list and the assignment that a stored change belongs to.
   if (isFromCachedTransaction(record))

@@ -9,7 +9,6 @@ import { moveEntries } from 'tavrin-common/api/newwork/moveEntries';
 import type { CreationMode } from 'tavrin-common/api/newwork/NewWork';
 import { MenuItemTypes, RowLinks } from 'tavrin-common/common/constants';
 import type { EntityListItem } from 'tavrin-common/common/records/uploads';
-import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -37,7 +36,9 @@ function listOf(save: Save): EntityListItem[] {
 
 function workOf(save: Save, mode: CreationMode) {
   const entities = listOf(save);
-  return { mode, entityName: ASSIGNMENT, entities, currentEntities: save.entities };
+  const { changes, place } = save.record;
+  const typed = { place: place.entries, entries: changes };
+  return { mode, entityName: ASSIGNMENT, entities, currentEntities: save.entities, typed };
 }
 
 /** Saves new work and queues it at once: unlike other records it waits for no sync point, which are all its own. */
@@ -49,9 +50,7 @@ export const createWork: SaveStep = async (save) => {
       text('MessageBox_WorkOrderRequired', 'Choose the work order that the operation belongs to.'),
     );
   const work = { ...workOf(save, rowLink), filterGroupId };
-  const saved = await ServiceAssignmentEntityActionCreator.saveEntity(work);
-  if (saved.ok) DetailStore.forgetStoredEntries();
-  return endWith(save.record, saved);
+  return endWith(save.record, await ServiceAssignmentEntityActionCreator.saveEntity(work));
 };
 
 /**

@@ -7,7 +7,6 @@ import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
 import { AsBuiltRemoveInstallStore } from 'tavrin-common/stores/AsBuiltRemoveInstallStore';
-import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { stamped } from '../../rules/cacheRecord';
 import { completeWaitingChange } from '../../status/carryThrough';
 import { offersDraft } from '../composition';
@@ -24,7 +23,6 @@ const isKeptAsDraft = (record: OpenRecord): boolean =>
 
 /** Does what counts on a record that was written. */
 async function afterWrite(record: OpenRecord): Promise<void> {
-  DetailStore.forgetStoredEntries();
   await keepMeterRow(record);
   if (record.table === 'AsBuiltRemoveInstall') AsBuiltRemoveInstallStore.clearAsBuiltStructure();
 }

@@ -22,7 +22,7 @@ import { StringUtils } from '../../common/utils/StringUtils';
 import { askedAtOf } from '../../core/read/answerOrigin';
 import { EntityService } from '../../services/EntityService';
 import type { ChildList } from '../../stores/detail/ChildLists';
-import type { EditedItem } from '../../stores/EditableFilterStore';
+import { EditableFilterStore, type EditedItem } from '../../stores/EditableFilterStore';
 import { resultOf } from '../announce';
 import { editTransaction } from '../transactions/transactionRepairs';
 import { placeOf } from './childList';
@@ -129,6 +129,7 @@ export async function saveEditedRow(list: EditedList, item: EditedItem, sends: b
     known: isNew || !isOfAssignment ? undefined : withoutColumns(shown, Object.keys(reportValues)),
     status: isNew ? 'CACHED_NEW' : 'CACHED',
     filterGroupId: list.filterGroupId,
+    typed: EditableFilterStore.typedOf(item),
     childFilterParams: placeOf(list.layout, params, list.assignment).params,
   };
   if (await correct(list, row, change, table, mergeEntityMaps(keys, typed), stored)) return;

@@ -50,6 +50,7 @@ export async function getMaterialEntity(entry: EntityMap): Promise<EntityUpload>
   return {
     ...changeOf('ServiceLine', entry.ServiceLine ?? {}, { filterGroupId, isNew: true }),
     entityMap: entry,
+    typed: MaterialStore.typedOf(entry),
   };
 }
 

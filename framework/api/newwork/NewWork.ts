@@ -1,5 +1,5 @@
 import type { RowLinks } from '../../common/constants';
-import type { EntityListItem, EntityMap } from '../../common/records/uploads';
+import type { EntityListItem, EntityMap, TypedEntries } from '../../common/records/uploads';
 
 /** The row link of a form that makes an order, a request or a further operation. */
 export type CreationMode = (typeof RowLinks)[
@@ -18,6 +18,8 @@ export interface NewWork {
   readonly filterGroupId: string;
   /** All tables of the form, with what was entered. */
   readonly currentEntities: EntityMap;
+  /** Where that was typed. */
+  readonly typed?: TypedEntries;
   /** True when the work takes the place of a refused order or request in the transaction manager. */
   readonly fromTransaction?: boolean;
 }

@@ -51,7 +51,7 @@ export interface NewOrder {
 /** Makes the record of a new assignment, with everything else that its form showed. */
 export function assignmentRecord(
   { assignment, element }: Operation,
-  { currentEntities, filterGroupId }: NewWork,
+  { currentEntities, filterGroupId, typed }: NewWork,
   order?: NewOrder,
 ): EntityUpload {
   const entityMap = withoutEmptyFields({
@@ -69,6 +69,7 @@ export function assignmentRecord(
   return {
     ...shownRecord(assignment.PrimaryKey, 'ServiceAssignment', entityMap, place),
     status: 'CACHED_NEW',
+    typed,
   };
 }
 

@@ -31,7 +31,10 @@ function changeOfItem(key: string, value: unknown, { layout, content }: ChildLis
   const assignmentId = ParamLocalStorage.getParentKey();
   const filterGroupId =
     (layout ?? ServiceAssignmentLocalStorage.inspectionTaskLayout.get())?.FilterGroupID ?? '';
-  const change = changeOfTask(records, { assignmentId, filterGroupId });
+  const change = {
+    ...changeOfTask(records, { assignmentId, filterGroupId }),
+    typed: InspectionTaskStore.typedOf(key),
+  };
   // Without its assignment no sync point would ever find the change.
   requireComplete(change, assignmentId);
   return change;

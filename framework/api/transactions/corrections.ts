@@ -44,7 +44,7 @@ export function withStoredHours(report: EntityRecord): EntityRecord {
  * record belongs to, so a stored record takes only its content.
  */
 function changeOf(edited: EntityUpload, stored: EntityUploadRecord | null): EntityUpload {
-  const { entityId, linkEntityName, linkEntityId, entityMap = {} } = edited;
+  const { entityId, linkEntityName, linkEntityId, entityMap = {}, typed } = edited;
   const { ServiceAssignmentReportedTime: report } = entityMap;
   const corrected = setOriginalValue({
     ...entityMap,
@@ -54,6 +54,7 @@ function changeOf(edited: EntityUpload, stored: EntityUploadRecord | null): Enti
   return withNotebookKeys({
     entityId,
     entityMap: mergeEntityMaps(stored.entityMap, corrected),
+    typed,
     ...(linkEntityName && { linkEntityName, linkEntityId }),
   });
 }

@@ -8,6 +8,7 @@ import type { EntityUpload, EntityUploadRecord } from '../records/uploads';
 import { inTransaction, upper, write } from './cacheDatabase';
 import type { CacheRow } from './cacheRows';
 import type { NextRevision } from './recordLife';
+import { typedEntries } from './typedEntries';
 import { toRow, toUpload, type UploadRow } from './uploadRows';
 
 /** Makes a record's next state from the stored one: null deletes the record, undefined leaves it alone. */
@@ -40,15 +41,17 @@ export async function writeRecords(...statement: Parameters<typeof write>): Prom
 
 /**
  * Takes one step of their lives with some records, all or none. Each is read within the transaction that writes it, and
- * the given statements belong to it too. Gives the records that the step has made, in order.
+ * the given statements belong to it too, as does the end of what was typed for them. Gives the records that the step has
+ * made, in order.
  */
-export async function changeRecords<Item extends Pick<EntityUpload, 'entityId'>>(
+export async function changeRecords<Item extends Pick<EntityUpload, 'entityId' | 'typed'>>(
   owner: string,
   items: readonly Item[],
   step: Step<Item>,
   statements: readonly Parameters<SqlTx['run']>[] = [],
 ): Promise<EntityUploadRecord[]> {
   if (!items.length) return [];
+  const typed = items.flatMap((item) => item.typed ?? []);
   const changed = await inTransaction(async (tx) => {
     const [found, counter] = await Promise.all([
       tx.run(
@@ -80,8 +83,10 @@ export async function changeRecords<Item extends Pick<EntityUpload, 'entityId'>>
     });
     if (revision > counted) void tx.run('UPDATE revision_counter SET value = ?', [revision]);
     for (const statement of statements) void tx.run(...statement);
+    for (const one of typed) typedEntries.takeOut(tx, one);
     return made;
   });
+  for (const one of typed) typedEntries.areSaved(one);
   tellOfChange();
   return changed;
 }

@@ -117,7 +117,7 @@ export function withTaken(
 
 /** Lays a change over a record: what it leaves out stays, its maps are merged, and the record's life is not its to set. */
 export function mergeUpload(change: Partial<EntityUpload>, record: EntityUploadRecord): EntityUploadRecord {
-  const { known: _, ...fields } = change;
+  const { known: _, typed: __, ...fields } = change;
   const given = Object.entries(fields).filter(([, value]) => value !== undefined && value !== null);
   return {
     ...record,

@@ -1,16 +1,17 @@
+import type { SqlTx } from 'platform/sql/database';
 import { logger } from '../../core/log/logger';
+import type { EntriesPlace, TypedEntries } from '../records/uploads';
 import { LocalStore, storedJson } from '../storage/LocalStore';
 import { readRows, write, writeAll } from './cacheDatabase';
 import type { CacheRow } from './cacheRows';
 
-/** The thing that entries are for, such as a record, and which of its lists they stand in; without one its form. */
-export type EntriesPlace = readonly [id: string | null, list?: string];
-type Entries = Readonly<Record<string, unknown>>;
+type Entries = TypedEntries['entries'];
 
 /** The entries of each thing, by the list in which they were typed. */
 const known = new Map<string, Readonly<Record<string, Entries>>>();
 let loading: Promise<void> | undefined;
 
+const REMOVE = 'DELETE FROM typed_entry WHERE id = ? AND list = ? AND name = ?';
 const failed = (error: unknown): void => logger.error(`[typedEntries] ${error}`);
 
 /** Earlier versions of the app kept what was typed into forms in local storage, a text of entries for each thing. */
@@ -51,7 +52,7 @@ async function load(): Promise<void> {
 /**
  * All that was typed and waits for a Save. Each entry lies under the thing that it was typed for, and outlives the app:
  *
- *   typed ─► here ─► saved, given up, or the device passes to another user: gone
+ *   typed ─► here ─► saved with its record, given up, or the device passes to another user: gone
  *             └─► the app is ended ─► the same thing opens again, ready for editing
  *
  * Reading takes no time, so that a form has its entries together with its record. A key press writes what it has changed:
@@ -86,8 +87,30 @@ export const typedEntries = {
       'INSERT INTO typed_entry VALUES(?, ?, ?, ?) ON CONFLICT DO UPDATE SET entry = excluded.entry';
     writeAll(keep, rows).catch(failed);
     const keys = gone.map((name) => [id, list, name]);
-    writeAll('DELETE FROM typed_entry WHERE id = ? AND list = ? AND name = ?', keys).catch(failed);
+    writeAll(REMOVE, keys).catch(failed);
   },
+
+  /**
+   * Takes out what a change saves, within the transaction that writes its record: an app that is ended has one of them and
+   * never both. What was typed there since stays.
+   */
+  takeOut(tx: SqlTx, { place: [id, list = ''], entries }: TypedEntries): void {
+    const there = (id !== null && known.get(id)?.[list]) || {};
+    const names = Object.keys(there).filter((name) => there[name] === entries[name]);
+    if (names.length)
+      void tx.runMany(
+        REMOVE,
+        names.map((name) => [id, list, name]),
+      );
+  },
+  /** That transaction has ended well. */
+  areSaved({ place: [id, list = ''], entries }: TypedEntries): void {
+    const { [list]: there = {}, ...others } = (id !== null && known.get(id)) || {};
+    if (id === null) return;
+    const left = Object.entries(there).filter(([name, entry]) => entry !== entries[name]);
+    known.set(id, left.length ? { ...others, [list]: Object.fromEntries(left) } : others);
+  },
+
   /** Forgets what was typed for a record that is gone, into its lists, and for new records of it. */
   async forgetRecord(key: string): Promise<void> {
     await typedEntries.load();

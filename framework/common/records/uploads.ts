@@ -72,11 +72,20 @@ export interface EntityUploadRecord extends RecordLife {
   linkEntityParams: Record<string, unknown>;
   updateDate: number; // epoch ms, set by the cache
 }
+/** The thing that entries are for, such as a record, and which of its lists they stand in; without one its form. */
+export type EntriesPlace = readonly [id: string | null, list?: string];
+/** What was typed at a place, by its names. */
+export interface TypedEntries {
+  readonly place: EntriesPlace;
+  readonly entries: Readonly<Record<string, unknown>>;
+}
 /** What the cache is given: a field left out keeps its stored value. */
 export type EntityUpload = Partial<EntityUploadRecord> &
   Pick<EntityUploadRecord, 'entityId'> & {
     /** The records as they were read. What `entityMap` repeats of them was not changed, and is not sent. */
     readonly known?: EntityMap;
+    /** What the change saves of the entries that wait for a Save. They leave in the same write. */
+    readonly typed?: TypedEntries;
   };
 
 /** A change item of the transaction reads. */

@@ -1,9 +1,9 @@
-import { type EntriesPlace, typedEntries } from '../../common/cache/typedEntries';
+import { typedEntries } from '../../common/cache/typedEntries';
 import { DialogUtils } from '../../common/dialogs/DialogUtils';
 import { isNumberType } from '../../common/dialogs/isNumberType';
 import { convertIfColumnNameIsPrimaryKey, splitColumnName } from '../../common/entities/entityMaps';
 import type { DialogDefinition, DialogMeta, DialogTable } from '../../common/records/dialogs';
-import type { EntityMap, EntityRecord, RecordReading } from '../../common/records/uploads';
+import type { EntityMap, EntityRecord, EntriesPlace, RecordReading } from '../../common/records/uploads';
 import { type ColumnInfo, keepDatesInOrder } from './datePairs';
 import { applyChanges, type Changes, isRealChange } from './deltaMap';
 import { FormNotes } from './FormNotes';
@@ -64,7 +64,11 @@ export abstract class OpenRecord extends FormNotes {
     this.#state.givenValues.clear();
     this.#state.set({ entriesId, changes: typedEntries.read([entriesId]) ?? {} });
   }
-  /** Where `typedEntries` keeps what is typed into a list of the open record. */
+  /** Where `typedEntries` keeps what is typed into the fields of the open record. */
+  placeOfFields(): EntriesPlace {
+    return [this.#state.entriesId];
+  }
+  /** Where it keeps what is typed into a list of the open record. */
   placeOfList(filterGroupId: string): EntriesPlace {
     return [this.#state.entriesId, filterGroupId.toUpperCase()];
   }
@@ -175,11 +179,7 @@ export abstract class OpenRecord extends FormNotes {
   }
   /** What is typed is kept at once. What the form gives by itself it gives again. */
   #store(): void {
-    typedEntries.write([this.#state.entriesId], this.getTypedValues());
-  }
-  /** The record is written: should the app be ended before its form has closed, nothing is left to be saved. */
-  forgetStoredEntries(): void {
-    typedEntries.write([this.#state.entriesId], {});
+    typedEntries.write(this.placeOfFields(), this.getTypedValues());
   }
 
   /**

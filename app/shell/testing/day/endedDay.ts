@@ -2,9 +2,9 @@
 import type { Script } from 'node:vm';
 import { Day } from './Day';
 import { columnOf, fieldsIn, isNumber, keyOf, pickAnother, TYPED } from './fields';
-import { beginEdit, type DemoForm, fillIn } from './forms';
-import { goHome } from './hands';
-import { recordsOf } from './office';
+import { beginEdit, type DemoForm, fillIn, pressSave } from './forms';
+import { goHome, openTab } from './hands';
+import { BY_THE_WAY, changesSince, recordsOf } from './office';
 import { saveAndCompare } from './saving';
 import { PLACES_OF_DAYS } from './spots';
 import { type Language, meaningOf } from './typing';
@@ -13,6 +13,8 @@ import { type Language, meaningOf } from './typing';
 const MORE_VISITS = 3;
 /** A text is handed on when the typing pauses. */
 const PAUSE_MS = 400;
+/** Calls into the databases that a save takes at most, with what follows it. */
+const CALLS_OF_A_SAVE = 25;
 type Texts = ReadonlyMap<string, string>;
 
 /** One place, and what the technician knows of it. */
@@ -105,12 +107,41 @@ class Spot {
     this.hasEntries = false;
   }
 
+  /** Saves, and has the app ended meanwhile. What was typed is then saved or still typed, and never both. */
+  async endDuringSave(): Promise<void> {
+    const { day, form } = this;
+    const before = recordsOf(day.server);
+    const calls = 1 + day.dice.below(CALLS_OF_A_SAVE);
+    day.note(`ended during the save, after ${calls} calls`);
+    day.device.killAfter(calls);
+    await day.attempt(() => pressSave(day));
+    await day.reopen();
+    await form.open(day.page);
+    await day.page.idle();
+    await day.page.press(day.page.named('button', 'Cancel') ? 'Cancel' : 'Back');
+    await day.page.idle();
+    const isTyped = day.page.front !== day.page.body; // whoever leaves is asked
+    await this.giveUp();
+    if (form.job) {
+      await openTab(day.page, form.job, 'Details');
+      if (day.page.named('button', 'Upload')) await day.page.press('Upload');
+    }
+    await day.pass(3);
+    const saved = changesSince(before, day.server).filter(({ column }) => !BY_THE_WAY.test(column));
+    if (isTyped === saved.length > 0)
+      throw new Error(
+        `${form.name}: ${isTyped ? 'still typed, though saved' : 'neither typed nor saved'} ${JSON.stringify(saved)}`,
+      );
+    await goHome(day.page);
+  }
+
   /** Saves what was typed. Nothing of it waits any more when the app is opened again. */
   async save(): Promise<void> {
     const { day, form, language } = this;
     const beginning = { first: this.#untyped ?? new Map(), before: recordsOf(day.server) };
     const wrong = await saveAndCompare(day, form, beginning, language);
     if (wrong) throw new Error(wrong);
+    this.#untyped = undefined; // what was saved stands there now
     if (this.#isOpenAtOnce || this.#fields().length) return; // refused
     await day.reopen();
     this.hasEntries = false;
@@ -186,6 +217,11 @@ export async function liveThroughEnds(seed: number, app: Script): Promise<void> 
     await spot.visit();
     await spot.type();
     await spot.save();
+    if (spot.form.save) return;
+    await spot.giveUp();
+    await spot.visit();
+    await spot.type();
+    await spot.endDuringSave();
   } catch (error) {
     throw day.blame(String((error as Error).stack));
   }
