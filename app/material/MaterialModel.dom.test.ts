@@ -69,7 +69,7 @@ test('an item that is not kept in stock asks for its details only where a featur
   expect(asked).toEqual([false, true]);
 });
 
-test('with a silent server the search falls back to the van, as it does offline', async () => {
+test('with a silent server the search falls back to the van, and forgets no choice', async () => {
   const { device, during } = await atWork([], () => undefined);
   const { MaterialModel } = await import('./MaterialModel');
   const { MaterialStore } = await import('tavrin-common/stores/MaterialStore');
@@ -81,8 +81,10 @@ test('with a silent server the search falls back to the van, as it does offline'
   MaterialStore.choose({ selectedTabIndex: WarehouseType.MainWarehouse });
   device.fetch = () => new Promise(() => undefined);
   await during(zelk.read({ urlResource: '/Anything' }).catch(() => undefined));
-  expect([...MaterialStore.checkedWarehouses]).not.toContain(WarehouseType.MainWarehouse);
+  const { chosenWarehouses } = await import('./warehouses/warehouses');
+  expect(chosenWarehouses()).not.toContain(WarehouseType.MainWarehouse);
   expect(MaterialStore.selectedTabIndex).toBe(WarehouseType.VanWarehouse);
+  expect([...MaterialStore.checkedWarehouses]).toContain(WarehouseType.MainWarehouse);
 });
 
 test('an address that was not read is asked for again, and the form does not open in silence without it', async () => {

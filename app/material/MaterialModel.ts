@@ -100,7 +100,8 @@ export class MaterialModel extends ScreenModel {
       MaterialStore.choose({
         warehouseIDs: { ...MaterialStore.warehouseIDs, referenceWarehouseID: RefWarehouseID },
       });
-    const onNetwork = (): void => followNetwork(zelk.isServerUsable());
+    // A silent server forgets no choice: what is out of reach only hides until it answers.
+    const onNetwork = (): void => followNetwork(zelk.isOnline());
     onNetwork();
     void MaterialActionCreator.getMainWarehouse(FacilityID);
     this.#hasReadAddress = readAddress();

@@ -1,4 +1,4 @@
-import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { isNoCost } from 'tavrin-common/common/entities/lineQuantities';
 import { validateDecimalPlace } from 'tavrin-common/common/validation/submitRules';
 import { extractEntity, type Finding, type RecordCheck, type Rule, refuse } from './RecordCheck';
 
@@ -29,8 +29,7 @@ export const refuseZero = (...columns: string[]): Finding =>
 
 function validateCost({ current, settings }: RecordCheck, table: string): Finding | undefined {
   const [cost, product] = [extractEntity(current, table), extractEntity(current, 'Product')];
-  // The quantity is cut to a whole number here: less than one unit counts as nothing.
-  if (ParseUtils.parseInt(cost.UsedQty) === 0) return refuseZero(`${table}.UsedQty`);
+  if (isNoCost(cost.UsedQty)) return refuseZero(`${table}.UsedQty`);
   if (!settings.limitsCostDecimals) return undefined;
   const broken = DECIMAL_LIMITS.find(([column, limit]) => validateDecimalPlace(cost[column], product[limit]));
   return broken && refuse(broken[2], broken[3], `${table}.${broken[0]}`);

@@ -3,7 +3,7 @@ import type { Script } from 'node:vm';
 import { assignment, line, warehouse } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day, type Send } from './testing/day/Day';
-import { openTab } from './testing/day/hands';
+import { answerAll, hurryBack, openTab } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 let app: Script;
@@ -143,4 +143,89 @@ test('a line is compared with the stock of the warehouse that was picked last, a
     await (isInStock ? open() : page.press('No'));
   }
   expect(day.server.store.table('ServiceLine').get(line(301))?.WarehouseLocationID).toBeNull();
+});
+
+test('a slow server takes no warehouse out of the search, and counts nothing where the search has failed', async () => {
+  const { day, search, page, tabs } = await begin();
+  await page.press('Warehouses');
+  await page.press('Main Warehouse');
+  await page.escape();
+  let isSlow = true;
+  day.network = async (request: Request, send: Send) => {
+    if (isSlow) await day.device.wait(isServerSearch(request) ? 60_000 : 6_000);
+    return send(request);
+  };
+  await search('SEAL');
+  await day.device.advance(20_000);
+  isSlow = false;
+  await day.pass(2);
+  expect(tabs().map((tab) => tab.replace(/ \(.*/, ''))).toContain('Main Warehouse');
+  day.server.failures.order({
+    on: '/Material/Search',
+    times: 'always',
+    failure: { kind: 'error', status: 500, text: 'No' },
+  });
+  await search('SEAL');
+  await day.pass(1);
+  expect(tabs()).toContain('Main Warehouse');
+});
+
+/** Job 3 with these values in one of its lines, and hands that type into a row of its lists. */
+async function withLine(number: number, values: object) {
+  const day = await Day.begin(1, app, {
+    prepare: ({ store }) => void store.table('ServiceLine').save({ PrimaryKey: line(number), ...values }),
+  });
+  const { page, server } = day;
+  await day.pass(2);
+  return {
+    day,
+    stored: () => server.store.table('ServiceLine').get(line(number)),
+    async typeInto(tab: string, input: string, text: string): Promise<void> {
+      await openTab(page, 3, tab);
+      await page.press('Edit');
+      await page.enter(input, text);
+      await page.press('Save');
+      await answerAll(page);
+      await page.until('end of the edit', () => page.named('button', 'Edit'));
+      await hurryBack(page);
+    },
+    async upload(): Promise<void> {
+      await openTab(page, 3, 'Details');
+      await page.press('Upload');
+      await answerAll(page);
+      await day.pass(4);
+      await hurryBack(page);
+    },
+  };
+}
+
+test.each([
+  [90, '60', 60],
+  [20, '', null],
+])(
+  'a price in the list of costs is saved as in its form: status %d, "%s"',
+  async (LineStatus, typed, price) => {
+    const { typeInto, upload, stored } = await withLine(305, { LineStatus });
+    await typeInto('Costs', 'Price, PARKING', typed);
+    await upload();
+    expect(stored()?.SalesPrice).toBe(price);
+  },
+);
+
+test('what was used is not used again by a list that does not count it yet', async () => {
+  const oil = { Qty: 5, LineStatus: 20, ReportedQty: 0, UsedQty: 0 };
+  const { day, typeInto, upload, stored } = await withLine(304, oil);
+  await openTab(day.page, 3, 'Material');
+  await hurryBack(day.page);
+  for (const [input, quantity] of [
+    ['Used, OIL-1', '2'],
+    ['Used, FILTER-3', '1'],
+  ] as const) {
+    day.device.setConnection('none');
+    await typeInto('Material', input, quantity);
+    day.device.setConnection('wifi');
+    await day.pass(1);
+    await upload();
+    expect(stored()?.UsedQty).toBe(2);
+  }
 });

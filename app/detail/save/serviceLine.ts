@@ -6,6 +6,7 @@ import {
   ServiceLineStatus,
   ServiceLineTypes,
 } from 'tavrin-common/common/constants';
+import { signedUse } from 'tavrin-common/common/entities/lineQuantities';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
@@ -42,11 +43,11 @@ function setFirstStatus(save: Save, loaded: EntityRecord): void {
   setColumns(save, LINE, { LineStatus: isClosed ? ServiceLineStatus.Closed : ServiceLineStatus.Definite });
 }
 
-/** A quantity on a closed line goes back to the stock. Time never does. */
+/** Time is never given back. */
 function signReturn(save: Save): void {
   const isReturn = isReturned({ current: save.entities, changes: save.record.changes });
   if (isReturn && !TIME_LISTS.includes(save.record.route.rowLink))
-    setColumns(save, LINE, { UsedQty: -amount(lineOf(save).UsedQty) });
+    setColumns(save, LINE, { UsedQty: signedUse(amount(lineOf(save).UsedQty), lineOf(save).LineStatus) });
 }
 
 /** Whether the save of a known line is worth it. It is not when it only says that unused material is still unused. */

@@ -73,7 +73,7 @@ export function MaterialSearchResult({
         changePageLimit={(size) => void model.setPageSize(size)}
         bodyStyleClassNames={isOnline ? 'data-grid-body-material' : 'data-grid-body-material-offline'}
         renderEmptyStateMessage={() =>
-          countOf(selected) === undefined ? (
+          countOf(selected) === undefined && !hasFailed ? (
             <NotSearched onSearch={() => void model.searchSelected()} />
           ) : (
             <NothingFound count={countOf(selected) ?? 0} hasFailed={hasFailed} />

@@ -35,7 +35,7 @@ async function search(failureText: string, read: () => Promise<MaterialPage>): P
     return page?.ItemList?.length ? page : NOTHING;
   } catch (error) {
     LoggerUtils.error(`${failureText} ${messageOf(error)}`);
-    return { ...NOTHING, Error: error };
+    return { ItemList: [], Error: error }; // nobody knows how many there are
   }
 }
 

@@ -1,6 +1,7 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { ServiceLineTypes, TableIDs } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { isLastUseReported, openQuantity } from '../../common/entities/lineQuantities';
 import { withNews } from '../../common/entities/news';
 import type { EntityMap, EntityRecord } from '../../common/records/uploads';
 import { askedAtOf, originOf } from '../../core/read/answerOrigin';
@@ -35,7 +36,9 @@ const MATERIAL: readonly number[] = [
 function isOpen({ LineStatus, UsedQty, ReportedQty, Qty }: EntityRecord): boolean {
   const [used, reported, ordered] = [UsedQty, ReportedQty, Qty].map((quantity) => Number(quantity ?? 0));
   const isUntouched = used === 0 && reported === 0;
-  const isPart = [used, reported].every((quantity = 0) => quantity > 0 && quantity < (ordered ?? 0));
+  const isPart =
+    [used, reported].every((quantity = 0) => quantity > 0 && quantity < (ordered ?? 0)) &&
+    isLastUseReported(used, reported);
   return Number(LineStatus ?? 0) < CLOSED && (isUntouched || isPart);
 }
 export const isByPickList: LineFilter = ({ IssueMethod }) => Number(IssueMethod) === BY_PICK_LIST;
@@ -43,8 +46,7 @@ const isToBePicked: LineFilter = (line) =>
   isByPickList(line) && Number(line.LineType) !== Material_LineType_2 && isOpen(line);
 /** What was picked of an open line, and was never reported as used. */
 export function unreportedQuantity(line: EntityRecord): number {
-  const left = Number(line.ReportedPickQty ?? 0) - Number(line.ReportedQty ?? 0);
-  return isOpen(line) ? Math.max(0, Number(left.toFixed(9))) : 0; // 0.3 less 0.1 would be 0.19999999999999998
+  return isOpen(line) ? openQuantity(line.ReportedPickQty, line.ReportedQty) : 0;
 }
 const isMaterial: LineFilter = ({ LineType }) => MATERIAL.includes(Number(LineType));
 

@@ -74,9 +74,12 @@ describe('material', () => {
   test.each([
     ['what is open', {}, undefined, 3],
     ['a fraction without rounding noise', { Qty: 0.3, ReportedQty: 0.1 }, undefined, 0.2],
-    ['0 when more was reported than ordered', { ReportedQty: 7 }, undefined, 0],
+    ['nothing when all was reported', { ReportedQty: 7 }, undefined, undefined],
     ['the quantity of its draft', { UsedQty: 1 }, 'CACHED', 1],
     ['nothing while a report is on its way', { UsedQty: 1 }, 'QM_SYNC_IN_PROGRESS', undefined],
+    ['nothing when a report has arrived since', { UsedQty: 1 }, 'QM_SYNC_WITH_SUCCESS', undefined],
+    ['nothing while a report is not booked', { UsedQty: 3 }, undefined, undefined],
+    ['what is open when a report was refused', { UsedQty: 3 }, 'QM_SYNC_STOPPED_SINCE_ERROR', 3],
     ['nothing when it is closed', { LineStatus: 90 }, undefined, undefined],
   ] as const)('a line proposes %s', (_, values, CacheStatus, quantity) => {
     line(values, { more: { CacheStatus } }).model.startEdit();
@@ -150,13 +153,27 @@ describe('costs', () => {
 
   test.each([
     ['', { mandatory: '1' }, "Can't be blank."],
-    ['', {}, undefined],
-    ['0', { mandatory: '1' }, undefined],
-    ['0', { mandatory: '1', userdefineddata: '{"AllowZero":true}' }, undefined],
+    ['', {}, 'Reported value should not be equal to zero.'],
+    ['0.5', { mandatory: '1' }, 'Reported value should not be equal to zero.'],
+    [
+      '0',
+      { mandatory: '1', userdefineddata: '{"AllowZero":true}' },
+      'Reported value should not be equal to zero.',
+    ],
+    ['2', { mandatory: '1' }, undefined],
     ['0', { mandatory: '1', userdefineddata: '{"allowzero":"no"}' }, 'Zero is not allowed'],
     ['1.5', {}, 'Invalid input value. Too many decimals.'],
   ])('the quantity "%s" in a field with %j: %s', (typed, field, message) => {
     expect(cost(field).type(typed)).toBe(message);
+  });
+  test.each([
+    ['ServiceLine.MiscCostStatus', 20, 3],
+    ['ServiceLine.MiscCostStatus', 90, 0],
+    ['ServiceMiscCostLine.MiscCostStatus', 90, 0],
+    ['ServiceLine.LineStatus', 94, 0],
+  ])('a cost whose %s is %d has %d inputs', (column, status, inputs) => {
+    switchOn('MiscCostReporting');
+    expect(edited(RowLinks.expense, { ...values, [column]: status }, 3).model.inputs).toHaveLength(inputs);
   });
   test('decimals that are not known, as offline, limit nothing', () => {
     NumberOfDecimalsStore.clearNumberOfDecimalsList();

@@ -1,19 +1,15 @@
 import { EditableFilterActionCreator } from '../../../../actions/EditableFilterActionCreator';
 import { RowLinks } from '../../../../common/constants';
+import { signedUse } from '../../../../common/entities/lineQuantities';
 import { IsFeatureEnabled } from '../../../../common/facts/features';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
 import { faultOfNumber } from '../../../kit/fields/textbox/textRules';
 import type { ChildRowProps } from '../../rowTypes';
 import { hasCostRows, hasMeterRows } from '../listKind';
-import { costMessage } from './costRules';
-import {
-  isClosedLine,
-  materialMessage,
-  materialWarning,
-  pickMessage,
-  proposesQuantity,
-} from './materialRules';
+import { valueIn } from './cells';
+import { costMessage, USED_QUANTITY } from './costRules';
+import { materialMessage, materialWarning, pickMessage, proposedQuantity } from './materialRules';
 import { meterMessage } from './meterRules';
 import { type RowInput, rowInputs, textRulesOf } from './rowInputs';
 
@@ -77,7 +73,7 @@ export class EditableRow {
 
   get #proposesQuantity(): boolean {
     const { layout, row } = this.#props;
-    return this.#isMaterial && proposesQuantity(layout, row);
+    return this.#isMaterial && proposedQuantity(layout, row) > 0;
   }
 
   #typedInto({ columnName }: RowInput): string | undefined {
@@ -94,9 +90,15 @@ export class EditableRow {
     const { layout, row, dialogGroups } = this.#props;
     if (this.#isMaterial) return materialMessage(layout, row, typed);
     if (hasMeterRows(layout)) return meterMessage(layout, row, typed);
-    return hasCostRows(layout) && dialogGroups
-      ? costMessage(row, dialogGroups, columnName, typed)
-      : undefined;
+    return hasCostRows(layout) ? costMessage(row, dialogGroups, columnName, typed) : undefined;
+  }
+
+  /** The number as the record's form would save it: null once it is emptied, and without a sign of its own. */
+  #numberOf({ columnName }: RowInput, text: string): number | null {
+    if (!text.trim()) return null;
+    const amount = Math.abs(ParseUtils.parseFloat(text));
+    const status = valueIn(this.#props.row, 'ServiceLine.LineStatus');
+    return columnName === USED_QUANTITY ? signedUse(amount, status) : amount;
   }
 
   #report(input: RowInput, typedText?: string): void {
@@ -109,8 +111,6 @@ export class EditableRow {
     else EditableFilterStore.deleteItemInErrorList(this.#key);
 
     const text = typedText ?? input.initialText;
-    // What is typed into a closed line is given back. `|| 0` turns -0 into 0.
-    const amount = Math.abs(ParseUtils.parseFloat(text)) * (isClosedLine(row) ? -1 : 1) || 0;
     const { lineStatus: _, ...line } = EditableFilterStore.getLineInfo(layout, row.filterRow) ?? {};
     EditableFilterActionCreator.onListItemChanged({
       ...line,
@@ -119,7 +119,7 @@ export class EditableRow {
       row: row.filterRow,
       rowLink: layout.RowLink,
       editableColumn: input.columnName,
-      reportValue: input.isNumber ? amount : text,
+      reportValue: input.isNumber ? this.#numberOf(input, text) : text,
       typedText,
     });
   }

@@ -1,18 +1,31 @@
+import { ServiceLineMiscCostStatuses, ServiceLineStatus } from '../../../../common/constants';
 import { DialogUtils } from '../../../../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../../../../common/dialogs/userDefinedData';
+import { isNoCost } from '../../../../common/entities/lineQuantities';
 import type { DialogGroup } from '../../../../common/records/dialogs';
+import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../../common/utils/StringUtils';
 import { VoklValidation } from '../../../../common/validation/VoklValidation';
 import { NumberOfDecimalsStore } from '../../../../stores/NumberOfDecimalsStore';
 import { text } from '../../../kit/text';
 import type { ChildRow } from '../../rowTypes';
-import { textIn } from './cells';
+import { textIn, valueIn } from './cells';
 
 export const USED_QUANTITY = 'ServiceLine.UsedQty';
 
 /** How many decimals a quantity of the row's product may have; undefined while that is not known, as offline. */
 export const productDecimals = (row: ChildRow): number | undefined =>
   NumberOfDecimalsStore.getNumberOfDecimals(textIn(row, 'ServiceLine.ProductNo'));
+
+/** Whether the office is done with the cost: it was invoiced or deleted. */
+export function isFinalCost(row: ChildRow): boolean {
+  const hasReached = (column: string, status: number) => ParseUtils.parseInt(valueIn(row, column)) >= status;
+  return (
+    hasReached('ServiceLine.LineStatus', ServiceLineStatus.Deleted) ||
+    hasReached('ServiceLine.MiscCostStatus', ServiceLineMiscCostStatuses.Invoiced) ||
+    hasReached('ServiceMiscCostLine.MiscCostStatus', ServiceLineMiscCostStatuses.Invoiced)
+  );
+}
 
 function allowsZero(userDefinedData: string | undefined): boolean {
   const rules = Object.entries(readUserDefinedData(userDefinedData) ?? {});
@@ -23,18 +36,18 @@ function allowsZero(userDefinedData: string | undefined): boolean {
 /** What is wrong with a value typed into a cost's row, by the field that the column has in the cost's own form. */
 export function costMessage(
   row: ChildRow,
-  groups: readonly DialogGroup[],
+  groups: readonly DialogGroup[] | null | undefined,
   columnName: string,
   typed: string,
 ): string | undefined {
   const field = DialogUtils.getColumnAttributesFromDialogFilterGroup(groups, columnName);
   if (field?.mandatory === '1') {
     if (!typed.trim()) return text('MessageBox_CantBeBlank', "Can't be blank.");
-    if (Number(typed) === 0)
-      return allowsZero(field.userdefineddata)
-        ? undefined
-        : text('MessageBox_ZeroIsNotAllowed', 'Zero is not allowed');
+    if (Number(typed) === 0 && !allowsZero(field.userdefineddata))
+      return text('MessageBox_ZeroIsNotAllowed', 'Zero is not allowed');
   }
+  if (columnName.endsWith('.UsedQty') && isNoCost(typed))
+    return text('MessageBox_UsedQtyNotEqualZero', 'Reported value should not be equal to zero.');
   const decimals = columnName === USED_QUANTITY ? productDecimals(row) : undefined;
   return decimals !== undefined && VoklValidation.validateDecimalPlaceAndReturnBoolean(typed, decimals)
     ? text('MessageBox_QuantityInvalidOnDecimals', 'Invalid input value. Too many decimals.')

@@ -1,5 +1,6 @@
 import { ServiceLineStatus } from '../../../../common/constants';
-import { isDraftStatus } from '../../../../common/constants/syncStatuses';
+import { isDraftStatus, isSentStatus } from '../../../../common/constants/syncStatuses';
+import { isClosedStatus, isLastUseReported, openQuantity } from '../../../../common/entities/lineQuantities';
 import { getTransactionStatusInfo } from '../../../../common/lists/transactionStatus';
 import type { FilterLayoutResponse } from '../../../../common/records/lists';
 import { isNumeric, ParseUtils } from '../../../../common/utils/ParseUtils';
@@ -19,23 +20,26 @@ const PICKING_CONFIRMED = 60;
 const numberIn = (row: ChildRow, column: string): number =>
   ParseUtils.parseFloat(valueIn(row, `ServiceLine.${column}`));
 
-export const isClosedLine = (row: ChildRow): boolean =>
-  numberIn(row, 'LineStatus') === ServiceLineStatus.Closed;
+/**
+ * Whether the office's answer lacks the row's last report: it is on its way, has arrived since, or waits to be booked. One
+ * that was refused is not awaited.
+ */
+function lacksLastReport(layout: FilterLayoutResponse, row: ChildRow): boolean {
+  const { status } = getTransactionStatusInfo(layout, row.filterRow);
+  if (isSentStatus(row.filterRow.CacheStatus) || ON_ITS_WAY.includes(status)) return true;
+  return status !== 'error' && !isLastUseReported(numberIn(row, 'UsedQty'), numberIn(row, 'ReportedQty'));
+}
 
 /**
- * Whether a line proposes a quantity. A closed one has nothing open. One whose last report is on its way does not count
- * that report yet, and would have it sent twice.
+ * The quantity that a row of material proposes: what is still open, unless the technician has already said otherwise. 0 is
+ * no proposal.
  */
-export const proposesQuantity = (layout: FilterLayoutResponse, row: ChildRow): boolean =>
-  !isClosedLine(row) && !ON_ITS_WAY.includes(getTransactionStatusInfo(layout, row.filterRow).status);
-
-/** The quantity that a row of material proposes: what is still open, unless the technician has already said otherwise. */
 export function proposedQuantity(layout: FilterLayoutResponse, row: ChildRow): number {
-  if (!proposesQuantity(layout, row)) return 0;
+  if (isClosedStatus(numberIn(row, 'LineStatus'))) return 0;
   const used = valueIn(row, 'ServiceLine.UsedQty');
   if (isDraftStatus(row.filterRow.CacheStatus) && isNumeric(used)) return Math.abs(Number(used));
-  // Rounded, or 0.3 less 0.1 would be 0.19999999999999998.
-  return Math.max(0, Number((numberIn(row, 'Qty') - numberIn(row, 'ReportedQty')).toFixed(9)));
+  if (lacksLastReport(layout, row)) return 0;
+  return openQuantity(numberIn(row, 'Qty'), numberIn(row, 'ReportedQty'));
 }
 
 /** Refuses a quantity above what was picked for the line. */

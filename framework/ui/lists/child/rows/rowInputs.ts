@@ -6,7 +6,7 @@ import type { TextRules } from '../../../kit/fields/textbox/textRules';
 import type { ChildRowProps, EditableColumn } from '../../rowTypes';
 import { hasCostRows, hasMeterRows } from '../listKind';
 import { cellOf, shortTextIn, valueIn } from './cells';
-import { productDecimals, USED_QUANTITY } from './costRules';
+import { isFinalCost, productDecimals, USED_QUANTITY } from './costRules';
 import { proposedQuantity } from './materialRules';
 import { METER_DECIMALS } from './meterRules';
 
@@ -77,13 +77,14 @@ function inputOf(props: ChildRowProps, { columnName, readOnlyColumnName }: Edita
 
 /**
  * The inputs of a row while the form is edited. A cost has one for each editable column that its own form offers; any
- * other row has one, if it may be edited.
+ * other row has one. A record that may no longer be edited has none.
  */
 export function rowInputs(props: ChildRowProps): RowInput[] {
   const { layout, row, editableColumns, dialogGroups, isEditMode } = props;
   if (!isEditMode) return [];
   if (!hasCostRows(layout))
     return row.isEditAllowed ? editableColumns.slice(0, 1).map((column) => inputOf(props, column)) : [];
+  if (isFinalCost(row)) return [];
 
   // A cost whose record could not be read has no groups. It is still typed into: the server checks it as well.
   const isOffered = ({ columnName }: EditableColumn): boolean => {

@@ -1,0 +1,24 @@
+// The quantities of a service line, in one way for its form, its row in a list and the questions about it.
+import { ServiceLineStatus } from '../constants';
+import { ParseUtils } from '../utils/ParseUtils';
+
+/** What is open of a quantity. Rounded, or 0.3 less 0.1 would be 0.19999999999999998. */
+export const openQuantity = (whole: unknown, reported: unknown): number =>
+  Math.max(0, Number((ParseUtils.parseFloat(whole) - ParseUtils.parseFloat(reported)).toFixed(9)));
+
+/**
+ * Whether what the line calls reported has its last report in it. Before the office has booked that, nobody knows what is
+ * open, and it would be reported twice.
+ */
+export const isLastUseReported = (usedQty: unknown, reportedQty: unknown): boolean =>
+  ParseUtils.parseFloat(usedQty) <= ParseUtils.parseFloat(reportedQty);
+
+export const isClosedStatus = (lineStatus: unknown): boolean =>
+  ParseUtils.parseInt(lineStatus) === ServiceLineStatus.Closed;
+
+/** The used quantity as it is reported: on a closed line it is given back. `|| 0` turns -0 into 0. */
+export const signedUse = (usedQty: number, lineStatus: unknown): number =>
+  isClosedStatus(lineStatus) ? -Math.abs(usedQty) || 0 : usedQty;
+
+/** Whether a cost has nothing to report. The quantity is cut to a whole number: less than one unit counts as nothing. */
+export const isNoCost = (usedQty: unknown): boolean => ParseUtils.parseInt(usedQty) === 0;
