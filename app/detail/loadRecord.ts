@@ -4,7 +4,6 @@ import { DetailDataActionCreator } from 'tavrin-common/actions/DetailDataActionC
 import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
 import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
 import { refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
-import { uploadAtSyncPoint } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
@@ -22,7 +21,6 @@ import { readTableNames } from '../base/basedata/tableDescriptions';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { type AssignmentSummary, readAssignmentSummary } from '../base/state/assignmentSummary';
 import { readEarliestStart } from '../rules/time/minimumDates';
-import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusStore';
 import { LeftPanelActionCreator } from './assignment/LeftPanelActionCreator';
 import { isShown } from './records/leaveDetail';
 import { readReportsForEdits } from './records/reportsOfAgenda';
@@ -130,11 +128,6 @@ export class SurroundingsLoader {
       );
     const summary = readAssignmentSummary();
     this.#learn({ summary });
-    const assignmentId =
-      summary?.serviceAssignmentID ?? ServiceAssignmentStatusStore.getServiceAssignmentID();
-    // A child record's save only raises the sync point: the screen that follows takes it up.
-    if (assignmentId)
-      void announce('SurroundingsLoader - upload', () => uploadAtSyncPoint(String(assignmentId)));
     if (summary) await Promise.all([this.#readLastStatusChange(summary), this.#readEarliestStart(summary)]);
   }
 

@@ -7,6 +7,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import {
   answerAll,
+  cardOf,
   describeRepair,
   goHome,
   goTo,
@@ -17,6 +18,7 @@ import {
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
+import { beginRefusable } from './testing/day/refusing';
 
 let app: Script;
 
@@ -337,3 +339,26 @@ test('what the app was about to queue when it was ended is sent after the next s
 
 const beginOnTablet = (settings = {}): Promise<Day> =>
   Day.begin(1, app, { screen: 'tablet', features: { HandlingMultipleSignatures: true }, settings });
+
+test('a draft that is made definite in the transaction manager is sent, whichever job is opened next', async () => {
+  const { day, page, table } = await beginRefusable(app);
+  await openTab(page, 3, 'Time');
+  await page.press('Add');
+  await page.pick('Type', 'Labor, hours');
+  await page.enter('Labor time', '5');
+  await page.press('Save as draft');
+  await save(page);
+  await goHome(page);
+  await page.tap(
+    'number of unsent changes',
+    () => page.all('.cached-transactions', cardOf(page, assignment(3)))[0],
+  );
+  await page.tap('its row', () => page.all('tbody .row-link')[0]);
+  await page.press('Save as draft');
+  await save(page);
+  await goHome(page);
+  await openTab(page, 2, 'Time');
+  await day.pass(2);
+  const ofJob = { ServiceAssignmentID: assignment(3), LaborRunTimeHrs: 5 };
+  expect(table('ServiceAssignmentReportedTime').where(ofJob)).toHaveLength(1);
+});

@@ -85,7 +85,6 @@ test("the cart's lines have keys of their own and what was entered for them, and
   const { choose, material, store, during, sent, server, actions } = await setUp();
   const { DetailStore } = await import('../stores/DetailStore');
   const { dispatch } = await import('../common/dispatch/CommonDispatcher');
-  const { uploadAtSyncPoint } = await import('../api/uploadPendingChanges');
   const { LeftPanelLocalStorage } = await import('../common/storage/LeftPanelLocalStorage');
   LeftPanelLocalStorage.serviceAssignmentData.set({ orderHeadId: order(3) });
   await during(material.getMaterialAddress());
@@ -120,7 +119,6 @@ test("the cart's lines have keys of their own and what was entered for them, and
     2,
   ]);
 
-  await uploadAtSyncPoint(JOB);
   expect(await sent()).toHaveLength(2);
   expect(server.store.table('ServiceLine').get(key)).toMatchObject({
     ProductName: 'Typed in',

@@ -1,4 +1,5 @@
 import { MaterialAPI } from '../api/MaterialAPI';
+import { isMaterialSyncPoint } from '../api/material/cart';
 import type { WarehouseType } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
@@ -10,6 +11,7 @@ import { EntityService } from '../services/EntityService';
 import { MaterialStore } from '../stores/MaterialStore';
 import { announce, type Outcome } from './announce';
 import { LatestReads } from './LatestReads';
+import { SyncPointActions } from './SyncPointActions';
 
 /** Reads for the open job. What comes after that was left would show its material, or send it to its customer's address. */
 const read = <T>(
@@ -33,6 +35,8 @@ const saveCart = (): Promise<Outcome<number>> =>
         'REMOVE_CART_MATERIAL',
         keys.reduce(MaterialAPI.removeMaterialInCart, MaterialStore.cartMaterials),
       );
+      const urgent = saved.find(({ ServiceLine = {} }) => isMaterialSyncPoint(ServiceLine));
+      SyncPointActions.uploadAtSyncPoint(urgent?.ServiceLine?.ServiceAssignmentID);
       return saved.length;
     },
     (count) => {

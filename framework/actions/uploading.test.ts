@@ -355,19 +355,17 @@ test('a new assignment that was never queued is not sent as an update, and its l
 });
 
 test('uploads run one at a time, and a sync point that is reached during one is not lost', async () => {
-  const { changeStatus, uploadPendingChanges, uploadAtSyncPoint, sent, actions } = await setUp();
-  const { dispatch } = await import('../common/dispatch/CommonDispatcher');
+  const { changeStatus, uploadPendingChanges, sent, actions } = await setUp();
+  const { SyncPointActions } = await import('./SyncPointActions');
   await changeStatus(160);
-  await uploadAtSyncPoint(JOB);
-  expect(await sent()).toEqual([]);
 
   const reachesSyncPoint = (): boolean => {
-    dispatch('SYNC_POINT_REACHED');
+    SyncPointActions.uploadAtSyncPoint(JOB);
     return false;
   };
   await uploadPendingChanges([JOB], reachesSyncPoint);
   actions.length = 0;
-  await Promise.all([uploadAtSyncPoint(JOB), uploadPendingChanges([JOB])]);
+  await uploadPendingChanges([JOB]);
   expect(actions).toEqual(['SYNC_ONGOING', 'SYNC_POINT_ENDED', 'SYNC_ONGOING', 'SYNC_POINT_ENDED']);
   expect(await sent()).toEqual(['POST /ServiceAssignment/UpdateMultiple/Status']);
 });

@@ -11,9 +11,6 @@ import { sendWaitingRequests } from './upload/waitingRequests';
 
 type Changes = readonly CachedTransaction[];
 
-/** Whether a sync point was reached that no upload has taken up. */
-const isSyncPointOpen = (): boolean => SyncPointStore.isSyncPointReached() && !SyncPointStore.isSyncOngoing();
-
 /** Reads what is due. An assignment's own record, such as its report, need not name the assignment as its list's. */
 export async function dueChanges(assignmentIds: readonly string[]): Promise<Changes> {
   const listed = await TransactionService.fetchCachedTransactionsOfMultipleAssignments(assignmentIds);
@@ -37,8 +34,8 @@ async function upload(assignmentIds: readonly string[], wanted: (change: CachedT
     await sendWaitingRequests();
     return unsent;
   } finally {
-    // A sync point that was reached meanwhile is for changes which this upload has not read.
-    const isReachedAgain = isSyncPointOpen();
+    // A sync point that was reached meanwhile has an upload of its own, which waits for this one.
+    const isReachedAgain = SyncPointStore.isSyncPointReached() && !SyncPointStore.isSyncOngoing();
     dispatch('SYNC_POINT_ENDED');
     if (isReachedAgain) dispatch('SYNC_POINT_REACHED');
   }
@@ -57,9 +54,4 @@ export function uploadPendingChanges(
   const result = lastUpload.then(() => upload(assignmentIds, wanted));
   lastUpload = Promise.allSettled([result]);
   return result;
-}
-
-/** Uploads an assignment's changes if a sync point has been reached. */
-export async function uploadAtSyncPoint(assignmentId: string): Promise<void> {
-  if (isSyncPointOpen()) await uploadPendingChanges([assignmentId]);
 }

@@ -144,7 +144,7 @@ export function deleteRecord(record: OpenRecord): Promise<boolean> {
       ToastActionCreator.displayToast(text('MessageBox_FailedDelete', undefined, ''));
       return false;
     }
-    if (isSyncPoint(record)) SyncPointActions.syncPointReached();
+    if (isSyncPoint(record)) SyncPointActions.uploadAtSyncPoint(jobOf(record));
     ToastActionCreator.displayToast(
       (await isDeletionUnsent(key))
         ? text('MessageBox_DeletionWaits', 'Deleted here. The office is still to be told.')

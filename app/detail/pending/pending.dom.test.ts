@@ -73,16 +73,8 @@ test('a line is deleted after a Yes, and stays open when that cannot be written'
   app.answers.push(false, true, true);
   expect(await app.remove()).toBe(false);
   app.failNextWrite();
-  expect([await app.remove(), app.route().primaryKey, app.SyncPointStore.isSyncPointReached()]).toEqual([
-    false,
-    line(302),
-    false,
-  ]);
-  expect([await app.remove(), app.route().primaryKey, app.SyncPointStore.isSyncPointReached()]).toEqual([
-    true,
-    app.id,
-    true,
-  ]);
+  expect([await app.remove(), app.route().primaryKey, app.posts]).toEqual([false, line(302), []]);
+  expect([await app.remove(), app.route().primaryKey]).toEqual([true, app.id]);
   expect(app.toasts).toEqual([
     expect.stringContaining('Deleting failed:'),
     expect.stringContaining('Deleted here'),

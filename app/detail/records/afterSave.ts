@@ -1,8 +1,6 @@
-import { announce } from 'tavrin-common/actions/announce';
 import { DetailDataActionCreator } from 'tavrin-common/actions/DetailDataActionCreator';
 import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
 import { isCreationMode } from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
-import { uploadAtSyncPoint } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
 import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
@@ -52,8 +50,6 @@ async function stayOnAssignment(record: OpenRecord): Promise<void> {
   );
   discardEdits();
   const { primaryKey = '', filterGroupId } = route;
-  // No other screen follows that would take up a sync point.
-  await announce('afterSave - upload', () => uploadAtSyncPoint(primaryKey));
   if (filterGroupId)
     await DetailDataActionCreator.updateFilter(
       primaryKey,

@@ -115,6 +115,6 @@ export const inlineList: SaveStep = async ({ record, isUpload }) => {
     how.isSyncPoint &&
     LISTS_WITH_SYNC_POINTS.includes(record.view.editableListRowLink)
   )
-    SyncPointActions.syncPointReached();
+    SyncPointActions.uploadAtSyncPoint(record.summary?.serviceAssignmentID);
   return endWith(record, outcome);
 };

@@ -43,11 +43,10 @@ test('a new line survives a failed write as it was entered, and a double tap sav
   expect(await app.save()).toBe('stopped');
   expect(app.told).toEqual([expect.stringContaining('no space left')]);
   expect(app.record().changes).toEqual(changes);
-  expect(app.SyncPointStore.isSyncPointReached()).toBe(false);
+  expect(app.posts).toEqual([]);
 
   expect((await Promise.all([app.save(), app.save()])).sort()).toEqual(['saved', 'stopped']);
-  expect(await app.stored(key)).toMatchObject({ status: 'CACHED_NEW', childFilterParams: { P0: app.id } });
-  expect(app.SyncPointStore.isSyncPointReached()).toBe(true);
+  expect(await app.stored(key)).toMatchObject({ childFilterParams: { P0: app.id } });
   expect(app.route().primaryKey).toBe(app.id);
   await app.sync();
   expect(app.posts.filter(({ address }) => address.startsWith('/ServiceLine/'))).toHaveLength(1);
@@ -178,16 +177,10 @@ test('rows are saved before their sync point, and discarded ones never go out', 
 
   await typeInRows(app, LISTS.material, 'ServiceLine.UsedQty', { [line(302)]: 1 });
   app.failNextWrite();
-  expect([await app.save(), app.SyncPointStore.isSyncPointReached(), app.DetailStore.isEditMode()]).toEqual([
-    'stopped',
-    false,
-    true,
-  ]);
-  expect([await app.save(), app.SyncPointStore.isSyncPointReached(), app.DetailStore.isEditMode()]).toEqual([
-    'saved',
-    true,
-    false,
-  ]);
+  expect([await app.save(), app.posts, app.DetailStore.isEditMode()]).toEqual(['stopped', [], true]);
+  expect([await app.save(), app.DetailStore.isEditMode()]).toEqual(['saved', false]);
+  await app.sync();
+  expect(app.posts).toHaveLength(1);
   expect(app.route().primaryKey).toBe(app.id);
   expect([await storedLine(app, line(301)), await storedLine(app, line(302))]).toMatchObject([
     undefined,

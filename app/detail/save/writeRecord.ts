@@ -64,7 +64,7 @@ export async function writeRecord(save: Save): Promise<SaveEnd> {
   // No assignment's sync point sends what belongs to none. It is one of its own, unless the technician keeps a draft.
   if (stored && !assignmentOf(stored) && !isKeptAsDraft(record))
     await uploadPendingChanges([stored.entityId]);
-  if (isSyncPoint) SyncPointActions.syncPointReached();
+  if (isSyncPoint && stored) SyncPointActions.uploadAtSyncPoint(assignmentOf(stored) || stored.entityId);
   const waiting = awaitedBy(record);
   // The status change has dialogs of its own. They belong over the screen behind this form, so it is not waited for.
   if (waiting) void completeWaitingChange(waiting, change.entityId);

@@ -1,10 +1,8 @@
 // What the time log does with the report in its form.
-import { announce } from 'tavrin-common/actions/announce';
 import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { requestTypeOf } from 'tavrin-common/api/transactions/corrections';
 import { refusalsOf, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
-import { uploadAtSyncPoint } from 'tavrin-common/api/uploadPendingChanges';
 import { isAccepted, type RefusedRequest } from 'tavrin-common/common/entities/standing';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
@@ -94,14 +92,10 @@ function openTimeReport(selection: ListSelection): OpenRecord | undefined {
   );
 }
 
-/** Saves the report as its own form does, and sends what is due of its job. True: it is stored. */
+/** Saves the report as its own form does. True: it is stored. */
 export async function saveTimeReport(selection: ListSelection): Promise<boolean> {
   const record = openTimeReport(selection);
-  if (!record || (await saveToCache(record)) === 'stopped') return false;
-  if (record.waitingStatusChange) return true; // the report is sent with it
-  // No other screen follows that would take up a sync point.
-  await announce('timeLog - upload', () => uploadAtSyncPoint(String(record.summary?.serviceAssignmentID)));
-  return true;
+  return record !== undefined && (await saveToCache(record)) !== 'stopped';
 }
 
 /**

@@ -1,6 +1,5 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { ServiceLineTypes } from '../../common/constants';
-import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { mergeEntityMaps } from '../../common/entities/entityMaps';
 import type { EntityMap, EntityRecord, EntityUpload } from '../../common/records/uploads';
 import { ParseUtils } from '../../common/utils/ParseUtils';
@@ -58,6 +57,5 @@ export async function getMaterialEntity(entry: EntityMap): Promise<EntityUpload>
 export async function saveMaterialLines(): Promise<Cart> {
   const cart = MaterialStore.cartMaterials;
   await LocalCache.storeEntitiesUpload(await Promise.all(cart.map(getMaterialEntity)));
-  if (cart.some(({ ServiceLine = {} }) => isMaterialSyncPoint(ServiceLine))) dispatch('SYNC_POINT_REACHED');
   return cart;
 }

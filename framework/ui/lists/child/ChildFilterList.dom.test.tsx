@@ -77,7 +77,8 @@ test('nothing reads the list during an edit; after the save it is read and, at a
   expect(work.heard).not.toContain('FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_DONE');
   expect(document.querySelector('[data-loading]')).toBeNull();
 
-  work.dispatch('SYNC_POINT_REACHED');
+  const { SyncPointActions } = await import('../../../actions/SyncPointActions');
+  SyncPointActions.uploadAtSyncPoint(assignment(3));
   work.edit(false);
   await waitFor(() => expect(work.posts).toHaveLength(1)); // the other line's request was refused, and is corrected at once
   await act(() => work.device.advance(10_000)); // what arrives in a row is shown together

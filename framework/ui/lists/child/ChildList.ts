@@ -32,13 +32,13 @@ import {
   openAssignmentId,
 } from './listCompanions';
 import { hasCostRows, isEditableType, isInspectionList, isMaterialList } from './listKind';
-import { listenToSync, uploadAfterRefresh, uploadsOnRefresh, uploadWithRefresh } from './listSync';
+import { listenToSync, uploadsOnRefresh, uploadWithRefresh } from './listSync';
 import { type ZeroRunTime, zeroRunTimeOf } from './zeroRunTime';
 
 export interface ChildListField extends EditableField {
   /** The type of the form's field; "EditableFilterControl" makes the list editable. */
   readonly listType: string;
-  /** The assignment whose changes a refresh uploads at a sync point; by default the open one. */
+  /** The assignment that the rows belong to; by default the open one. */
   readonly serviceAssignmentID?: string | null;
   readonly isEditMode?: boolean;
   readonly onAddItemClick?: (layout: FilterLayoutResponse) => void;
@@ -139,12 +139,11 @@ export class ChildList extends ScreenModel {
     if (wasEdited && !this.isEdited && this.#isStale) void this.refresh();
   }
 
-  /** Reads the rows again. At a sync point the assignment's changes are then uploaded. */
-  async refresh(): Promise<void> {
-    await this.#reread(true);
-    if (await uploadAfterRefresh(this.#assignmentId())) await this.#reread();
+  /** Reads the rows again. */
+  refresh(): Promise<void> {
+    return this.#reread(true);
   }
-  /** The refresh that the technician asks for. Where it uploads, it waits for no sync point. */
+  /** The refresh that the technician asks for. It may upload first what waits for the open assignment. */
   async refreshWithUpload(): Promise<void> {
     if (!uploadsOnRefresh()) return this.refresh();
     this.#set({ isLoading: true });

@@ -20,15 +20,11 @@ export const uploadsOnRefresh = (): boolean =>
   appDoes('uploadsOnRefresh') &&
   DetailStore.getMainTableAttributes()?.tableid.toUpperCase() === TableIDs.ServiceAssignment;
 
-/** Queues the assignment's changes unless an upload is under way. True when it was tried. */
-export async function uploadWithRefresh(assignmentId: string): Promise<boolean> {
-  if (!assignmentId || SyncPointStore.isSyncOngoing()) return false;
-  await announce('ChildFilterList - upload', () => uploadPendingChanges([assignmentId]));
-  return true;
+/** Queues the assignment's changes unless an upload is under way. */
+export async function uploadWithRefresh(assignmentId: string): Promise<void> {
+  if (assignmentId && !SyncPointStore.isSyncOngoing())
+    await announce('ChildFilterList - upload', () => uploadPendingChanges([assignmentId]));
 }
-/** Queues the assignment's changes if a sync point has been reached. */
-export const uploadAfterRefresh = async (assignmentId: string): Promise<boolean> =>
-  SyncPointStore.isSyncPointReached() && uploadWithRefresh(assignmentId);
 
 /** A queue concerns the list when it is that of a row or of the open record, or when a row waits for any queue. */
 function concerns(queueId: string, rows: readonly FilterRow[]): boolean {
