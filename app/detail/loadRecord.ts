@@ -70,8 +70,8 @@ export class SurroundingsLoader {
     ];
     void this.#readTableNames();
     // A save asks what was refused, also without a network.
-    if (MACHINE_TABLES.includes(this.#route.mainTableId) && !readAssignmentSummary())
-      void refusalsOfJob(undefined);
+    const isOfMachine = MACHINE_TABLES.includes(this.#route.mainTableId) && !readAssignmentSummary();
+    if (isOfMachine || this.#route.isFromTransaction) void refusalsOfJob(undefined);
     void this.#showRow().then(() => this.readRow('device'));
     if (this.#isAssignment && SettingsStore.getSelectedInspectionSkillCodes()?.length) checkSafety();
     if (

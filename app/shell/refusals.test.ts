@@ -1,7 +1,7 @@
 // What the servers refuse, mended by the app's own buttons.
 import type { Script } from 'node:vm';
 import { TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
-import { assignment, element, line } from 'tavrin-server/data/keys';
+import { assignment, element, line, timeReport } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import type { Day } from './testing/day/Day';
 import {
@@ -18,7 +18,7 @@ import {
   signOff,
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
-import { beginRefusable } from './testing/day/refusing';
+import { beginRefusable, REASON } from './testing/day/refusing';
 
 let app: Script;
 
@@ -446,6 +446,46 @@ test('a refused time report that was corrected without a network no longer keeps
   expect(left).toContain('The service report is still missing');
   expect(left).not.toContain('A time report was refused');
 });
+
+test.each(['list', 'manager'])(
+  'a time report that was refused twice no longer keeps the work from being finished once it is corrected in the %s',
+  async (place) => {
+    const { day, page, refused, table, openRequest } = await beginRefusable(app);
+    const correct = async (hours: string) => {
+      await page.enter('Labor time', hours);
+      await save(page);
+      await day.pass(3);
+      await goHome(page);
+      await page.press('More');
+      await page.press('Refresh');
+      await day.pass(1);
+    };
+    const openReport = async () => {
+      await openTab(page, 3, 'Time');
+      await page.tap('its row', () =>
+        page.all('[role=tabpanel] li button').find((each) => page.text(each).includes('15 - Rejected')),
+      );
+    };
+    const log = table('ORREXRequestTable');
+    const known = log.all().length;
+    for (const hours of ['5', '6']) {
+      await openReport();
+      await correct(hours);
+    }
+    for (const { PrimaryKey } of log.all().slice(known))
+      log.save({ PrimaryKey, RequestStatus: FAILED, ResponseErrorMessage: REASON });
+    expect(refused()).toHaveLength(2);
+    await page.press('More');
+    await page.press('Refresh');
+    await day.pass(1);
+    await (place === 'list' ? openReport() : openRequest('Time'));
+    await correct('7');
+    expect([refused(), table('ServiceAssignmentReportedTime').get(timeReport(3))?.LaborRunTimeHrs]).toEqual([
+      [],
+      7,
+    ]);
+  },
+);
 
 test('a refused line that is corrected in its list keeps what its form had sent', async () => {
   const { day, page, table, refuseNext, refused } = await begin();

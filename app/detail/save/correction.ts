@@ -1,8 +1,8 @@
 // A save that corrects a request which the back office has refused.
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
-import { type CorrectedRequest, correctedBy } from 'tavrin-common/api/transactions/corrections';
-import { knownRefusals, refusalsOf } from 'tavrin-common/api/transactions/failedTransactions';
-import { makesNewWork, TransactionType } from 'tavrin-common/common/constants';
+import { type CorrectedRequest, correctedBy, overtakenBy } from 'tavrin-common/api/transactions/corrections';
+import { knownRefusals, type LoggedJob, refusalsOf } from 'tavrin-common/api/transactions/failedTransactions';
+import { makesNewWork, TransactionStatus, TransactionType } from 'tavrin-common/common/constants';
 import { isHeldBack, type RefusedRequest } from 'tavrin-common/common/entities/standing';
 import { forcingField } from 'tavrin-common/stores/detail/recreation';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -29,14 +29,22 @@ function ofJob(record: OpenRecord): RefusedRequest | undefined {
   return refused.find(({ type = '' }) => kinds.includes(type));
 }
 
-/** Asks the job's log what was refused of the record, unless its row has told. */
+/** The job whose log knows the record's refusals. The transaction manager opens none, and its record names its own. */
+function jobOf({ route, table, loaded, summary }: OpenRecord): LoggedJob | undefined {
+  if (!route.isFromTransaction) return summary;
+  const serviceAssignmentID = loaded[table]?.ServiceAssignmentID;
+  return { serviceAssignmentID: String(serviceAssignmentID), requestStatus: TransactionStatus.failed.id };
+}
+
+/** Asks the log what was refused of the record. One that has never left the device, and was opened as such, is unknown there. */
 export const readRefusal: SaveStep = async (save) => {
   const { record } = save;
-  const { route, table, standing, summary } = record;
-  if (route.isFromTransaction || !route.primaryKey) return undefined;
+  const { route, table, standing } = record;
+  if (!route.primaryKey) return undefined;
+  if (route.isFromTransaction && (table === ASSIGNMENT || !standing.refused.length)) return undefined;
   const refused = await (table === ASSIGNMENT
-    ? knownRefusals(summary)
-    : refusalsOf(route.primaryKey, standing.refused, summary));
+    ? knownRefusals(record.summary)
+    : refusalsOf(route.primaryKey, standing.refused, jobOf(record)));
   save.record = { ...record, standing: { ...standing, refused } };
   return undefined;
 };
@@ -59,22 +67,27 @@ export function correctedRequest(
   entities = record.current,
 ): CorrectedRequest | undefined {
   const { isFromTransaction, orrexRequestTableId: id } = record.route;
+  const { refused } = record.standing;
   if (isFromTransaction)
-    return id && isHeldBack(record.table, entities) ? undefined : { id, type: transactionTypeOf(record) };
-  const request = record.table === ASSIGNMENT ? ofJob(record) : record.standing.refused[0];
-  return request && correctedBy(changeOf(record, entities), request);
+    return id && isHeldBack(record.table, entities)
+      ? undefined
+      : { id, type: transactionTypeOf(record), overtaken: id ? overtakenBy(id, refused) : [] };
+  const own =
+    record.table === ASSIGNMENT ? [ofJob(record)].filter((request) => request !== undefined) : refused;
+  return own.length ? correctedBy(changeOf(record, entities), own) : undefined;
 }
 
 /** Saves the record as the correction of its failed request, and queues that at once. */
 export async function correctTransaction(
   { record, entities }: Save,
-  { id, type }: CorrectedRequest,
+  { id, type, overtaken }: CorrectedRequest,
 ): Promise<SaveEnd> {
   const outcome = await ViewTransactionActionCreator.editTransaction(
     id,
     type,
     changeOf(record, entities),
     record.changes,
+    overtaken,
   );
   return endWith(record, outcome, record.route.isFromTransaction ? 'leave' : 'saved');
 }

@@ -92,15 +92,15 @@ async function correct(
   stored: EntityUploadRecord | null,
 ): Promise<boolean> {
   const { entityId } = change;
-  const [refusal] = await refusalsOf(entityId, refusedIn(layout, row), assignment);
-  if (!refusal?.id) return false;
+  const refusals = await refusalsOf(entityId, refusedIn(layout, row), assignment);
+  if (!refusals.length) return false;
   const record = await EntityService.get(table, entityId).catch(() => undefined);
   // The record may have been read before the change that was refused.
   const refused = stored ? newsOf(stored, () => askedAtOf(record)) : {};
   const known = mergeEntityMaps({ [table]: record }, refused);
   const whole = { ...change, entityMap: mergeEntityMaps(known, typed) };
-  const request = record && correctedBy(whole, refusal);
-  if (request) resultOf(await editTransaction(request.id, request.type, whole));
+  const request = record && correctedBy(whole, refusals);
+  if (request) resultOf(await editTransaction(request.id, request.type, whole, undefined, request.overtaken));
   return request !== undefined;
 }
 

@@ -1,4 +1,5 @@
 import { getSelectedEntities } from '../../api/transactions/correctionRequests';
+import type { CorrectedRequest } from '../../api/transactions/corrections';
 import type { TransactionToEdit } from '../../api/transactions/loadForEdit';
 import { ViewTransactionAPI } from '../../api/ViewTransactionAPI';
 import { TransactionType } from '../../common/constants';
@@ -76,15 +77,19 @@ export const editTransaction = (
   transactionType: string,
   edited: EntityUpload,
   changes?: Readonly<EntityRecord>,
+  overtaken: CorrectedRequest['overtaken'] = [],
 ) =>
   repair(
     'editTransaction',
-    () => ViewTransactionAPI.editTransaction(requestId, transactionType, edited, changes),
+    () => ViewTransactionAPI.editTransaction(requestId, transactionType, edited, changes, overtaken),
     {
       type: 'EDIT_TRANSACTION_FAILED',
       text: getString('MessageBox_EditTransactionFailed', 'Edit transaction failed.'),
     },
-    () => dispatch('EDIT_TRANSACTION_SUCCESS', requestId ?? ''),
+    () => {
+      dispatch('EDIT_TRANSACTION_SUCCESS', requestId ?? '');
+      for (const { id = '' } of overtaken) dispatch('DELETE_TRANSACTIONS_SUCCESS', id);
+    },
   );
 
 export const resendTransaction = (requestId: string, assignmentId?: string | null) =>

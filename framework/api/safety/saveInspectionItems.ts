@@ -10,7 +10,7 @@ import type { ChildList } from '../../stores/detail/ChildLists';
 import { InspectionTaskStore } from '../../stores/InspectionTaskStore';
 import { EntityAPI } from '../EntityAPI';
 import { requireComplete } from '../requireComplete';
-import { editTransaction } from '../transactions/corrections';
+import { correctedBy, editTransaction } from '../transactions/corrections';
 import { knownRefusals } from '../transactions/failedTransactions';
 import { changeOfTask } from './taskChange';
 import { recordsOfRow, withEpochTimes } from './taskRows';
@@ -47,8 +47,9 @@ export async function saveInspectionItems(list: ChildList, isKeptOnly: boolean):
   const refused = await knownRefusals(LeftPanelLocalStorage.serviceAssignmentData.get());
   await settleAll<unknown>(
     changes.map((change) => {
-      const refusal = refused.find(({ key }) => StringUtils.equalsIgnoreCase(key, change.entityId));
-      if (refusal) return editTransaction(refusal.id, refusal.type, change);
+      const own = refused.filter(({ key }) => StringUtils.equalsIgnoreCase(key, change.entityId));
+      const request = correctedBy(change, own);
+      if (request) return editTransaction(request.id, request.type, change, undefined, request.overtaken);
       return isKeptOnly
         ? LocalCache.upsertEntityAndMergeEntityMap(change)
         : EntityAPI.updateInspectionEntityOnly(change, true);

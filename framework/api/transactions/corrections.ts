@@ -1,5 +1,6 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { blankRecord } from '../../common/cache/mergeUpload';
+import { assignmentOf } from '../../common/cache/overtaking';
 import { queueAndMark } from '../../common/cache/queueAndMark';
 import { isWaiting } from '../../common/cache/recordLife';
 import { ServiceAssignmentReportedTimeLineTypes, TransactionType } from '../../common/constants';
@@ -65,6 +66,8 @@ export interface CorrectedRequest {
   readonly id: string | undefined;
   /** `Value` of a `TransactionType`. */
   readonly type: string;
+  /** What else was refused of the record and is settled with it. */
+  readonly overtaken?: readonly RefusedRequest[];
 }
 
 /** The kind of request that sends the change, as a `Value` of `TransactionType`. */
@@ -74,27 +77,55 @@ export function requestTypeOf({ entityId, entityName = '', entityMap = {} }: Ent
   return mapTransactionType(change).transactionType;
 }
 
+const K = TransactionType;
 /**
- * Gives the refused request as what a save of its whole record corrects. A draft stays on the device, and some kinds
- * cannot be corrected.
+ * The requests that only say anew what their record is. Material, readings and receipts are reported one by one, and
+ * without its creation nothing else of a record arrives.
  */
-export function correctedBy(change: EntityUpload, refused: RefusedRequest): CorrectedRequest | undefined {
+const RESTATEMENTS: ReadonlySet<string | undefined> = new Set(
+  [
+    K.UpdateTimeTransaction,
+    K.DeleteTimeTransaction,
+    K.ChangeMiscCost,
+    K.DeleteMiscCost,
+    K.ChangeInspection,
+  ].map(({ Value }) => Value),
+);
+/** Lists what of a record's refused requests is needless once the one with this id is corrected. */
+export const overtakenBy = (
+  correctedId: string | undefined,
+  refused: readonly RefusedRequest[],
+): readonly RefusedRequest[] =>
+  refused.filter(({ id, type }) => id !== correctedId && RESTATEMENTS.has(type));
+
+/**
+ * Finds which of a record's refused requests a save of the whole record corrects. A draft stays on the device, and some
+ * kinds cannot be corrected.
+ */
+export function correctedBy(
+  change: EntityUpload,
+  refused: readonly RefusedRequest[],
+): CorrectedRequest | undefined {
   const { entityName = '', entityMap = {} } = change;
-  const { id, type = requestTypeOf(change) } = refused;
-  const isCorrected = id && mapTransactionExecution(type).canEdit && !isHeldBack(entityName, entityMap);
-  return isCorrected ? { id, type } : undefined;
+  if (isHeldBack(entityName, entityMap)) return undefined;
+  const requests = refused
+    .map(({ id, type = requestTypeOf(change) }) => ({ id, type }))
+    .filter(({ id, type }) => id && mapTransactionExecution(type).canEdit);
+  const request = requests.find(({ type }) => !RESTATEMENTS.has(type)) ?? requests[0];
+  return request && { ...request, overtaken: overtakenBy(request.id, refused) };
 }
 
 /**
  * Saves the correction of a failed request and queues it. `changes` are the technician's, by "Table.Column": those that
  * the request can't carry follow it. A change that never left the device has no request: it is saved, and goes on
- * waiting for its sync point.
+ * waiting for its sync point. What the correction has `overtaken` is given up.
  */
 export const editTransaction = (
   requestId: string | null | undefined,
   transactionType: string,
   edited: EntityUpload,
   changes: Readonly<EntityRecord> = {},
+  overtaken: CorrectedRequest['overtaken'] = [],
 ): Promise<void> =>
   logged('ViewTransactionAPI - editTransaction', async () => {
     const stored = await LocalCache.getEntityUpload(edited.entityId);
@@ -110,6 +141,11 @@ export const editTransaction = (
     // What waits in a job's record may need another request, and this one would mark it as sent.
     if (stored && isWaiting(stored) && isOfJob(transactionType)) await sendChange(stored);
     await queueAndMark(change, ...requests);
+    const assignmentId = assignmentOf({
+      childFilterParams: { ...stored?.childFilterParams, ...change.childFilterParams },
+    });
+    for (const { id = '', type = '' } of overtaken)
+      await ViewTransactionService.deleteFailedTransaction(id, type, assignmentId);
   });
 
 /** Has the server pass a failed request on once more. Resolves when that wish is queued. */
@@ -117,7 +153,6 @@ export async function resendTransaction(requestId: string, assignmentId?: string
   await ViewTransactionService.resendFailedTransaction(requestId, assignmentId);
 }
 
-const K = TransactionType;
 /** The kinds whose record would go on showing, and counting, after its request is gone. */
 const LEAVES_A_RECORD: ReadonlySet<string> = new Set(
   [

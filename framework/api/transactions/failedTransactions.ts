@@ -132,14 +132,21 @@ export const knownRefusals = async (job: LoggedJob | null | undefined): Promise<
 export const isRefused = ({ requestStatus }: LoggedJob): boolean =>
   String(requestStatus) === TransactionStatus.failed.id;
 
-/** Lists what the office has refused of a record. Some lists name the requests of their rows; the log has them all. */
+/**
+ * Lists what the office has refused of a record. The rows of some lists name their last request; the log has them all, but
+ * may have been read before that.
+ */
 export const refusalsOf = async (
   key: string,
   ofRow: readonly RefusedRequest[],
   job: LoggedJob | null | undefined,
   read: (job: LoggedJob | null | undefined) => Promise<readonly LoggedRefusal[]> = knownRefusals,
-): Promise<readonly RefusedRequest[]> =>
-  ofRow.some(({ id }) => id) ? ofRow : (await read(job)).filter((refusal) => isSame(refusal.key, key));
+): Promise<readonly RefusedRequest[]> => {
+  const logged = (await read(job)).filter((refusal) => isSame(refusal.key, key));
+  const named = ofRow.filter(({ id }) => id);
+  const others = logged.filter(({ id }) => !named.some((own) => own.id === id));
+  return [...named.map((own) => logged.find(({ id }) => id === own.id) ?? own), ...others];
+};
 
 /** Whether a request of one of these kinds has failed and was not mended since. Rejects when the log cannot be read. */
 export const hasFailedTransaction = async (
