@@ -872,3 +872,21 @@ test('a new cost that was refused is deleted with its request, and shows so unti
   await day.pass(3);
   expect([refused(), costs(), row()]).toEqual([[], [], undefined]);
 });
+
+test.each([true, false])(
+  'a card leads to what was refused three weeks ago, with its signs asked for one by one: %s',
+  async (EnableControlsForCalendarFiltersInRetrievingAdditionalData) => {
+    const { page } = await begin({
+      isModern: true,
+      features: { EnableControlsForCalendarFiltersInRetrievingAdditionalData },
+      prepare({ store }) {
+        const log = store.table('ORREXRequestTable');
+        for (const { PrimaryKey, CreateDATE } of log.all())
+          log.save({ PrimaryKey, CreateDATE: Number(CreateDATE) - 21 * 86_400_000 });
+      },
+    });
+    await showCard(page, 3);
+    await page.tap('red sign', () => page.all('.work-order-status-icon', cardOf(page, assignment(3)))[0]);
+    await page.see('Add Material');
+  },
+);

@@ -362,3 +362,20 @@ test('a draft that is made definite in the transaction manager is sent, whicheve
   const ofJob = { ServiceAssignmentID: assignment(3), LaborRunTimeHrs: 5 };
   expect(table('ServiceAssignmentReportedTime').where(ofJob)).toHaveLength(1);
 });
+
+test('a change of an accepted time report that is given up in the time log leaves the report at the office', async () => {
+  const { day, page, table } = await beginRefusable(app, { settings: { timereportstravellabor: 'false' } });
+  await openTab(page, 3, 'Time');
+  await page.press('41 - Travel, hours');
+  await page.enter('Travel time', '1.30');
+  await save(page);
+  await goHome(page);
+  await goTo(page, 'Time Log');
+  await page.press('41 - Travel, hours');
+  await page.press('Edit');
+  await page.see('Delete it instead?');
+  await page.press('Delete');
+  await day.pass(3);
+  expect(table('ServiceAssignmentReportedTime').get(timeReport(1))).toMatchObject({ TravelTimeHrs: 0.5 });
+  await page.see('Total travel time: 30 min');
+});

@@ -267,6 +267,7 @@ export class GenericListModel extends ScreenModel {
     return record !== undefined && (await uploadRecord(record)) !== 'stopped';
   }
   async delete(message = text('MessageBox_DeleteCachedTransaction'), title?: string): Promise<void> {
+    const what = this.#meaningOfEdit === 'refused' ? 'transaction' : 'report';
     if (
       !(await ask({
         title,
@@ -285,7 +286,7 @@ export class GenericListModel extends ScreenModel {
       return tell(
         text('MessageBox_RequestNotRead', 'The refused request could not be read. Try again in a moment.'),
       );
-    if (!(await deleteTimeReport(refusal))) return;
+    if (!(await deleteTimeReport(what, refusal))) return;
     FilterSelectedItemLocalStorage.clear(this.filterGroupId);
     this.#afterWrite();
   }

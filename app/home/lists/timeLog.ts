@@ -3,6 +3,7 @@ import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/action
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { requestTypeOf } from 'tavrin-common/api/transactions/corrections';
 import { refusalsOf, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
+import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { isAccepted, type RefusedRequest } from 'tavrin-common/common/entities/standing';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
@@ -99,9 +100,13 @@ export async function saveTimeReport(selection: ListSelection): Promise<boolean>
 }
 
 /**
- * Deletes the report; of one that the office has accepted, only the failed request. True: that is done, or queued.
+ * Deletes the report, or only what the office lacks of it: the failed request and the change that waits. A report that it
+ * has never accepted goes with them. True: that is done, or queued.
  */
-export async function deleteTimeReport(refusal: RefusedRequest | undefined): Promise<boolean> {
+export async function deleteTimeReport(
+  what: 'report' | 'transaction',
+  refusal: RefusedRequest | undefined,
+): Promise<boolean> {
   const change = cacheRecord({ entities: DetailStore.getEntities() });
   if (!change) return false;
   if (refusal?.id) {
@@ -109,7 +114,13 @@ export async function deleteTimeReport(refusal: RefusedRequest | undefined): Pro
     const { deleteTransaction } = ViewTransactionActionCreator;
     if (!(await hasWritten(await deleteTransaction(id, change.entityId, type, assignmentOfReport()))))
       return false;
-    if (isAccepted(REPORT, openReport().report)) return true;
+  }
+  const { report, cacheStatus } = openReport();
+  if (what === 'transaction' && isAccepted(REPORT, report)) {
+    if (!isDraftStatus(cacheStatus)) return true;
+    return hasWritten(
+      await ViewTransactionActionCreator.deleteCachedTransaction({ ChangeID: change.entityId }),
+    );
   }
   return hasWritten(await ServiceAssignmentReportedTimeActionCreator.entityRemove(change));
 }

@@ -5,13 +5,16 @@ import { type ChosenDay, serverBounds } from './dayBounds';
 
 const DELAY_PER_ASSIGNMENT_MS = 10;
 
-/** Reads what the agenda's cards show, in small requests spread over time. One that fails costs only its own cards. */
+/**
+ * Reads what the agenda's cards show, in small requests spread over time. One that fails costs only its own cards. Without
+ * a day the whole log counts, as it does for the work's own checks.
+ */
 export async function fetchAgendaIconData(
   assignmentIds: readonly string[],
   status: string,
   since: ChosenDay,
 ): Promise<AgendaIconData> {
-  const [fromDate] = serverBounds(since);
+  const [fromDate] = since ? serverBounds(since) : [0];
   const { CHUNK_SIZE } = Constants;
   const starts = assignmentIds.map((_, index) => index).filter((index) => index % CHUNK_SIZE === 0);
   const settled = await Promise.allSettled(

@@ -17,8 +17,8 @@ export interface ServerPageQuery {
   readonly orderText?: string | null;
   /** An id of `TransactionStatus`. */
   readonly statusId?: string;
-  /** Absent: the last two weeks. */
-  readonly date?: ChosenDay | 'any';
+  /** Absent: any day for work that is named, else the last two weeks. */
+  readonly date?: ChosenDay;
   readonly internalOrderNumber?: string;
 }
 
@@ -90,7 +90,9 @@ export async function fetchViewTransactionData(query: ServerPageQuery = {}): Pro
   const text = query.orderText ?? '';
   // As the rows write it: order, operation and element, with "-" between.
   const [orderNumber = '', operationNumber = ''] = text.split('-');
-  const [fromDate, toDate] = query.date === 'any' ? [0, 0] : serverBounds(query.date);
+  // Of work that is named the whole log is wanted: what was refused stands until somebody mends it.
+  const isOfAnyDay = !query.date && Boolean(orderNumber || query.internalOrderNumber);
+  const [fromDate, toDate] = isOfAnyDay ? [0, 0] : serverBounds(query.date);
   const page = await ViewTransactionService.getViewTransactionData({
     pageNumber: typeof query.pageNumber === 'number' ? query.pageNumber : 1,
     pageSize: query.pageSize,
@@ -121,7 +123,6 @@ const MOST_TRANSACTIONS = 1000;
 export async function readOpenRequests(job: JobQuery): Promise<{ isAnyOpen: boolean; isKept: boolean }> {
   const { TransactionList, IsKept } = await fetchViewTransactionData({
     ...job,
-    date: 'any',
     pageSize: MOST_TRANSACTIONS,
   });
   const isAnyOpen = TransactionList.some((row) => row.IsUnreadable || INCOMPLETE.includes(row.RequestStatus));
