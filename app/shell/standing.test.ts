@@ -1,10 +1,18 @@
 // What may be done with a record in each of its states, wherever it is opened.
 import type { Script } from 'node:vm';
-import { assignment, elementValue, line, meter, other, timeReport } from 'tavrin-server/data/keys';
+import {
+  asBuiltMeter,
+  assignment,
+  elementValue,
+  line,
+  meter,
+  other,
+  timeReport,
+} from 'tavrin-server/data/keys';
 import type { DemoTable } from 'tavrin-server/data/tables';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
 import { beforeAll, expect, test } from 'vitest';
-import { inMenu, newOpportunity } from './testing/day/forms';
+import { beginEdit, ENTRIES, FORMS, fillIn, inMenu, inTab, newOpportunity } from './testing/day/forms';
 import { answerAll, cardOf, goHome, goTo, openTab, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
@@ -139,6 +147,84 @@ test.each(Object.entries(KINDS))(
       }
   },
 );
+
+/** Begins such a day at one of the demo's forms of the crane, whose job stands on that day. */
+async function beginAtCrane(name: string) {
+  const form = [...FORMS, ...ENTRIES].find((each) => each.name === name);
+  if (!form) throw new Error(`There is no form "${name}"`);
+  const story = await beginRefusable(app, { prepare: (server) => fillIn(server, form) });
+  return { ...story, form };
+}
+
+test('the transaction manager names each unsent change of a part or an inspection, and its job', async () => {
+  const { day, page, refuse, form } = await beginAtCrane('installation');
+  await inTab(3, 'Inspection', 'Noises').open(page);
+  await page.enter('Remark', 'Loud');
+  await save(page);
+  refuse('POST');
+  await goHome(page);
+  await form.open(page);
+  await form.begin?.(page);
+  await save(page);
+  await day.pass(1);
+  await goHome(page);
+  await goTo(page, 'Transaction Manager');
+  await page.press('More');
+  await page.press('Not sent yet');
+  await page.idle();
+  const rows = page.all('tbody tr').map((row) => page.text(row));
+  expect(rows).toEqual([
+    expect.stringContaining('0004000108-10-1As Built Install'),
+    expect.stringContaining('0004000108-10-1Update As Built Structure Meters'),
+    expect.stringContaining('0004000103-10-1Change Inspection'),
+  ]);
+});
+
+test('a refused reading of a part is given up, sent again, or followed by a new one', async () => {
+  const { day, page, server, table, refuse, refuseNext, refused, giveUp, openRequest, form } =
+    await beginAtCrane('reading of a part');
+  const atOffice = () => table('AsBuiltStructureMeters').get(asBuiltMeter(1))?.LastMeterReadingValue;
+  const read = async (value: string) => {
+    await form.open(page);
+    await beginEdit(page, form);
+    await page.enter('Reading', value);
+    await save(page);
+    await page.press('Upload');
+    await answerAll(page);
+    await day.pass(3);
+    server.failures.clear();
+    await goHome(page);
+  };
+  const before = atOffice();
+  refuse('POST');
+  await read('5301');
+  await giveUp('Update As Built Structure Meters', 9);
+  await day.pass(1);
+  expect(atOffice()).toBe(before);
+
+  await goHome(page);
+  refuse('POST');
+  await read('5302');
+  await page.press('More');
+  await page.press('Resend transactions');
+  await answerAll(page);
+  await day.pass(1);
+  expect(atOffice()).toBe(5302);
+
+  refuse('POST');
+  await read('5303');
+  await read('5304');
+  expect(atOffice()).toBe(5304);
+
+  refuseNext('AsBuiltStructureMeters');
+  await read('5305');
+  expect(refused()).toHaveLength(1);
+  await openRequest('Update As Built Structure Meters');
+  await page.press('Resend');
+  await answerAll(page);
+  await day.pass(1);
+  expect([refused(), atOffice()]).toEqual([[], 5305]);
+});
 
 test.each(['with', 'without'])(
   'a refused reading of a machine is corrected %s a network',
