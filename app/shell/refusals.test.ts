@@ -478,7 +478,7 @@ test.each(['list', 'manager'])(
     await page.press('More');
     await page.press('Refresh');
     await day.pass(1);
-    await (place === 'list' ? openReport() : openRequest('Time'));
+    await (place === 'list' ? openReport() : openRequest('time report'));
     await correct('7');
     expect([refused(), table('ServiceAssignmentReportedTime').get(timeReport(3))?.LaborRunTimeHrs]).toEqual([
       [],
