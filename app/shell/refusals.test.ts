@@ -487,6 +487,45 @@ test.each(['list', 'manager'])(
   },
 );
 
+test.each(['form', 'list'])(
+  'a refused line that is corrected in its %s without a network keeps what the office has changed in it meanwhile',
+  async (place) => {
+    const { day, page, refuseNext, refused, table } = await beginRefusable(app);
+    const openLine = async () => {
+      await openTab(page, 3, 'Material');
+      await page.press(place === 'list' ? 'Edit' : 'FILTER-3');
+    };
+    const enter = async (quantity: string) => {
+      await page.enter(place === 'list' ? 'Used, FILTER-3' : 'Used', quantity);
+      await save(page);
+      await goHome(page);
+    };
+    refuseNext('ServiceLine');
+    await openLine();
+    await enter('1');
+    await day.pass(3);
+    expect(refused()).toHaveLength(1);
+    await page.press('More');
+    await page.press('Refresh');
+    await day.pass(1);
+    await openLine();
+    await goHome(page);
+    day.device.setConnection('none');
+    for (const quantity of ['0.7', '0.5']) {
+      await openLine();
+      await enter(quantity);
+    }
+    const ofOffice = { Qty: 5, SalesPrice: 99, Remark: 'Take the new one' };
+    table('ServiceLine').save({ PrimaryKey: line(302), ...ofOffice });
+    day.device.setConnection('wifi');
+    await day.pass(3);
+    expect([refused(), table('ServiceLine').get(line(302))]).toEqual([
+      [],
+      expect.objectContaining({ ...ofOffice, UsedQty: 0.5 }),
+    ]);
+  },
+);
+
 test('a refused line that is corrected in its list keeps what its form had sent', async () => {
   const { day, page, table, refuseNext, refused } = await begin();
   await openTab(page, 3, 'Material');

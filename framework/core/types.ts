@@ -43,9 +43,17 @@ export interface RequestOptions {
     replaces?: 'REFUSED' | 'REFUSED_OR_UNPOSTED';
     /** True: the server has taken all that the queued write says by an earlier one, and it is not posted any more. */
     isTaken?: boolean;
+    /** What a queued write only repeats of the server's record: it leaves with what the server has there by then. */
+    asRead?: ReadColumns;
     /** What the record of a queued request says of it. A refusal shows that, even if the record is gone. */
     about?: Readonly<Record<string, unknown>>;
   };
+}
+/** Columns of a record that nobody on this device has changed. */
+export interface ReadColumns {
+  readonly table: string;
+  readonly id: string;
+  readonly columns: readonly string[];
 }
 export interface ReadResult<T = unknown> {
   body: T;

@@ -10,7 +10,7 @@ import { zelk } from '../core/zelk';
 import { confirmSignIn } from './executor/confirmSignIn';
 import { proveServer } from './executor/proveServer';
 import { renewToken } from './executor/tokenRefresh';
-import { asItLeaves } from './kabro/leaving';
+import { asItLeaves } from './queuelistener/asItLeaves';
 import { catchUp, finishCatchingUp } from './queuelistener/catchUp';
 import { cleanupAfterSuccess } from './queuelistener/cleanup';
 import { hasArrived } from './queuelistener/hasArrived';

@@ -86,6 +86,7 @@ const correct = (
 ): Promise<string> =>
   queueWrite(['Transaction', ...kind, 'Correction'], body, {
     ...queue,
+    isRetry: true,
     mode: WebApiModes.SAVE_WITHOUT_CACHE,
     query,
   });

@@ -98,7 +98,12 @@ async function correct(
   // The record may have been read before the change that was refused.
   const refused = stored ? newsOf(stored, () => askedAtOf(record)) : {};
   const known = mergeEntityMaps({ [table]: record }, refused);
-  const whole = { ...change, entityMap: mergeEntityMaps(known, typed) };
+  const names = Object.keys(typed[table] ?? {}).map((column) => `${table}.${column}`);
+  const whole = {
+    ...change,
+    entityMap: mergeEntityMaps(known, typed),
+    known: change.known && withoutColumns(known, names),
+  };
   const request = record && correctedBy(whole, refusals);
   if (request) resultOf(await editTransaction(request.id, request.type, whole, undefined, request.overtaken));
   return request !== undefined;

@@ -5,7 +5,7 @@ import { queueAndMark } from '../../common/cache/queueAndMark';
 import { isWaiting } from '../../common/cache/recordLife';
 import { ServiceAssignmentReportedTimeLineTypes, TransactionType } from '../../common/constants';
 import { logged } from '../../common/device/logged';
-import { mergeEntityMaps } from '../../common/entities/entityMaps';
+import { mergeEntityMaps, withoutColumns } from '../../common/entities/entityMaps';
 import { isHeldBack, type RefusedRequest } from '../../common/entities/standing';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { EntityMap, EntityRecord, EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
@@ -51,10 +51,14 @@ function changeOf(edited: EntityUpload, stored: EntityUploadRecord | null): Enti
     ...entityMap,
     ...(report && { ServiceAssignmentReportedTime: withStoredHours(report) }),
   });
+  const told = Object.entries(corrected).flatMap(([table, record]) =>
+    Object.keys(record ?? {}).map((column) => `${table}.${column}`),
+  );
   if (!stored?.entityName) return withNotebookKeys({ ...edited, entityMap: corrected, revision: undefined });
   return withNotebookKeys({
     entityId,
     entityMap: mergeEntityMaps(stored.entityMap, corrected),
+    known: edited.known && mergeEntityMaps(withoutColumns(stored.entityMap, told), edited.known),
     typed,
     ...(linkEntityName && { linkEntityName, linkEntityId }),
   });
@@ -133,7 +137,7 @@ export const editTransaction = (
     const isLocal = StringUtils.isNullOrEmptyOrNULLString(requestId);
     if (isLocal && IsFeatureEnabled('AllowTechEditCacheInTransactionManager')) {
       await sendOtherSaveFirst(change);
-      await LocalCache.upsertEntityAndMergeEntityMap(change);
+      await LocalCache.upsertEntityAndMergeEntityMap({ ...change, known: undefined });
       return;
     }
     const { entityMap = {} } = change;

@@ -1,6 +1,6 @@
 // What a pending change says that others do not know yet: the server, or an answer of its.
 import { keyOf } from '../../core/queue/sameRecord';
-import type { Carried } from '../../core/types';
+import type { Carried, ReadColumns } from '../../core/types';
 import { isSentStatus } from '../constants/syncStatuses';
 import type { EntityMap, EntityRecord, EntityUpload } from '../records/uploads';
 
@@ -77,6 +77,14 @@ export function changedIn(change: Change): EntityMap {
     ...(key && { [entityName]: key }),
     ...pick(change, (table, column) => savedWith(change, table, column) > 0),
   };
+}
+
+/** The columns of the change's main record that it only repeats as the server had them; undefined when there are none. */
+export function readIn(change: Change): ReadColumns | undefined {
+  const { entityName: table = '', entityMap } = change;
+  const { PrimaryKey, ...record } = entityMap[table] ?? {};
+  const columns = Object.keys(record).filter((column) => !savedWith(change, table, column));
+  return PrimaryKey && columns.length ? { table, id: String(PrimaryKey), columns } : undefined;
 }
 
 /** What of that earlier saves have changed, of which the server may still take requests; undefined when that is nothing. */

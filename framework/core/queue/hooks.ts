@@ -31,8 +31,8 @@ export interface QueueHooks {
    */
   isObsolete?: (event: StoredEvent) => Promise<boolean | 'UNANSWERED'>;
   /**
-   * Gives the request of an event to any other server than the core one as it has to leave now: that server may have moved,
-   * and the office have numbered what the request names. null: not now, the queue waits.
+   * Gives the request of an event as it has to leave now: its server may have moved, and the office have numbered what the
+   * request names, or changed what it repeats. null: not now, the queue waits.
    */
   asItLeaves?: (event: StoredEvent) => Promise<RequestOptions | null>;
   /** Gets new credentials in place of refused ones. False: there are none just now, which is not the user's fault. */

@@ -55,7 +55,7 @@ async function hindranceOf(event: StoredEvent, options: RequestOptions): Promise
 
 async function post(event: StoredEvent, isInDoubt: boolean): Promise<Answer> {
   const isToCore = isCoreServer(event.ajaxOptions.endpointUrl);
-  const leaving = isToCore || !hooks.asItLeaves ? event.ajaxOptions : await hooks.asItLeaves(event);
+  const leaving = hooks.asItLeaves ? await hooks.asItLeaves(event) : event.ajaxOptions;
   if (!leaving) return { is: 'NOT_SENT' };
   // Other servers may answer with any text.
   const options = isToCore ? leaving : { ...leaving, dataType: '*' };

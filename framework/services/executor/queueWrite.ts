@@ -1,5 +1,5 @@
 import { WebApiModes } from '../../common/constants';
-import type { Carried, RequestOptions } from '../../core/types';
+import type { Carried, ReadColumns, RequestOptions } from '../../core/types';
 import { WebAPIExecutor } from '../WebAPIExecutor';
 import { type About, queueRequest } from './queueRequest';
 
@@ -19,6 +19,7 @@ export function address(segments: readonly string[], query: Query = {}): string 
 /** The pending records that a write carries, as `queueAndMark` hands them to its `send`. */
 export interface Carrying {
   readonly carries?: readonly Carried[];
+  readonly asRead?: ReadColumns;
 }
 
 /** Where a change of an entity stands among the queued ones, and how its address goes on. */
@@ -51,13 +52,14 @@ export function queueWrite(segments: readonly string[], data: unknown, write: En
     query,
     headers = JSON_HEADERS,
     carries,
+    asRead,
     about,
   } = write;
   const options: RequestOptions = {
     urlResource: address([...segments, ...path], query),
     headers: { ...headers },
     data,
-    ...(carries && { zelk: { carries } }),
+    ...(carries && { zelk: { carries, asRead } }),
   };
   if (about && !carries) return queueRequest(about, { queueId, dependedQueueId }, { options, isRetry, mode });
   const post = isRetry ? WebAPIExecutor.postRequestAsRetry : WebAPIExecutor.postRequest;

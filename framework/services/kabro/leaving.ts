@@ -45,7 +45,7 @@ async function numbered({ ajaxOptions, createDate, ...load }: StoredEvent): Prom
 }
 
 /** Gives a queued request to the document server as it has to leave now; null while it has to wait. */
-export async function asItLeaves(event: StoredEvent): Promise<RequestOptions | null> {
+export async function toDocumentServer(event: StoredEvent): Promise<RequestOptions | null> {
   const options = await numbered(event);
   return options && toPresentServer(options);
 }

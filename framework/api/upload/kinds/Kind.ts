@@ -2,6 +2,7 @@
 
 import type { Send } from '../../../common/cache/queueAndMark';
 import type { TableIDs, TransactionType } from '../../../common/constants';
+import { readIn } from '../../../common/entities/news';
 import type {
   EntityListItem,
   EntityRecord,
@@ -67,7 +68,10 @@ export const correctBy =
   (kind: string, bodyOf: Body): Correction['correct'] =>
   (requestId) =>
   (record, queue) =>
-    ViewTransactionService.editFailedTransactions(requestId, kind, bodyOf(record), queue);
+    ViewTransactionService.editFailedTransactions(requestId, kind, bodyOf(record), {
+      ...queue,
+      asRead: readIn(record),
+    });
 
 /** Corrects a request that carries one record. */
 export const correctRecord = (kind: string, table: Table, bodyOf = only(table)): Correction => ({

@@ -1,6 +1,7 @@
 // What a technician reports on a job: material, costs, labour and travel, as lines or as records of their own.
 
 import { ServiceLineStatus, ServiceLineTypes } from '../../../common/constants';
+import { readIn } from '../../../common/entities/news';
 import { IsFeatureEnabled } from '../../../common/facts/features';
 import type { EntityRecord } from '../../../common/records/uploads';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
@@ -45,7 +46,10 @@ const line = (kind: string): Correction => ({
 const cost = (kind: string): Correction => ({
   tables: ['ServiceMiscCostLine'],
   correct: (requestId) => (record, queue) =>
-    ViewTransactionService.editFailedMiscCostTransactions(requestId, kind, record.entityMap, queue),
+    ViewTransactionService.editFailedMiscCostTransactions(requestId, kind, record.entityMap, {
+      ...queue,
+      asRead: readIn(record),
+    }),
 });
 
 export const reportedWork: Kinds = {
