@@ -926,6 +926,6 @@ test.each([true, false])(
     });
     await showCard(page, 3);
     await page.tap('red sign', () => page.all('.work-order-status-icon', cardOf(page, assignment(3)))[0]);
-    await page.see('Add Material');
+    await page.see('Add material');
   },
 );

@@ -174,9 +174,9 @@ test('the transaction manager names each unsent change of a part or an inspectio
   await page.idle();
   const rows = page.all('tbody tr').map((row) => page.text(row));
   expect(rows).toEqual([
-    expect.stringContaining('0004000108-10-1As Built Install'),
-    expect.stringContaining('0004000108-10-1Update As Built Structure Meters'),
-    expect.stringContaining('0004000103-10-1Change Inspection'),
+    expect.stringContaining('0004000108-10-1Install part'),
+    expect.stringContaining('0004000108-10-1Read as-built meter'),
+    expect.stringContaining('0004000103-10-1Change inspection'),
   ]);
 });
 
@@ -198,7 +198,7 @@ test('a refused reading of a part is given up, sent again, or followed by a new 
   const before = atOffice();
   refuse('POST');
   await read('5301');
-  await giveUp('Update As Built Structure Meters', 9);
+  await giveUp('Read as-built meter', 9);
   await day.pass(1);
   expect(atOffice()).toBe(before);
 
@@ -219,7 +219,7 @@ test('a refused reading of a part is given up, sent again, or followed by a new 
   refuseNext('AsBuiltStructureMeters');
   await read('5305');
   expect(refused()).toHaveLength(1);
-  await openRequest('Update As Built Structure Meters');
+  await openRequest('Read as-built meter');
   await page.press('Resend');
   await answerAll(page);
   await day.pass(1);
@@ -418,7 +418,7 @@ test.each(Object.entries(NEW))(
 
 test('a refused request is deleted without the newer draft of its record', async () => {
   const features = { HandlingFutureTimeInterval: true };
-  const job = await onJob3({ tab: 'Time', on: 'ReportedTime', request: 'Add Time', features });
+  const job = await onJob3({ tab: 'Time', on: 'ReportedTime', request: 'Add time report', features });
   const { page } = job;
   job.table('ServiceAssignmentReportedTime').remove(timeReport(2)); // it still runs
   const setTimes = async (times: Readonly<Record<string, string>>) => {

@@ -98,7 +98,7 @@ async function hasChangedStatus({ ServiceAssignment: job, ServiceAssignmentEleme
  */
 export async function whatStays(refused: EntityMap): Promise<string | undefined> {
   const { staying } = await entriesOf(String(refused.ServiceAssignment?.PrimaryKey ?? ''));
-  if (await hasChangedStatus(refused)) staying.push(TransactionType.ChangeStatus.Name);
+  if (await hasChangedStatus(refused)) staying.push(requestWord(TransactionType.ChangeStatus.Name));
   return staying.length ? stayingText(staying) : undefined;
 }
 
