@@ -234,6 +234,32 @@ test('a refused line that is corrected in its list keeps what the office has cha
   expect([refused(), lines.get(line(301))]).toMatchObject([[], { UsedQty: 2, Remark: 'From the depot' }]);
 });
 
+test('what was entered in a line that the office has deleted stays and says why, until it is given up', async () => {
+  const day = await begin({ prepare: withoutRequests });
+  const { page, server, device } = day;
+  const lines = server.store.table('ServiceLine');
+  const row = () => page.all('[data-row] button').find((each) => page.text(each).includes('SEAL-12'));
+  const upload = async () => {
+    await page.press('Upload');
+    await day.pass(3);
+  };
+  await openTab(page, 3, 'Material');
+  device.setConnection('none');
+  await page.tap('line', row);
+  await page.enter('Remark', 'From the van');
+  await save(page);
+  lines.remove(line(301));
+  device.setConnection('wifi');
+  await upload();
+  await page.see(`ServiceLine ${line(301)} does not exist`);
+  await page.tap('line', row);
+  expect(page.named('textarea', 'Remark')).toMatchObject({ value: 'From the van' });
+  await page.press('Delete');
+  await answerAll(page);
+  await upload();
+  expect([row(), lines.get(line(301))]).toEqual([undefined, undefined]);
+});
+
 /** Notes what is sent of a record, and answers the first request after a minute. `before` happens as one arrives. */
 function withSlowAnswer(day: Day, key: string, before = (_count: number) => {}): string[] {
   const sent: string[] = [];

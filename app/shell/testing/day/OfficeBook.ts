@@ -1,7 +1,7 @@
 import { jonas } from 'tavrin-server/data/people';
 import type { DemoTable } from 'tavrin-server/data/tables';
 import type { StoredRecord, Table } from 'tavrin-server/store/Table';
-import type { Day } from './Day';
+import type { Day, Deed } from './Day';
 import { BY_THE_WAY } from './office';
 
 /** What the office and the device both write to. */
@@ -29,6 +29,8 @@ export class OfficeBook {
   /** The values that each column of a record had before the office wrote it. */
   readonly #earlier = new Map<string, Set<string>>();
   readonly #deleted = new Map<string, { readonly record: StoredRecord; readonly at: number }>();
+  /** What the technician had reported on a record by the time it was deleted. */
+  readonly #deletedWith = new Set<Deed>();
   #isOffice = false;
 
   constructor(day: Day) {
@@ -51,6 +53,9 @@ export class OfficeBook {
 
   hasDeleted = (key: string): boolean => [...this.#deleted.keys()].some((place) => place.endsWith(key));
 
+  /** Whether the deed was at the office when its record was deleted there. */
+  wasDeletedToo = (deed: Deed): boolean => this.#deletedWith.has(deed);
+
   #watch(table: Table): void {
     const { name } = table.definition;
     const [save, remove] = [table.save.bind(table), table.remove.bind(table)];
@@ -66,9 +71,11 @@ export class OfficeBook {
     };
     table.remove = (key) => {
       const record = table.get(key);
-      if (record && this.#isOffice)
+      if (record && this.#isOffice) {
         this.#deleted.set(`${name} ${record.PrimaryKey}`, { record, at: this.#day.device.now });
-      else if (record?.TechnicianCRMUserID === jonas)
+        for (const deed of this.#day.deeds)
+          if (deed.row === record.PrimaryKey && deed.timesAtOffice()) this.#deletedWith.add(deed);
+      } else if (record?.TechnicianCRMUserID === jonas)
         this.#day.breaks(`The device deletes a colleague's ${name}`);
       remove(key);
     };

@@ -11,7 +11,7 @@ const LABOR = '31 - Labor, hours';
 const WITH_MATERIAL = [2, 3, 4];
 const rowsIn = ({ page }: Day, words: string): Element[] =>
   page.all('[data-row]').filter((row) => page.text(row).includes(words));
-const keyOf = (row: Element): string => (row.getAttribute('data-row') ?? '').toUpperCase();
+export const keyOf = (row: Element): string => (row.getAttribute('data-row') ?? '').toUpperCase();
 
 /** How often the office has a value in a record. One that the office has deleted is no place for a change any more. */
 const timesIn =

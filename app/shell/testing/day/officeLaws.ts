@@ -1,12 +1,15 @@
 import { assignment } from 'tavrin-server/data/keys';
+import { keyOf } from './correcting';
 import type { Day, Deed } from './Day';
 import { goHome, openTab, shownJobs } from './hands';
 
-/** Whether the device has to show it: nothing that came later may have taken its place. */
-const isDue = ({ deeds, office }: Day, deed: Deed): boolean =>
+/** Whether it was kept, and nothing that came later has taken its place. */
+const stands = ({ deeds }: Day, deed: Deed): boolean =>
   deed.isKept &&
-  !(deed.row && office.hasDeleted(deed.row)) &&
   !(deed.place && deeds.slice(deeds.indexOf(deed) + 1).some(({ clears }) => clears === deed.place));
+/** Whether the device has to show it without a network. */
+const isDue = (day: Day, deed: Deed): boolean =>
+  stands(day, deed) && !(deed.row && day.office.hasDeleted(deed.row));
 
 /** Looks without a network at what was reported on a job. */
 async function lookFor(day: Day, job: number): Promise<void> {
@@ -41,8 +44,22 @@ const WORDS: Readonly<Record<string, readonly string[]>> = {
 };
 const LISTS = ['Time', 'Material'];
 
+/**
+ * Whether the device brings back a record that the office has deleted. One in which something was entered that had not
+ * arrived by then stays, and says why that was refused, until the technician gives it up.
+ */
+function isBroughtBack(day: Day, row: Element): boolean {
+  const { office, page, deeds } = day;
+  const key = keyOf(row);
+  const isRefused = () =>
+    page.text(row).includes('does not exist') &&
+    deeds.some((deed) => deed.row === key && stands(day, deed) && !office.wasDeletedToo(deed));
+  return office.hasDeleted(key) && !isRefused();
+}
+
 /** A job that is opened with a network shows the words that the office has, and nothing that was deleted there. */
-async function lookForOffice({ page, server, office, breaks }: Day, job: number): Promise<void> {
+async function lookForOffice(day: Day, job: number): Promise<void> {
+  const { page, server, breaks } = day;
   for (const [tab, columns] of Object.entries(WORDS)) {
     await openTab(page, job, tab);
     const record = server.store.table('ServiceAssignment').get(assignment(job));
@@ -53,9 +70,8 @@ async function lookForOffice({ page, server, office, breaks }: Day, job: number)
   }
   for (const list of LISTS) {
     await openTab(page, job, list);
-    const keys = page.all('[data-row]').map((row) => row.getAttribute('data-row')?.toUpperCase() ?? '');
-    const deleted = keys.find(office.hasDeleted);
-    if (deleted) breaks(`${list} of job ${job} shows ${deleted}, which the office has deleted`);
+    const deleted = page.all('[data-row]').find((row) => isBroughtBack(day, row));
+    if (deleted) breaks(`${list} of job ${job} shows ${keyOf(deleted)}, which the office has deleted`);
     await goHome(page);
   }
 }
