@@ -250,8 +250,8 @@ const NEW_RECORDS = {
     await page.enter('Remark', words);
     await page.press('Save');
     await answerAll(page);
-    await page.press('My Cart');
-    return 'Add Materials';
+    await page.press('My cart');
+    return 'Add materials';
   },
 };
 test.each(Object.entries(NEW_RECORDS))(
@@ -273,7 +273,7 @@ test.each(Object.entries(NEW_RECORDS))(
       const isThere =
         kind === 'cost'
           ? day.page.all('textarea').some((box) => (box as HTMLTextAreaElement).value)
-          : !day.page.named('button', 'My Cart 0');
+          : !day.page.named('button', 'My cart 0');
       kept.push(isThere);
       await goHome(day.page);
     }

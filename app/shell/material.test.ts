@@ -148,7 +148,7 @@ test('a line is compared with the stock of the warehouse that was picked last, a
 test('a slow server takes no warehouse out of the search, and counts nothing where the search has failed', async () => {
   const { day, search, page, tabs } = await begin();
   await page.press('Warehouses');
-  await page.press('Main Warehouse');
+  await page.press('Main warehouse');
   await page.escape();
   let isSlow = true;
   day.network = async (request: Request, send: Send) => {
@@ -159,7 +159,7 @@ test('a slow server takes no warehouse out of the search, and counts nothing whe
   await day.device.advance(20_000);
   isSlow = false;
   await day.pass(2);
-  expect(tabs().map((tab) => tab.replace(/ \(.*/, ''))).toContain('Main Warehouse');
+  expect(tabs().map((tab) => tab.replace(/ \(.*/, ''))).toContain('Main warehouse');
   day.server.failures.order({
     on: '/Material/Search',
     times: 'always',
@@ -167,7 +167,7 @@ test('a slow server takes no warehouse out of the search, and counts nothing whe
   });
   await search('SEAL');
   await day.pass(1);
-  expect(tabs()).toContain('Main Warehouse');
+  expect(tabs()).toContain('Main warehouse');
 });
 
 /** Job 3 with these values in one of its lines, and hands that type into a row of its lists. */
