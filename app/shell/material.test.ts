@@ -69,7 +69,7 @@ test('a warehouse that is ticked after the search says that nobody has looked th
 });
 
 test('the organisation says which warehouses are offered, and the technician only sorts them', async () => {
-  const { page } = await begin({
+  const { page, search, tabs } = await begin({
     features: { AuthorizedWarehouseAccessControl: true, DefineWarehouseListOrder: true },
     settings: { shownWarehouseList: '0,4' },
   });
@@ -78,6 +78,20 @@ test('the organisation says which warehouses are offered, and the technician onl
     'Van warehouse',
     'Items without stock',
   ]);
+  await page.press('Sort');
+  expect(page.all('.warehouse-label').map((label) => page.text(label))).toEqual([
+    'Van warehouse',
+    'Items without stock',
+  ]);
+  await page.press('Items without stock');
+  for (const name of ['Move up', 'Apply']) await page.press(name);
+  if (!page.named('input', 'Items without stock')) await page.press('Warehouses');
+  await page.press('Items without stock');
+  await page.escape();
+  await search('SEAL');
+  await page.idle();
+  expect(tabs()[0]).toContain('Items without stock');
+  expect(page.text(page.all('[role=tab][aria-selected=true]')[0])).toBe(tabs()[0]);
 });
 
 test('more than the stock is ordered only after a question, wherever the quantity was typed', async () => {

@@ -45,7 +45,10 @@ const deletedOrPrinted: RuleStep = ({ view, loaded }) =>
         whole(loaded.ServiceAssignment?.ServiceReportStatus) === ServiceReportStatus.Printed),
   );
 
-/** Only a contract order or an undispatched one may change the customer's order number. */
+/**
+ * Hides Edit on the tab with the customer's order number. Without a contract that is fixed once the order is dispatched,
+ * and where there is none.
+ */
 const fixedOrderNumber: RuleStep = ({ view, loaded: { ServiceOrderHead: order = {} } }) => {
   if (!view.hasOrderNumberField || !IsFeatureEnabled('UpdateCustomerOrderNumberForDispatchedWO'))
     return undefined;

@@ -37,7 +37,7 @@ export class Slider extends Control<SliderSettings> {
   ticks: (PlacedTick & { element: JQuery; label: JQuery })[] = [];
   /** Set from the first move of a drag until the click that ends it has passed. */
   isDragging = false;
-  /** For each handle, whether its tooltip showed when the slider was last taken down. */
+  /** Which handles showed their tooltip when the slider was last taken down, so that a new start shows them again. */
   shownTooltips: boolean[] = [];
   private pair: SliderValue = [0];
 

@@ -32,7 +32,7 @@ const MANNERS: readonly (readonly [string, () => Response])[] = [
 
 type Manner = (typeof MANNERS)[number];
 
-/** With {} an office says that no tables come later, or that it has no such settings: that is an answer. */
+/** The requests that an office may answer with {}: no tables come later, or it has no such settings. */
 const MAY_BE_EMPTY = /\/OfflineRequest\/(DeferredTableID|Settings)/;
 const isAnswer = (url: string, [manner]: Manner): boolean =>
   manner === 'are answered with {}' && MAY_BE_EMPTY.test(url);

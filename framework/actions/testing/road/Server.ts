@@ -24,7 +24,7 @@ const NO_DOCUMENTS = { items: { searchCount: 0 } };
 /** The addresses of the requests that change no record. */
 const REQUEST = /\/(Print|K8DeallocationHistory|Transaction)\/|\/Rescinded$/;
 
-/** By what a repeated post is known. Only a report's save has the same row in two of its requests. */
+/** Gives what a post and its repetition have in common. Only a report's save has the same row in two of its requests. */
 const postOf = (changes: readonly Pick<Change, 'item' | 'value'>[], path = ''): string =>
   `${changes[0]?.item.id} ${changes[0]?.item.kind === 'report' ? path : ''} ${changes.map(({ value }) => value)}`;
 
