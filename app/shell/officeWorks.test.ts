@@ -195,6 +195,32 @@ test('what the technician types in one column leaves what the office has entered
   expect(lines.get(line(301))).toMatchObject({ ...ofOffice, UsedQty: 1 });
 });
 
+test('a price that the office has changed stays, though a form was opened and saved with the old one', async () => {
+  const day = await begin();
+  const { page, server, device } = day;
+  const lines = server.store.table('ServiceLine');
+  const open = async () => {
+    await openTab(page, 3, 'Material');
+    await page.tap('line', () =>
+      page.all('[data-row] button').find((row) => page.text(row).includes('FILTER-3')),
+    );
+    return page.until('price', () => page.named('input', 'Price') as HTMLInputElement);
+  };
+  expect((await open()).value).toBe('24');
+  await goHome(page);
+  lines.save({ PrimaryKey: line(302), SalesPrice: 99 });
+  day.network = async (request, send) => {
+    await device.wait(20_000);
+    return send(request);
+  };
+  expect((await open()).value).toBe('24');
+  await page.enter('Remark', 'Fitted');
+  await day.pass(4);
+  await save(page);
+  await day.pass(5);
+  expect(lines.get(line(302))).toMatchObject({ SalesPrice: 99, Remark: 'Fitted' });
+});
+
 test('a job shows and keeps without a network what its card has told of the office’s changes', async () => {
   const day = await begin();
   const { page, server, device } = day;
