@@ -215,11 +215,34 @@ test('a price that the office has changed stays, though a form was opened and sa
   };
   expect((await open()).value).toBe('24');
   await page.enter('Remark', 'Fitted');
-  await day.pass(4);
+  await day.pass(1);
+  expect(page.named('input', 'Price')).toMatchObject({ value: '99' });
   await save(page);
   await day.pass(5);
   expect(lines.get(line(302))).toMatchObject({ SalesPrice: 99, Remark: 'Fitted' });
 });
+
+test.each([
+  ['a list of a job', 'ServiceLine', (page: Page) => openTab(page, 3, 'Material')],
+  ['a list of its own', 'DistributionOrderLine', (page: Page) => goTo(page, 'Receiving')],
+] as const)(
+  '%s shows what the server says after its rows were taken from the device',
+  async (_, table, open) => {
+    const day = await begin();
+    const { page, server, device } = day;
+    const rows = server.store.table(table);
+    await open(page);
+    await goHome(page);
+    for (const { PrimaryKey } of rows.all()) rows.save({ PrimaryKey, ProductNo: 'CHANGED' });
+    day.network = async (request, send) => {
+      await device.wait(7_000);
+      return send(request);
+    };
+    await open(page);
+    await page.see('FILTER-3');
+    await page.see('CHANGED');
+  },
+);
 
 test('a job shows and keeps without a network what its card has told of the office’s changes', async () => {
   const day = await begin();

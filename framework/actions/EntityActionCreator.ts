@@ -38,7 +38,7 @@ async function newRecord(entityName: string): Promise<EntityRecord> {
   return entityName === 'AsBuiltRemoveInstall' ? withAsBuiltDefaults(record) : record;
 }
 
-const announceRecord = (operation: string, work: () => Promise<LoadedEntity>) =>
+const announceRecord = (operation: string, work: () => Promise<LoadedEntity | undefined>) =>
   openRecord.announce({
     what: `${NAME} - ${operation}`,
     work,
@@ -85,6 +85,9 @@ export const EntityActionCreator = {
         }),
       failed: () => undefined,
     }),
+  /** Shows what the server has said of the record after `fetchAllEntity` had to go on without it. */
+  showLateAnswers: (...record: Parameters<typeof EntityAPI.fetchKeptEntity>) =>
+    announceRecord('showLateAnswers', () => EntityAPI.fetchKeptEntity(...record).catch(() => undefined)),
   /** Opens a record with its sub-tables and its pending change. The result is undefined when another was opened since. */
   fetchAllEntity: (
     mainTable: DialogTable,

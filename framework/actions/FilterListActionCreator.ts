@@ -158,6 +158,31 @@ export const FilterListActionCreator = {
     ),
 
   /**
+   * Shows what the device has of a list within the open record, with its changes. `isPreliminary`: the server is still to
+   * be asked.
+   */
+  showKeptChildList: (
+    filterGroupId: string,
+    params: ParamMap,
+    { isBrowsed = false, isPreliminary = false } = {},
+  ) =>
+    childLists.announce({
+      what: `${NAME} - showKeptChildList`,
+      key: filterGroupId,
+      async work() {
+        const kept = await readChildList(filterGroupId, params, {
+          isBrowsed,
+          mode: 'ONLY_FROM_CACHE',
+        }).catch(() => undefined);
+        if (!kept?.Content) return undefined;
+        const assignment = LeftPanelLocalStorage.serviceAssignmentData.get();
+        const list = await withPendingChanges(kept, filterGroupId, params, assignment, !isPreliminary);
+        return { filterGroupId, layout: list.Layout, content: list.Content, isPreliminary };
+      },
+      done: (list) => dispatch('FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_DONE', list),
+      failed: () => undefined,
+    }),
+  /**
    * Reads a list within the open record, with the changes of this device. `isBrowsed`: it is one to choose from.
    * `showsKept`: the device's own rows are shown until the server has answered.
    */
@@ -168,20 +193,9 @@ export const FilterListActionCreator = {
   ) {
     const assignment = LeftPanelLocalStorage.serviceAssignmentData.get();
     if (showsKept && ZelkUtils.isServerUsable())
-      await childLists.announce({
-        what: `${NAME} - fetchChildFilterLayoutAndContent - kept`,
-        key: filterGroupId,
-        async work() {
-          const kept = await readChildList(filterGroupId, params, {
-            isBrowsed,
-            mode: 'ONLY_FROM_CACHE',
-          }).catch(() => undefined);
-          if (!kept?.Content) return undefined;
-          const list = await withPendingChanges(kept, filterGroupId, params, assignment, false);
-          return { filterGroupId, layout: list.Layout, content: list.Content, isPreliminary: true };
-        },
-        done: (list) => dispatch('FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_DONE', list),
-        failed: () => undefined,
+      await FilterListActionCreator.showKeptChildList(filterGroupId, params, {
+        isBrowsed,
+        isPreliminary: true,
       });
     let received: LayoutAndContent | undefined;
     return childLists.announce({

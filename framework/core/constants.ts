@@ -20,6 +20,7 @@ export const constants = {
 /** Names of the events on the core's emitter. */
 export const events = {
   network: { online: 'online', offline: 'offline', silent: 'SERVER_SILENT', answersAgain: 'SERVER_ANSWERS' },
+  reads: { answeredLate: 'READ_ANSWERED_LATE' },
   queue: {
     eventSyncedWithSuccess: 'EVENT_SYNCED_WITH_SUCCESS',
     syncStoppedSinceError: 'SYNC_STOPPED_ON_ERROR',

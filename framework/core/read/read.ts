@@ -1,7 +1,9 @@
 import { withGatewayToken } from '../auth/authorization';
 import { currentOwner } from '../auth/owner';
+import { events } from '../constants';
 import { environment } from '../environment';
 import { isUnanswered, ServerAndCacheError, ZelkError } from '../errors';
+import { eventEmitter } from '../eventEmitter';
 import { logger } from '../log/logger';
 import { isOnline } from '../net/connectivity';
 import { DEFAULT_TIMEOUT_MS, type HttpAnswer, noAnswer, sendRequest } from '../net/http';
@@ -26,6 +28,8 @@ import { atOnce, inTurn, noteAnswered, pauseBeforeResend, resendsLeft, takingAlo
  *                         ├─ failed ──────────────────────────► KEPT ANSWER, or failure
  *                         ├─ overdue, and an answer is kept ──► KEPT ANSWER;             the late answer is kept
  *                         └─ the server falls silent ─────────► KEPT ANSWER, or failure; the late answer is kept
+ *
+ * Whoever shows a kept answer hears by `answeredLate` that the late one is there.
  */
 
 const asItIs: Signer = (options, send) => send(options);
@@ -53,6 +57,8 @@ class Reading {
   /** The user who asked; another one may sign in before the answer comes. */
   readonly #owner = currentOwner();
   #sentAt = 0;
+  /** The caller had to go on without the server's answer. */
+  #isLate = false;
 
   constructor(options: RequestOptions, sign: Signer, canAbort: boolean) {
     this.#options = options;
@@ -87,6 +93,7 @@ class Reading {
       const answer = await this.#fromServerInTime(rules);
       return (await this.#withLocalChange()) ?? answer; // made while the answer was on its way
     } catch (error) {
+      this.#isLate = true;
       return this.#fromCache(error as Error);
     }
   }
@@ -133,10 +140,12 @@ class Reading {
       if (!isAskedAgain && (await this.#keptIfReadable())?.body) return this.#fromServer(true);
     }
     const timestamp = new Date(this.#sentAt).toISOString();
-    if (this.#mayKeep && !readLocks.has(this.#key, this.#owner))
+    if (this.#mayKeep && !readLocks.has(this.#key, this.#owner)) {
       await keepUnlessNewer(this.#key, body, timestamp, this.#owner).catch((error: unknown) =>
         logger.warn(`ZELK | An answer could not be kept: ${String(error)}`),
       );
+      if (this.#isLate) eventEmitter.emit(events.reads.answeredLate, this.#key);
+    }
     return { body, timestamp, isKept: false };
   }
 

@@ -12,6 +12,7 @@ import { DetailActionStore } from '../../../stores/DetailActionStore';
 import { DetailDataStore } from '../../../stores/DetailDataStore';
 import { DetailStore } from '../../../stores/DetailStore';
 import { listen } from '../../kit/follow';
+import { LateAnswers } from '../../kit/LateAnswers';
 import type { DetailProps } from '../detailProps';
 import { type UnreadableField, unreadableField } from './definitionFaults';
 import { fieldsOf } from './fieldDescriptor';
@@ -35,6 +36,8 @@ interface Owner {
  *   start ─► dialog ─► code groups ─► record ─► shown
  *                                       ▲
  *   a save, a sync result, its row ─────┘   during an edit or a read: when that has ended
+ *
+ * An answer that comes after a read had to go on without it is shown as soon as it is there, also during an edit.
  */
 export class RecordLoader {
   readonly #owner: Owner;
@@ -43,6 +46,7 @@ export class RecordLoader {
   #hasRecord = false;
   #isReading = false;
   #isStale = false;
+  readonly #lateAnswers = new LateAnswers(() => void this.#showLateAnswers());
   /** Counts starts, ends and dialogs: what an earlier one has begun is dropped. */
   #run = 0;
 
@@ -83,6 +87,7 @@ export class RecordLoader {
         QM_SYNC_STOPPED_SINCE_TIMEOUT: atOutcomes.ask,
       }),
       atOutcomes.stop,
+      primaryKey ? this.#lateAnswers.follow(primaryKey) : () => undefined,
     ];
     if (mainTableId) {
       openRecord.dropAll();
@@ -110,13 +115,17 @@ export class RecordLoader {
     if (!this.#hasRecord && props.showsBaseDataFirst && !props.isFromGeneric)
       await readRecord(dialog, { ...props, isFromGeneric: true });
     if (!this.#hasRecord) await showKeptRecord(dialog, props);
-    if (this.#dialog) await readRecord(dialog, props);
+    if (this.#dialog) await this.#lateAnswers.during(() => readRecord(dialog, props));
     this.#isReading = false;
     // The server has refused the record, or has none any more.
     if (DetailStore.getReading().isPreliminary) this.#hasRecord = false;
     // A record that shows stays when it cannot be read again.
     if (this.#dialog && !this.#hasRecord) this.#owner.showNone({ why: 'failed' });
     if (this.#isStale) this.#reloadUnlessEdited();
+  }
+
+  async #showLateAnswers(): Promise<void> {
+    if (this.#dialog && this.#hasRecord) await showKeptRecord(this.#dialog, this.#owner.props(), true);
   }
 
   /** A transaction's record is never read again by itself: reading it begins its edit. */

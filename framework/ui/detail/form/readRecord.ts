@@ -45,15 +45,19 @@ const CREATIONS: Readonly<Record<string, Creation>> = {
       : undefined,
 };
 
-/** Shows what the device has of the form's record, where that comes from the server and can be waited for. */
+/**
+ * Shows what the device has of the form's record, where that comes from the server and can be waited for. `isLate`: the
+ * server has answered, after the form had to go on without it.
+ */
 export async function showKeptRecord(
   { maintables, subtables }: DialogDefinition,
   { primaryKey, subTablePrimaryKey, isFromTransaction, isFromGeneric }: DetailRecord,
+  isLate = false,
 ): Promise<void> {
   const key = keyOrNull(primaryKey);
   if (!key || isFromTransaction || isFromGeneric || !isServerUsable()) return;
-  const tables = [maintables.table, subtables.table] as const;
-  await EntityActionCreator.showKeptEntity(...tables, key, keyOrNull(subTablePrimaryKey));
+  const show = isLate ? EntityActionCreator.showLateAnswers : EntityActionCreator.showKeptEntity;
+  await show(maintables.table, subtables.table, key, keyOrNull(subTablePrimaryKey));
 }
 
 /** Reads or creates the record of a form. It arrives in `DetailStore`. */

@@ -17,6 +17,7 @@ import { EntityStore } from '../../../stores/EntityStore';
 import { InspectionTaskStore } from '../../../stores/InspectionTaskStore';
 import { SettingsStore } from '../../../stores/SettingsStore';
 import { listen, ScreenModel } from '../../kit/follow';
+import { LateAnswers } from '../../kit/LateAnswers';
 import type { EditableColumn } from '../rowTypes';
 import { childListParams } from './childListParams';
 import { type GroupsByRow, inlineEditGroups } from './inlineEditGroups';
@@ -70,6 +71,7 @@ export class ChildList extends ScreenModel {
 
   #field: ChildListField;
   readonly #editing: ListEditing | undefined;
+  readonly #lateAnswers = new LateAnswers(() => this.#showLateAnswers());
   /** A notice is confirmed once, though the server may tell of it until the confirmation has arrived. */
   readonly #confirmed = new Set<string>();
   /** The parameters of the last read, as JSON; empty once the store has forgotten the rows. */
@@ -120,6 +122,7 @@ export class ChildList extends ScreenModel {
         () => this.list?.rows ?? [],
         () => void this.#reread(),
       ),
+      this.#lateAnswers.follow(this.#field.filterGroupId),
     ];
     void this.#read();
     return () => {
@@ -200,12 +203,21 @@ export class ChildList extends ScreenModel {
     const params = childListParams();
     this.#readWith = JSON.stringify(params);
     this.#isStale = false;
-    const { filterGroupId, listType } = this.#field;
-    const isBrowsed = listType === 'FilterBrowseControl';
-    await FilterListActionCreator.fetchChildFilterLayoutAndContent(filterGroupId, params, {
-      isBrowsed,
-      showsKept: !this.list,
-    });
+    await this.#lateAnswers.during(() =>
+      FilterListActionCreator.fetchChildFilterLayoutAndContent(this.#field.filterGroupId, params, {
+        isBrowsed: this.#isBrowsed,
+        showsKept: !this.list,
+      }),
+    );
+  }
+  #showLateAnswers(): void {
+    if (!this.#isShown || !this.#readWith || this.#waitsForEdit()) return;
+    const { filterGroupId } = this.#field;
+    const params = JSON.parse(this.#readWith);
+    void FilterListActionCreator.showKeptChildList(filterGroupId, params, { isBrowsed: this.#isBrowsed });
+  }
+  get #isBrowsed(): boolean {
+    return this.#field.listType === 'FilterBrowseControl';
   }
   async #reread(showsLoading = false): Promise<void> {
     if (this.#waitsForEdit()) return;

@@ -9,6 +9,7 @@ import { unchangedRows } from '../../../common/utils/unchanged';
 import { Pauses } from '../../../core/queue/Pauses';
 import { FilterListStore } from '../../../stores/FilterListStore';
 import { listen, ScreenModel } from '../../kit/follow';
+import { LateAnswers } from '../../kit/LateAnswers';
 import type { CodeGroups } from '../rowTypes';
 import { listCard } from './listCard';
 import { currentSubFilterId } from './subFilters';
@@ -51,6 +52,7 @@ export class FilterRows extends ScreenModel {
   #searched = '';
   /** The read under way is one that nobody has asked for: the rows stay in their places. */
   #isQuiet = false;
+  readonly #lateAnswers = new LateAnswers(() => void this.#readQuietly('ONLY_FROM_CACHE'));
 
   constructor(filterGroupId: string, { standsAlone = false } = {}) {
     super();
@@ -67,10 +69,12 @@ export class FilterRows extends ScreenModel {
       // The screen reads only the rows again, and they are of no use without their layout.
       REFRESH_FILTER: () => !this.layout && void this.load(),
     });
+    const stopLate = this.#lateAnswers.follow(this.#filterGroupId);
     void this.load();
     return () => {
       this.#loads++;
       stop();
+      stopLate();
     };
   }
 
@@ -145,18 +149,22 @@ export class FilterRows extends ScreenModel {
     if (!outcome.ok) this.#set({ isSearching: false });
   }
 
-  async #readQuietly(): Promise<void> {
+  async #readQuietly(mode?: 'ONLY_FROM_CACHE'): Promise<void> {
     if (!this.layout || this.isLoading || this.isPaging) return;
     const load = ++this.#loads;
     const isCurrent = (): boolean => load === this.#loads;
     this.#isQuiet = true;
-    await this.#readRows(isCurrent);
+    await this.#readRows(isCurrent, mode);
     if (isCurrent()) this.#isQuiet = false;
   }
-  async #readRows(isCurrent: () => boolean): Promise<void> {
-    if (FilterListStore.getMetaData(this.#filterGroupId)?.UsePaging === 1)
-      return this.#readPages(this.#request, isCurrent);
-    await FilterListActionCreator.fetchFilterContent(this.#request, ParamLocalStorage.getAllParams());
+  async #readRows(isCurrent: () => boolean, mode?: 'ONLY_FROM_CACHE'): Promise<void> {
+    const request = { ...this.#request, mode };
+    const isPaged = FilterListStore.getMetaData(this.#filterGroupId)?.UsePaging === 1;
+    await this.#lateAnswers.during<unknown>(() =>
+      isPaged
+        ? this.#readPages(request, isCurrent)
+        : FilterListActionCreator.fetchFilterContent(request, ParamLocalStorage.getAllParams()),
+    );
   }
   get #request(): FilterRequest {
     return {

@@ -1,0 +1,48 @@
+import { gathered } from '../../common/utils/gathered';
+import { events } from '../../core/constants';
+import { eventEmitter } from '../../core/eventEmitter';
+import { listen } from './follow';
+
+/**
+ * Brings a screen what the server says after a read had to go on without it. Such an answer is kept, and is shown from
+ * there: a read of its own would come too late again.
+ */
+export class LateAnswers {
+  readonly #show: () => void;
+  #reads = 0;
+  #isNoted = false;
+
+  constructor(show: () => void) {
+    this.#show = show;
+  }
+
+  /** Follows the requests that name this id. Gives the function that ends it. */
+  follow(id: string): () => void {
+    const atAnswers = gathered(() => this.#take());
+    const isOwn = (request: string): boolean => request.toUpperCase().includes(id.toUpperCase());
+    const stop = listen(eventEmitter, {
+      [events.reads.answeredLate]: (request: string) => isOwn(request) && atAnswers.ask(),
+    });
+    return () => {
+      stop();
+      atAnswers.stop();
+      this.#isNoted = false;
+    };
+  }
+
+  /** Lets the screen's own read end first: one that shows less must not take its place. */
+  async during<T>(read: () => Promise<T>): Promise<T> {
+    this.#reads++;
+    try {
+      return await read();
+    } finally {
+      this.#reads--;
+      if (this.#isNoted) this.#take();
+    }
+  }
+
+  #take(): void {
+    this.#isNoted = this.#reads > 0;
+    if (!this.#isNoted) this.#show();
+  }
+}
