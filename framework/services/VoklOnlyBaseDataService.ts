@@ -50,6 +50,8 @@ export interface VoklOnlyBaseDataDownload {
   readonly answers: StatusSwitches & Partial<VoklOnlyBaseDataResult>;
   /** Why something is missing that another try may bring, or without which nobody can work. */
   readonly failure?: Error;
+  /** False: the server has answered something with an empty record, and may have more to say another time. */
+  readonly isWhole: boolean;
 }
 
 type Form = (body: unknown) => boolean;
@@ -73,6 +75,7 @@ const STEPS: Steps<Answers> = {
   allBaseDataTable: () => ask('/OfflineRequest/AllBaseDataTable?ApplicationType=VOKL', isList),
   offlineSettings: () => ask('/OfflineRequest/Settings', isRecord),
 };
+const REGISTRY = '/DBRegistry/GetAll';
 /** Nobody can work without these. */
 const NEEDED: readonly string[] = ['statusList', 'statusFlow'] satisfies (keyof Answers)[];
 
@@ -106,6 +109,7 @@ export const VoklOnlyBaseDataService = {
   async downloadVoklOnlyBaseData(settled = new Set<string>()): Promise<VoklOnlyBaseDataDownload> {
     const answers: Record<string, unknown> = {};
     const failures: Error[] = [];
+    let isWhole = true;
     const questions: readonly (readonly [name: string, read: () => Promise<unknown>])[] = [
       ...Object.entries(STEPS),
       ...templates().map(([address, isWellFormed]) => [address, () => ask(address, isWellFormed)] as const),
@@ -115,6 +119,10 @@ export const VoklOnlyBaseDataService = {
       if (failures.length && !ZelkUtils.isServerUsable()) break;
       try {
         const answer = await read();
+        if (isRecord(answer) && !Object.keys(answer).length) {
+          isWhole = false;
+          continue;
+        }
         if (name in STEPS) answers[name] = answer;
       } catch (error) {
         LoggerUtils.info(`[VoklOnlyBaseDataService] There is no ${name}: ${error}`); // the user may lack the right
@@ -126,10 +134,14 @@ export const VoklOnlyBaseDataService = {
       }
       settled.add(name);
     }
-    if (!failures.length) await ask('/DBRegistry/GetAll').catch(() => undefined);
+    if (!failures.length && !settled.has(REGISTRY)) {
+      await ask(REGISTRY).catch(() => undefined);
+      settled.add(REGISTRY);
+    }
     return {
       answers: { ...answers, ...(await VoklOnlyBaseDataService.readSwitches()) },
       failure: failures[0],
+      isWhole,
     };
   },
 

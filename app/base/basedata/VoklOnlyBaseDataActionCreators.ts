@@ -60,15 +60,16 @@ export const VoklOnlyBaseDataActionCreators = {
   keepSwitches: async (): Promise<void> => keepSwitches(await VoklOnlyBaseDataService.readSwitches()),
   /**
    * Status flow, technicians, signature rules and the like. It fails when another try may bring more; given the same
-   * `settled`, that one asks only for what is left.
+   * `settled`, that one asks only for what is left. Its result is false when the office has had nothing to say on something.
    */
   downloadVoklOnlyBaseData: (settled?: Set<string>) =>
     announce(
       'VoklOnlyBaseDataActionCreators - downloadVoklOnlyBaseData',
       async () => {
-        const { answers, failure } = await VoklOnlyBaseDataService.downloadVoklOnlyBaseData(settled);
-        keep(answers);
-        if (failure) throw failure;
+        const download = await VoklOnlyBaseDataService.downloadVoklOnlyBaseData(settled);
+        keep(download.answers);
+        if (download.failure) throw download.failure;
+        return download.isWhole;
       },
       () => dispatch('DOWNLOAD_VOKL_ONLY_BASE_DATA_DONE'),
       (error) => dispatch('DOWNLOAD_VOKL_ONLY_BASE_DATA_FAILED', { error }),

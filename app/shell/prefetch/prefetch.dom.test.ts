@@ -231,14 +231,17 @@ test('an office without settings of its own has answered: nobody is asked whethe
 
 const REFUSED = { kind: 'error', status: 403, text: 'No right' } as const;
 const answers = (body: unknown) => ({ kind: 'otherAnswer', body }) as const;
+/** How often the office may still be asked when two minutes have passed: never, or ever more rarely. */
+const [NEVER, RARELY] = [0, 5];
 test.each([
-  ['a list of the job that it refuses', 'first', filterGroup(4), REFUSED],
-  ['a menu that this role no longer has', 'second', '/StartMenu', answers([])],
-  ['tables for later that it refuses', 'first', '/DeferredTableID', REFUSED],
-  ['tables for later that it does not have', 'first', '/DeferredTableID', answers({})],
-  ['an empty list of tables for later', 'first', '/DeferredTableID', answers([])],
-  ['empty records that it refuses', 'first', '/Opportunity/Create', REFUSED],
-])('the office is not asked all day for %s', async (_, day, on, failure) => {
+  ['a list of the job that it refuses', 'first', filterGroup(4), REFUSED, NEVER],
+  ['a menu that this role no longer has', 'second', '/StartMenu', answers([]), NEVER],
+  ['tables for later that it refuses', 'first', '/DeferredTableID', REFUSED, NEVER],
+  ['tables for later that it does not have', 'first', '/DeferredTableID', answers({}), RARELY],
+  ['an empty list of tables for later', 'first', '/DeferredTableID', answers([]), RARELY],
+  ['settings that it does not have', 'first', '/OfflineRequest/Settings', answers({}), RARELY],
+  ['empty records that it refuses', 'first', '/Opportunity/Create', REFUSED, NEVER],
+])('the office is not asked all day for %s', async (_, day, on, failure, times) => {
   const { app, user, server, device, during } = await firstDay();
   if (day === 'second') await during(app.prefetch(user, () => undefined));
   server.failures.order({ on, times: 'always', failure });
@@ -255,7 +258,26 @@ test.each([
     await new Promise((resolve) => setTimeout(resolve, 20));
   }
   expect(asked.length).toBeGreaterThan(0);
-  expect(asked.filter((time) => time > start + 120_000)).toEqual([]);
+  expect(new Set(asked.filter((time) => time > start + 120_000)).size).toBe(times);
+});
+
+test('what the office has said of later tables and of differences holds while its answers are empty', async () => {
+  const { app, user, server, device, during } = await firstDay();
+  const { BaseDataService } = await import('tavrin-common/services/basedata/BaseDataService');
+  const { needsOnlyDifferences } = await import('./loadBaseData');
+  const known = async () => [
+    await BaseDataService.fetchDeferredTableId('VOKL'),
+    await needsOnlyDifferences(user),
+  ];
+  server.failures.order({ on: '/OfflineRequest/Settings', failure: answers({ deltaupdate: 'true' }) });
+  await during(app.prefetch(user, () => undefined));
+  const before = await known();
+  expect(before).toEqual([expect.objectContaining({ Product: expect.anything() }), true]);
+  for (const on of ['/OfflineRequest/Settings', '/DeferredTableID'])
+    server.failures.order({ on, times: 'always', failure: answers({}) });
+  await device.advance(600_000);
+  await during(app.prefetch(user, () => undefined));
+  expect(await known()).toEqual(before);
 });
 
 test('empty records that the server could not make are asked for until new work can be done offline', async () => {

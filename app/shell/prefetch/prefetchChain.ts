@@ -17,6 +17,7 @@ import { askForFacts } from './askForFacts';
 import { inSteps } from './inSteps';
 import { keptDay } from './keptDay';
 import { loadBaseData, needsOnlyDifferences } from './loadBaseData';
+import { mayHaveNone } from './mayHaveNone';
 import { fetchBeside } from './prefetchBeside';
 import { loadDeferredTables, readBaseData } from './readBaseData';
 import { retryWhenServerIsBack } from './retryWhenServerIsBack';
@@ -79,7 +80,7 @@ async function fetchAll(
   // With the data of an earlier day the technician can work while the differences come.
   if (isOnlyDifferences) {
     show('data 2');
-    void finish(inSteps([() => loadChanges(user), ...rest, learnJobLists, loadDeferredTables]));
+    void finish(inSteps([() => loadChanges(user), ...rest, learnJobLists, loadLaterTables]));
     return;
   }
   const load = loadBaseData(user);
@@ -88,8 +89,10 @@ async function fetchAll(
   show('complete');
   await StringTableActionCreator.fetchStringTable();
   void readBaseData();
-  void finish(inSteps([...rest, learnJobLists, loadDeferredTables, fetchCustomerLists]));
+  void finish(inSteps([...rest, learnJobLists, loadLaterTables, fetchCustomerLists]));
 }
+
+const loadLaterTables = mayHaveNone(loadDeferredTables);
 
 /** Learns which lists a job has: among them that of its safety check. */
 async function learnJobLists(): Promise<void> {
@@ -117,7 +120,7 @@ const changesFor = (user: CrmUser): (() => Promise<void>) =>
     voklData(),
     () => loadChanges(user),
     learnJobLists,
-    loadDeferredTables,
+    loadLaterTables,
   ]);
 
 /** Fetches the menu and the settings. That this user's role has no menu is the server's word, too: the one that is shown stays. */
@@ -141,10 +144,10 @@ async function loadChanges(user: CrmUser): Promise<void> {
 /** Makes the function that fetches what only this application needs. Called again, it asks for what is left. */
 function voklData(): () => Promise<void> {
   const settled = new Set<string>();
-  return async () => {
+  return mayHaveNone(async () => {
     askForNewColumns();
-    resultOf(await VoklOnlyBaseDataActionCreators.downloadVoklOnlyBaseData(settled));
-  };
+    return resultOf(await VoklOnlyBaseDataActionCreators.downloadVoklOnlyBaseData(settled));
+  });
 }
 
 /** Says which columns the tables have to have from their next load on. */

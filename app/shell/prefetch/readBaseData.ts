@@ -4,7 +4,6 @@ import { CRMUserActionCreator } from 'tavrin-common/actions/CRMUserActionCreator
 import { CRMUserAPI } from 'tavrin-common/api/CRMUserAPI';
 import { isRefusedForGood } from 'tavrin-common/services/assignments/requireAll';
 import { BaseDataService } from 'tavrin-common/services/basedata/BaseDataService';
-import { confirmSignIn } from 'tavrin-common/services/executor/confirmSignIn';
 
 /** Reads what later screens need of the base data. */
 export async function readBaseData(): Promise<void> {
@@ -16,16 +15,15 @@ export async function readBaseData(): Promise<void> {
 }
 
 /**
- * Loads the tables that could wait until now. Those that the server has named before do until it names them again. An office
- * may have none: it refuses the question, or names no table while it answers itself.
+ * Loads the tables that could wait until now. Those that the server has named before do until it names them again. Gives
+ * false when it has named none just now.
  */
-export async function loadDeferredTables(): Promise<void> {
+export async function loadDeferredTables(): Promise<boolean> {
   const [named] = await Promise.allSettled([
     BaseDataService.fetchDeferredTableId('VOKL', 'WAIT_FOR_NETWORK'),
   ]);
-  if (named.status === 'rejected' && isRefusedForGood(named.reason)) return;
+  if (named.status === 'rejected' && isRefusedForGood(named.reason)) return true;
   resultOf(await BaseDataActionCreator.fetchDeferredBaseData());
   if (named.status === 'rejected') throw named.reason;
-  if (!Object.keys(named.value ?? {}).length && (await confirmSignIn()).is !== 'ACCEPTED')
-    throw new Error('Nobody knows yet which tables come later');
+  return Object.keys(named.value).length > 0;
 }

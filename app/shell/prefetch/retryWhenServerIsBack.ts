@@ -12,8 +12,8 @@ export async function retryWhenServerIsBack(
   firstTry: Promise<void>,
   tryAgain: () => Promise<void>,
   onFailure: (error: unknown) => void,
+  pauses = new Pauses(),
 ): Promise<void> {
-  const pauses = new Pauses();
   let isSignedOut = false;
   let isBack = false;
   const onComeback = (): void => {

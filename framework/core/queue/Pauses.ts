@@ -3,14 +3,19 @@ import { environment } from '../environment';
 const FIRST_MS = 5_000;
 export const LONGEST_PAUSE_MS = 300_000;
 
-/** The pauses of one queue's loop. */
+/** The pauses of one queue's loop, or of whatever else is tried again and again. */
 export class Pauses {
+  readonly #longestMs: number;
   #failures = 0;
   #wake: (() => void) | undefined;
 
-  /** Gives the length of the pause after one more failure in a row: twice the last, up to five minutes. */
+  constructor(longestMs = LONGEST_PAUSE_MS) {
+    this.#longestMs = longestMs;
+  }
+
+  /** Gives the length of the pause after one more failure in a row: twice the last, up to the longest. */
   afterFailure(): number {
-    return Math.min(FIRST_MS * 2 ** this.#failures++, LONGEST_PAUSE_MS);
+    return Math.min(FIRST_MS * 2 ** this.#failures++, this.#longestMs);
   }
 
   /** Lets the next failure count as the first. */

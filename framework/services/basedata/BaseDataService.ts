@@ -173,16 +173,31 @@ export const BaseDataService = {
       throw toRequestError(error);
     }),
 
-  /** Gives the ids, by name, of the tables that can wait until the app is in use. */
-  fetchDeferredTableId: (
+  /**
+   * Gives the ids, by name, of the tables that can wait until the app is in use. An answer that names none takes the place of
+   * no other.
+   */
+  async fetchDeferredTableId(
     application: ApplicationId,
     mode: ReadMode = 'UNLESS_RECENT',
-  ): Promise<Readonly<Record<string, string>>> =>
-    WebAPIExecutor.getRequest({
+  ): Promise<Readonly<Record<string, string>>> {
+    const request = {
       urlResource: '/OfflineRequest/DeferredTableID',
       data: { ApplicationType: application },
-      zelk: { mode, isWellFormed: isIdMap },
-    }),
+    };
+    const ask = (how: ReadMode) =>
+      WebAPIExecutor.getRequestWithTimestamp<Readonly<Record<string, string>> | null>({
+        ...request,
+        zelk: { mode: how, isWellFormed: isIdMap, persistInCache: false },
+      });
+    const { body, timestamp, isKept } = await ask(mode);
+    if (body && Object.keys(body).length) {
+      if (!isKept) await zelk.cache.keep(request, body, timestamp);
+      return body;
+    }
+    if (mode === 'WAIT_FOR_NETWORK') return {};
+    return (await ask('ONLY_FROM_CACHE').catch(() => undefined))?.body ?? {};
+  },
   reloadPartialAwaited: reloadTables,
 
   /**

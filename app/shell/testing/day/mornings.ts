@@ -32,11 +32,6 @@ const MANNERS: readonly (readonly [string, () => Response])[] = [
 
 type Manner = (typeof MANNERS)[number];
 
-/** The requests that an office may answer with {}: no tables come later, or it has no such settings. */
-const MAY_BE_EMPTY = /\/OfflineRequest\/(DeferredTableID|Settings)/;
-const isAnswer = (url: string, [manner]: Manner): boolean =>
-  manner === 'are answered with {}' && MAY_BE_EMPTY.test(url);
-
 type Beginning = 'the first sign-in' | 'a sign-in' | 'a start';
 /** How each day begins, and what is late then. */
 const MORNINGS: readonly (readonly [Beginning, readonly Fact[]])[] = [
@@ -58,17 +53,16 @@ const MINUTE_MS = 60_000;
 const LATER_MIN = 30;
 
 /** Keeps facts from the app: each request a few times, or all of them for some minutes. Gives those that never came. */
-function keepBack(day: Day, facts: readonly Fact[], manner: Manner): () => string[] {
+function keepBack(day: Day, facts: readonly Fact[], [manner, fail]: Manner): () => string[] {
   const { dice, device } = day;
   const times = dice.chance(0.5) ? 1 + dice.below(3) : undefined;
   const until = device.now + (1 + dice.below(10)) * MINUTE_MS;
-  const [name, fail] = manner;
-  day.note(`${facts} ${name} ${times ? `${times} times` : `until ${new Date(until).toISOString()}`}`);
+  day.note(`${facts} ${manner} ${times ? `${times} times` : `until ${new Date(until).toISOString()}`}`);
   const failures = new Map<string, number>();
   const missing = new Set<string>();
   day.network = day.usualNetwork = async (request: Request, send: Send): Promise<Response> => {
     const { url } = request;
-    if (!facts.some((fact) => FACTS[fact].test(url)) || isAnswer(url, manner)) return send(request);
+    if (!facts.some((fact) => FACTS[fact].test(url))) return send(request);
     const failed = failures.get(url) ?? 0;
     if (times ? failed < times : device.now < until) {
       failures.set(url, failed + 1);
