@@ -35,7 +35,7 @@ const open = (page: Page): Promise<{ ms: number }> =>
       new Promise((done) => {
         const textOf = (selector: string) => document.querySelector(selector)?.textContent ?? '';
         const watcher = new MutationObserver(() => {
-          if (textOf('h1') !== 'Assignment' || !textOf('.record-summary').includes('Northgate Dairy')) return;
+          if (textOf('h1') !== 'Job' || !textOf('.record-summary').includes('Northgate Dairy')) return;
           watcher.disconnect();
           done({ ms: performance.now() - start });
         });

@@ -32,7 +32,7 @@ test.each(DEVICES)('time is refused, corrected and deleted in the time log of a 
   await row(page, /Travel, hours.*1 h 30 min/).waitFor();
   await expect.poll(reports).toContainEqual(expect.objectContaining({ TravelTimeHrs: 1.5 }));
 
-  const ofJob4 = /0004000104.*Labor, hours.*Preliminary/;
+  const ofJob4 = /0004000104.*Labor, hours.*Not handed in yet/;
   await edit(page, ofJob4);
   await press(page, 'Delete');
   await answer(page, /delete/i, 'Delete');
@@ -64,7 +64,7 @@ test.each(DEVICES)('goods are received on a $screen, and a refused receipt is ca
   await row(page, 'DO-8001 | 20')
     .getByRole('button', { name: 'DO-8001' })
     .click({ position: { x: 4, y: 4 } });
-  await press(page, 'Cancel transaction');
+  await press(page, 'Cancel change');
   await answer(page, 'DO-8001', 'OK');
   await row(page, 'DO-8001 | 20')
     .getByRole('button', { name: /no quantity of 13/ })

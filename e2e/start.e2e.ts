@@ -40,9 +40,7 @@ test('the first day: in by name, around the menu, offline by choice, another loo
   ]);
   for (const entry of entries) {
     await press(page, entry);
-    await expect
-      .poll(() => title(page))
-      .toBe(entry === 'Transaction Manager' ? 'Processed transactions' : entry);
+    await expect.poll(() => title(page)).toBe(entry === 'Transaction Manager' ? 'Sent to the office' : entry);
     await expectAccessible(page);
     await press(page, 'Menu');
   }

@@ -113,7 +113,7 @@ test('customers, stock and equipment are looked up, and a refused time report is
   await enter(page, 'Labor time', '2.15');
   await expectAccessible(page);
   await press(page, 'Save');
-  await see(page, 'Processed transactions');
+  await see(page, 'Sent to the office');
   await expect
     .poll(() => officeView(servers, 6))
     .toMatchObject({ times: [{ hours: 2.25 }], openRequests: [] });

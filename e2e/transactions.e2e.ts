@@ -146,7 +146,7 @@ test.each([
   await page.getByText('No changes are waiting on this device.').waitFor();
 
   // The back office has refused both. One is resent, the other cancelled.
-  await more(page, 'Processed transactions');
+  await more(page, 'Sent to the office');
   await expectRows(page, ...DEMO_REQUESTS, deletion('Failed'), deletion('Failed'));
   await expectError(page, 'Delete material', 'The item is on a pick list');
   await decide(page, 'Delete material', 'Resend');

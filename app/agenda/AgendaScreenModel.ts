@@ -7,7 +7,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { Dispatcher } from '../base/dispatch/Dispatcher';
 import { afterFirstCards } from '../base/state/afterFirstCards';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
-import { type JobPlace, JobPlaceStore } from '../base/state/JobPlaceStore';
+import { JobPlaceStore } from '../base/state/JobPlaceStore';
 import type { BatchKind } from '../selection/Batch';
 import { MultipleSelectionActionCreator } from '../selection/MultipleSelectionActionCreator';
 import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusStore';
@@ -42,10 +42,16 @@ export class AgendaScreenModel extends ScreenModel {
     const ends = [
       AssignmentSelectionStore.subscribe(() => this.changed()),
       listen(AssignmentSelectionStore, { DOWNLOAD_SELECTED_ASSIGNMENTS_DONE: () => this.#sayDownloaded() }),
-      listen(JobPlaceStore, { SHOW_IN_JOB: (place) => this.#openJobAt(place) }),
-      listen(CalendarFilterStore, { FETCH_LIST_DONE: () => this.#settle(settleFoundWork) }),
+      listen(JobPlaceStore, { SHOW_IN_JOB: () => this.#openWantedJob() }),
+      listen(CalendarFilterStore, {
+        FETCH_LIST_DONE: () => {
+          this.#openWantedJob();
+          this.#settle(settleFoundWork);
+        },
+      }),
       followCancellations(() => void ListActionCreator.fetchCalendarFilterList(this.#filterGroupId)),
     ];
+    this.#openWantedJob();
     this.#sayDownloaded(); // it may have ended while another screen was open
     const { signal } = this.#screen;
     void afterFirstCards().then(() => signal.aborted || this.#settle(settleDeallocatedWork));
@@ -85,10 +91,12 @@ export class AgendaScreenModel extends ScreenModel {
   }
 
   /** Opens the job to which a refusal leads. It finds its place by itself. */
-  #openJobAt({ assignmentId, parentQueueId }: JobPlace): void {
+  #openWantedJob(): void {
     const layout = CalendarFilterStore.getLayout();
+    if (!layout) return; // the list is still to come
+    const { assignmentId = '', parentQueueId } = JobPlaceStore.takeJob() ?? {};
     const row = CalendarFilterStore.getSelectedFilterRow(assignmentId);
-    if (layout && row) this.open({ layout, row, parentQueueId });
+    if (row) this.open({ layout, row, parentQueueId });
   }
   #newTap(): AbortSignal {
     this.#tap.abort();

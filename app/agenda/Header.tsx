@@ -13,6 +13,7 @@ import { SearchHeader } from '../base/kit/SearchHeader';
 import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
 import { calendarFilterSetting } from '../base/state/calendarFilterSetting';
+import { resendTransactions } from '../status/resendTransactions';
 import { GroupByPopup } from './GroupByPopup';
 import { ListActionCreator } from './ListActionCreator';
 import type { Creation } from './openAssignment';
@@ -95,7 +96,7 @@ function More({ onRefresh, onStartSelecting, onCreate }: HeaderProps) {
         <MorePopupMenu
           hasErrorBadge={hasSyncError}
           onRefresh={onRefresh}
-          onResendEventsWithSyncErrors={() => void CalendarActionCreator.resendStoppedQueues()}
+          onResendEventsWithSyncErrors={() => void resendTransactions()}
           onGroupBy={() => setIsGroupByShown(true)}
           onToggleAssignmentSelection={onStartSelecting}
           onCreateAssignment={() => onCreate('createAssignment')}

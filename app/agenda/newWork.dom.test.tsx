@@ -263,7 +263,7 @@ test('the card of a refused order says so until its correction has arrived', asy
     const view = render(
       <CardHeading {...shown} facts={{}} status={0} hasPendingItems={false} isDownloaded={false} canOpen />,
     );
-    const sign = view.queryByRole('button', { name: 'Failed transactions' });
+    const sign = view.queryByRole('button', { name: 'The office has refused something' });
     view.unmount();
     return sign !== null;
   };

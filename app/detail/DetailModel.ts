@@ -17,7 +17,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../base/dialogs/ask';
 import { type DetailRoute, readDetailPath } from '../base/navigation/detailRoute';
 import { RouterAPI } from '../base/navigation/RouterAPI';
-import { JobPlaceStore } from '../base/state/JobPlaceStore';
+import { type JobPlace, JobPlaceStore } from '../base/state/JobPlaceStore';
 import { ServiceAssignmentStatusStore as StatusStore } from '../status/ServiceAssignmentStatusStore';
 import { StatusChangeModel } from '../status/StatusChangeModel';
 import { statusesAfter, statusNameOf } from '../status/statusNames';
@@ -153,7 +153,7 @@ export class DetailModel extends ScreenModel {
       listen(StatusStore, {
         CHANGE_ASSIGNMENT_STATUS_DONE: ({ assignmentID }) => this.#followStatus(assignmentID),
       }),
-      listen(JobPlaceStore, { SHOW_IN_JOB: () => this.#goToPlace() }),
+      listen(JobPlaceStore, { SHOW_IN_JOB: (place) => this.#goToPlace() || this.#leaveFor(place) }),
       ...(isCreationScreen(this.route) ? [followPickedOrder()] : []),
       followSyncResults(this.route, () => void this.#surroundings.readRow('server')),
       this.#surroundings.start(),
@@ -265,15 +265,24 @@ export class DetailModel extends ScreenModel {
     this.leave();
   }
 
-  /** Goes where a refusal leads, if that is in this job. */
-  #goToPlace(): void {
+  /** Goes where a refusal leads. False: that is not in this job. */
+  #goToPlace(): boolean {
     const fields = JobPlaceStore.takeFields(this.route.primaryKey);
-    if (!fields) return;
+    if (!fields) return false;
     void this.#withoutEntries(() => {
       this.#putIntoForm(LeftPanelSelectMode.serviceAssignment);
       this.#wantedFields = fields;
       if (fields.length && !ScreenUtils.isTablet()) this.#hidePanel(true);
       this.changed();
+    });
+    return true;
+  }
+  /** Makes way for the job to which a refusal leads. */
+  #leaveFor(place: JobPlace): void {
+    JobPlaceStore.leaveToAgenda();
+    void this.#withoutEntries(() => {
+      JobPlaceStore.leaveToAgenda(place);
+      this.leave();
     });
   }
   #putIntoForm(card: LeftPanelSelectMode): void {

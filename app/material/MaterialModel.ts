@@ -16,9 +16,9 @@ import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCrea
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask, tell } from '../base/dialogs/ask';
 import { validateFromWarehouseInput } from '../rules/fromWarehouse';
-import { missingFields } from '../rules/missingFields';
+import { fieldsRequired, missingFields } from '../rules/missingFields';
 import { type LineType, quantityText, shown } from './materialTexts';
-import { fieldsRequired, validateQty } from './quantityRules';
+import { validateQty } from './quantityRules';
 import { followNetwork, selectOfferedTab } from './warehouses/warehouses';
 
 const TOAST_MS = 5000;

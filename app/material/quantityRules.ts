@@ -1,8 +1,7 @@
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { text } from 'tavrin-common/ui/kit/text';
+import { fieldsRequired } from '../rules/missingFields';
 
-export const fieldsRequired = (field: string): string =>
-  `${text('MessageBox_FieldsRequired', 'Values for mandatory fields need to be entered.')} ${field}`;
 export const quantityRequired = (): string => fieldsRequired(text('Label_Qty', 'Qty'));
 
 /**

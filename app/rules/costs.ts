@@ -24,12 +24,14 @@ const DECIMAL_LIMITS = [
   ],
 ] as const;
 
-export const refuseZero = (...columns: string[]): Finding =>
-  refuse('MessageBox_UsedQtyNotEqualZero', 'Reported value should not be equal to zero.', ...columns);
-
 function validateCost({ current, settings }: RecordCheck, table: string): Finding | undefined {
   const [cost, product] = [extractEntity(current, table), extractEntity(current, 'Product')];
-  if (isNoCost(cost.UsedQty)) return refuseZero(`${table}.UsedQty`);
+  if (isNoCost(cost.UsedQty))
+    return refuse(
+      'MessageBox_UsedQtyNotEqualZero',
+      'Reported value should not be equal to zero.',
+      `${table}.UsedQty`,
+    );
   if (!settings.limitsCostDecimals) return undefined;
   const broken = DECIMAL_LIMITS.find(([column, limit]) => validateDecimalPlace(cost[column], product[limit]));
   return broken && refuse(broken[2], broken[3], `${table}.${broken[0]}`);

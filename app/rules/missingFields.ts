@@ -1,5 +1,7 @@
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { listen } from 'tavrin-common/ui/kit/follow';
+import { text } from 'tavrin-common/ui/kit/text';
+import { withDetail } from '../base/kit/withDetail';
 
 /** Checks the open tab of the form, which marks its empty mandatory fields. Gives their names; undefined for none. */
 export function missingFields(dialogClassName?: string): string | undefined {
@@ -13,3 +15,7 @@ export function missingFields(dialogClassName?: string): string | undefined {
   stop();
   return names;
 }
+
+/** Asks for the fields of these names, or for all mandatory ones. */
+export const fieldsRequired = (names?: string): string =>
+  withDetail(text('MessageBox_FieldsRequired', 'Values for mandatory fields need to be entered.'), names);

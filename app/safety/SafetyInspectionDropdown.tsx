@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { VALUE } from 'tavrin-common/api/safety/tasks';
 import type { SafetyTask } from 'tavrin-common/stores/SafetyCheckStore';
 import { SafetyInspectionOptions } from './SafetyInspectionOptions';
-import { failureOf, REPORTED_VALUE } from './taskTexts';
+import { failureOfValue } from './taskTexts';
 
 export interface TaskInputProps {
   task: SafetyTask;
@@ -21,7 +21,7 @@ export function SafetyInspectionDropdown({ task, label, isRequired }: TaskInputP
       checkListResultId={String(task.ServiceCheckListResult?.PrimaryKey ?? '')}
       serviceAssignmentElementValueID={String(task[VALUE].PrimaryKey)}
       selected={value ? { value, description: pickedName || value } : undefined}
-      errorMessage={failureOf(task, REPORTED_VALUE)}
+      errorMessage={failureOfValue(task, '')}
       onPicked={setPickedName}
     />
   );

@@ -3,7 +3,6 @@ import { hasRemarks, VALUE } from 'tavrin-common/api/safety/tasks';
 import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
 import { splitColumnName } from 'tavrin-common/common/entities/entityMaps';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
-import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import {
   type EditableColumn,
   SafetyCheckStore,
@@ -12,10 +11,9 @@ import {
 import { RowName } from 'tavrin-common/ui/kit/fields/RowName';
 import { Textbox } from 'tavrin-common/ui/kit/fields/Textbox';
 import { text } from 'tavrin-common/ui/kit/text';
-import { AppCodeGroupIDs } from '../base/AppCodeGroupIDs';
-import { useCodes } from '../base/codes';
 import { ReportedValueInput } from './ReportedValueInput';
 import { failureOf, REPORTED_VALUE, rowTexts } from './taskTexts';
+import { useTaskWords } from './useTaskWords';
 
 interface ItemProps {
   task: SafetyTask;
@@ -26,12 +24,8 @@ export const SafetyInspectionItem = ({ task }: ItemProps) =>
   hasRemarks() ? <TaskWithRemarks task={task} /> : <PlainTask task={task} />;
 
 function PlainTask({ task }: ItemProps) {
-  const unitKey = String(task[VALUE].UnitCODE ?? task.ServiceCheckListTask?.UnitCODE);
-  const unit = useCodes(AppCodeGroupIDs.kUnitCODE).find(({ PrimaryKey }) =>
-    StringUtils.equalsIgnoreCase(String(PrimaryKey), unitKey),
-  );
-  const label = String(task.ServiceCheckListTask?.Description || text('Label_Result', 'Result'));
-  return <ReportedValueInput task={task} label={label} beside={String(unit?.GlobalCodeId ?? '')} />;
+  const { name, unit } = useTaskWords(task);
+  return <ReportedValueInput task={task} label={name} beside={unit} />;
 }
 
 /** The card lines of the task's row, and an input for each column that the list lets edit. */

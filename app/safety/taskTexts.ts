@@ -1,11 +1,18 @@
 // What the safety check says of its groups and tasks.
-import { getParsedValue, limitsOf, validateUsingOperator } from 'tavrin-common/api/safety/checkValue';
+import {
+  checkValue,
+  getParsedValue,
+  isMissing,
+  limitsOf,
+  validateUsingOperator,
+} from 'tavrin-common/api/safety/checkValue';
 import { hasRemarks, VALUE } from 'tavrin-common/api/safety/tasks';
 import type { FilterColumn } from 'tavrin-common/common/records/lists';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { SafetyCheckStore, type SafetyTask } from 'tavrin-common/stores/SafetyCheckStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { cardOf, cellText, rawCells } from 'tavrin-common/ui/lists/cards/cardOf';
+import { withDetail } from '../base/kit/withDetail';
 
 export const REPORTED_VALUE = `${VALUE}.ReportedValue` as const;
 const REMARK = `${VALUE}.Remark` as const;
@@ -56,11 +63,20 @@ export function allowedValues(task: SafetyTask, unit: string): string {
     .join(', ');
 }
 
-/** Gives what is wrong with a task's value, and which ones are allowed. */
+/** Says which value would do: the expected one in place of another, else those that are allowed. */
+export function wantedValue(task: SafetyTask, unit: string): string {
+  const { ResultType } = task.ServiceCheckListResult ?? {};
+  const rules = task.ServiceCheckListTask ?? {};
+  const value = getParsedValue(ResultType, task[VALUE].ReportedValue);
+  return !isMissing(value) && checkValue(value, rules, ResultType) === 'MISMATCH'
+    ? `${rules.ExpectedValue} ${unit}`.trim()
+    : allowedValues(task, unit);
+}
+
+/** Gives what is wrong with a task's value, and which one would do. */
 export function failureOfValue(task: SafetyTask, unit: string): string | null {
   const failure = failureOf(task, REPORTED_VALUE);
-  const allowed = failure && allowedValues(task, unit);
-  return allowed ? `${failure.replace(/\.$/, '')}: ${allowed}` : failure;
+  return failure && withDetail(failure, wantedValue(task, unit));
 }
 
 /** Gives the texts of a task's row in a list with remarks. What stands in or beside an input is left off its card. */

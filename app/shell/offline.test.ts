@@ -33,7 +33,7 @@ async function withDownload(screen: Screen): Promise<Day> {
   const { page } = day;
   await day.pass(1);
   await page.press('More');
-  await page.press('Select assignments for offline use');
+  await page.press('Take jobs along offline');
   await page.press('Download');
   await page.see('Done');
   await page.press('OK');
@@ -340,7 +340,7 @@ test('whoever leaves the agenda during a download learns there how it has ended'
     return send(request);
   };
   await page.press('More');
-  await page.press('Select assignments for offline use');
+  await page.press('Take jobs along offline');
   await page.press('Download');
   await page.press('Back');
   await goTo(page, 'Customers');

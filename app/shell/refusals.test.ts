@@ -144,7 +144,7 @@ test('a receipt that was refused on its way is cancelled without the one before 
   await receive('1');
   refuse('POST /REST/DistributionOrderLine/', 1);
   await receive('2');
-  await page.press('Cancel transaction');
+  await page.press('Cancel change');
   await page.press('OK');
   await day.pass(1);
   expect([received(), page.text()]).toEqual([expect.arrayContaining([1]), expect.not.stringMatching('now2')]);
@@ -183,7 +183,7 @@ test('a refused order that is given another machine keeps what was entered on it
   });
   const openNewWork = async (tab: string): Promise<void> => {
     await goHome(page);
-    await page.press('Open assignment');
+    await page.press('Open job');
     await page.idle();
     await page.press(tab);
     await page.idle();
@@ -320,7 +320,7 @@ test.each([
   await day.pass(1);
   const openNewWork = async (): Promise<void> => {
     const card = page.all('[data-key]').find((each) => page.text(each).includes('Pump leaks'));
-    const name = kind === 'New operation' ? '0004000102' : 'Open assignment';
+    const name = kind === 'New operation' ? '0004000102' : 'Open job';
     await page.tap('its card', () => page.all('button', card).find((each) => page.isCalled(each, name)));
     await page.idle();
     await page.press('New work');
@@ -363,7 +363,7 @@ test('a refused cost is corrected by what is typed into its list', async () => {
 });
 
 test.each([
-  ['reading', 'Meters', /^Reading, Hours/, 'Meter', ['5301', '5302']],
+  ['reading', 'Meters', /^Reading, Operating hours/, 'Meter', ['5301', '5302']],
   ['inspection result', 'Inspection', /Noises/, 'ElementValue', ['Loud', 'Quiet']],
 ] as const)('a refused %s is corrected by what is typed into its list', async (_, tab, field, on, values) => {
   const { day, page, refuseNext, refused } = await begin();
@@ -664,7 +664,7 @@ test('a refused refresh leaves each list as it was, and says so', async () => {
 });
 
 test.each([
-  ['read', 'These time reports are pending'],
+  ['read', 'These hours are not handed in yet'],
   ['not read', 'The time reports could not be read'],
 ])('an approval adds no planned hours to the reports of a job that were %s', async (state, question) => {
   const { day, page, server, table } = await begin({
@@ -714,7 +714,7 @@ test('a card no longer counts a refused signature once that was sent again', asy
   await page.press('Resend transactions');
   await answerAll(page);
   await day.pass(1);
-  expect(card()).toContain('0 Not sent');
+  expect(card()).not.toContain('Not sent');
   const isOfJob = { ServiceAssignmentID: assignment(4) };
   expect(table('ServiceAssignmentDocument').where(isOfJob)).toHaveLength(1);
 });
@@ -744,10 +744,10 @@ test('a card that stays in the agenda, since its approval was refused, goes on c
   server.failures.clear();
   server.transactions.release();
   await day.pass(5);
-  expect(page.text(card())).toContain('0 Not sent');
+  expect(page.text(card())).not.toContain('Not sent');
 });
 
-test('what cannot be read of the device counts neither as no change nor as no signature', async () => {
+test('signatures that cannot be read of the device do not count as missing', async () => {
   const { day } = await begin({
     features: { CachedTransactionsCount: true },
     settings: { techniciansignaturemandatory: 'true', customersignaturemandatory: 'false' },
@@ -761,18 +761,16 @@ test('what cannot be read of the device counts neither as no change nor as no si
     await goHome(day.page);
     return answer;
   }
-  expect(await complete()).toContain('The technician must sign first');
-  expect(day.page.text(card())).toContain('0 Not sent');
+  expect(await complete()).toContain('Your signature is still needed');
 
   day.network = (request, send) =>
     request.url.includes('/kabro/') ? Promise.reject(new TypeError('Failed to fetch')) : send(request);
   await openTab(day.page, 4, 'Details');
   await signOff(day.page);
   await day.pass(1);
-  day.device.isUnreadable = (sql) => /count\(\*\) AS count FROM entity_upload|link_entity_name = /.test(sql);
+  day.device.isUnreadable = (sql) => /link_entity_name = /.test(sql);
   await day.reopen();
   await day.pass(1);
-  expect(day.page.text(card())).not.toContain('Not sent');
   expect(await complete()).toContain('The signatures could not be read');
   day.device.isUnreadable = () => false;
   expect(await complete()).toContain('Hour'); // it asks when

@@ -54,7 +54,7 @@ const KINDS: Readonly<Record<string, Kind>> = {
     held: ['ServiceAssignmentReportedTime', timeReport(3), 'LaborRunTimeHrs'],
   },
   reading: {
-    ...{ tab: 'Meters', row: 'Hours', field: 'Reading', on: 'Meter', request: 'meter' },
+    ...{ tab: 'Meters', row: 'Operating hours', field: 'Reading', on: 'Meter', request: 'meter' },
     held: ['EquipmentMeter', meter(1), 'LastMeterReadingValue'],
   },
   'inspection result': {
@@ -232,7 +232,7 @@ test.each(['with', 'without'])(
     const { day, page, table, refuseNext, refused } = await beginRefusable(app);
     const openReading = async () => {
       await goHome(page);
-      await inMenu('Equipment', '| P-7', 'Meters', 'Hours').open(page);
+      await inMenu('Equipment', '| P-7', 'Meters', 'Operating hours').open(page);
     };
     refuseNext('Meter');
     await openReading();

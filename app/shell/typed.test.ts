@@ -29,7 +29,7 @@ test('a reading that was there and is emptied is asked for before the save', asy
   const { page, field, store } = await inForm('reading on a job');
   await page.type(await field('Reading'), '');
   await page.press('Save');
-  await page.see('Fill in the fields with a star. Reading');
+  await page.see('Fill in the fields with a star: Reading');
   expect(store.table('EquipmentMeter').get(meter(1))?.LastMeterReadingValue).toBe(5210);
 });
 

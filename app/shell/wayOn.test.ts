@@ -4,7 +4,7 @@ import { StatusType } from 'tavrin-common/common/constants';
 import { assignment, element, elementValue } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { cardOf, describeRepair, goHome, save, showCard } from './testing/day/hands';
+import { cardOf, describeRepair, goHome, openTab, save, showCard } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 let app: Script;
@@ -53,4 +53,26 @@ test.each(['phone', 'tablet'] as const)('on a %s', async (screen) => {
   await finish();
   expect(tab()).toBe('Meters');
   await goHome(page);
+});
+
+test('while another job is under way, a start leads to it, from the agenda and from the open job', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet', settings: { AllowParallelOperation: '0' } });
+  const { page } = day;
+  const choose = async (step: string, within?: Element): Promise<void> => {
+    await page.tap('status', () => page.all('button.status', within)[0]);
+    await page.press(step);
+  };
+  await showCard(page, JOB);
+  await choose('Start travel', cardOf(page, assignment(JOB)));
+  await page.press('OK');
+  await page.idle();
+  for (const place of ['agenda', 'job']) {
+    if (place === 'job') await openTab(page, 1, 'Time');
+    await choose('Start travel', place === 'agenda' ? cardOf(page, assignment(1)) : undefined);
+    await page.see('Pump P-7 leaks at the shaft (0004000102 | 10). First choose "Stop travel" there.');
+    await page.press('Show me');
+    await page.until('its status', () => page.named('button', 'Travelling'));
+    await page.until('its form', () => page.named('[role=tab]', 'Time'));
+    await goHome(page);
+  }
 });

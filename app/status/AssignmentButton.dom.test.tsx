@@ -83,8 +83,8 @@ test('a closed order opens its own dialog, unless time or costs are still to be 
 test('an approval needs the technician’s signature first, then the customer’s', async () => {
   const app = await inTheField();
   for (const [technician, message] of [
-    [null, 'The technician must sign first'],
-    [other(1), 'The customer must sign first'],
+    [null, 'Your signature is still needed.'],
+    [other(1), "The customer's signature is still needed."],
   ] as const) {
     const unsigned = job(4, 'WorkCompleted', { listedSignatures: { technician } });
     const end = modelOf(app, unsigned).choose('WorkApprovedByCustomer');
@@ -263,7 +263,7 @@ async function withTravelStarted(AllowParallelOperation: string, features = {}) 
 test('where only one job may run, a second start is refused', async () => {
   const app = await withTravelStarted('0');
   const end = modelOf(app, job(2, 'Assigned')).choose('WorkStarted');
-  await read(/another job: 0004000107 \| 10\. Stop that first/);
+  await read(/\(0004000107 \| 10\)\. First choose "Stop travel" there/);
   await press('Close');
   await end;
   expect(await keptStatuses(app, 2)).toEqual([]);

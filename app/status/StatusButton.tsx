@@ -83,6 +83,7 @@ export function StatusButton({
           onClose={() => setAnchor(undefined)}
         >
           <StatusOptionMenu
+            title={model.title}
             status={status}
             nextStatuses={model.nextStatuses}
             onChoose={(next) => void model.choose(next)}

@@ -43,6 +43,10 @@ export class StatusChangeModel extends ScreenModel {
   get state(): StatusButtonState {
     return { status: this.#assignment().status, isBusy: this.#isBusy };
   }
+  /** Names the assignment by what is to be done. */
+  get title(): string | undefined {
+    return this.#given().description;
+  }
   get nextStatuses(): readonly string[] {
     const { status, elementSyncStatus } = this.#assignment();
     return statusesAfter(status).filter((next) =>

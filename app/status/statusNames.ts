@@ -40,5 +40,18 @@ export const syncPoints = (): readonly number[] => [
   ...SettingsStore.getSyncPointsStatus().statusInNumeral,
 ];
 
+/** The next status on an assignment's way at which its waiting changes are sent. */
+export function nextSyncPoint(status: string): string | undefined {
+  const passed = new Set([status]);
+  for (const name of passed)
+    for (const next of statusesAfter(name)) {
+      const number = ParseUtils.parseInt(statusNumberOf(next));
+      if (HANDED_BACK.includes(number)) continue;
+      if (syncPoints().includes(number)) return next;
+      passed.add(next);
+    }
+  return undefined;
+}
+
 /** Whether the request gives the assignment back to the office. Its checks come before its confirmation. */
 export const isHandBack = (request: StatusChangeRequest): boolean => HANDED_BACK.includes(targetOf(request));

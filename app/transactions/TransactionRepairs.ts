@@ -5,7 +5,7 @@ import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { sayUploading } from '../base/kit/sayUploading';
-import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
+import { resendTransactions } from '../status/resendTransactions';
 import { openTransaction } from './openTransaction';
 import { type ConfirmDialogType, dialogFor, rowToSelect } from './rowActions';
 import type { Table } from './rowState';
@@ -99,7 +99,7 @@ export class TransactionRepairs {
 
   /** Starts the queues again that have stopped on an error. The rows tell what comes of it. */
   async resendStoppedQueues(): Promise<void> {
-    await CalendarActionCreator.resendStoppedQueues();
+    await resendTransactions();
     this.#page.reloadSoon();
   }
 

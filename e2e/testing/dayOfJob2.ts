@@ -51,7 +51,7 @@ async function report(page: Page): Promise<void> {
   await takeStep(page, JOB, 'Finish work');
   await acceptTime(page, 'Finish work');
   await see(page, 'The service report is still missing.');
-  await answer(page, 'A reading of this visit is missing: Hours', 'Show me');
+  await answer(page, 'A reading of this visit is missing: Operating hours', 'Show me');
   await page.getByRole('tab', { name: 'Service report', selected: true }).waitFor();
 
   await beginReport(page);
@@ -67,18 +67,18 @@ async function report(page: Page): Promise<void> {
 async function finishWork(page: Page): Promise<void> {
   await takeStep(page, JOB, 'Finish work');
   await acceptTime(page, 'Finish work');
-  await see(page, 'These costs are pending.');
+  await see(page, 'These costs are not handed in yet.');
   await answer(page, 'PARKING', 'Yes');
-  await see(page, 'These time reports are pending.');
+  await see(page, 'These hours are not handed in yet.');
   await answer(page, '1 h 30 min', 'Yes');
   await expectStatus(page, JOB, 'Finished');
 }
 
 async function haveItSigned(page: Page): Promise<void> {
   await takeStep(page, JOB, 'Complete');
-  await answer(page, 'The technician must sign first', 'Sign now');
+  await answer(page, 'Your signature is still needed.', 'Sign now');
   await sign(page, 'Mara Lind');
-  await answer(page, 'The customer must sign first', 'Sign now');
+  await answer(page, "The customer's signature is still needed.", 'Sign now');
   await sign(page, 'Ann Dale');
   // Whoever leaves it at that isn't asked to sign again.
   await page.getByRole('dialog', { name: 'Complete' }).getByRole('button', { name: 'Cancel' }).click();

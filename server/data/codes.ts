@@ -104,9 +104,9 @@ const groups: readonly [group: keyof typeof codeGroups, name: string, ...entries
   [
     'costStatus',
     'MiscCostStatus',
-    [10, '10', 'Preliminary'],
+    [10, '10', 'Not handed in yet'],
     [15, '15', 'Reversed'],
-    [20, '20', 'Submitted for approval'],
+    [20, '20', 'Handed in'],
     [30, '30', 'Submitted'],
     [90, '90', 'Invoiced'],
     [94, '94', 'Deleted'],

@@ -13,7 +13,7 @@ const names: Partial<Record<DemoTable, string>> = {
   PackageLine: 'Package line',
   Product: 'Item',
   PurchaseOrderLine: 'Purchase order line',
-  ServiceAssignment: 'Assignment',
+  ServiceAssignment: 'Job',
   ServiceAssignmentElement: 'Element',
   ServiceAssignmentElementValue: 'Inspection task',
   ServiceAssignmentReportedTime: 'Time report',

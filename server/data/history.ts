@@ -65,7 +65,7 @@ export const serviceHistory = (at: At) =>
           TextLine1: ['ServiceHistory_TextLine1', ''],
           TextLine2: ['ServiceHistory_TextLine2', ''],
           Downtime: ['ServiceHistory_Downtime', '2'],
-          Meter1: ['ServiceHistory_Meter', 'Hours'],
+          Meter1: ['ServiceHistory_Meter', 'Operating hours'],
           Meter2: ['ServiceHistory_Meter', ''],
           Meter3: ['ServiceHistory_Meter', ''],
           Meter4: ['ServiceHistory_Meter', ''],

@@ -1,13 +1,22 @@
 import './CalendarCard.css';
 import { memo } from 'react';
 import { ViewCachedTransactionActionCreator } from 'tavrin-common/actions/ViewCachedTransactionActionCreator';
+import { isKeptStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
+import { nextSyncPoint, statusActionText, statusNameOf } from '../../status/statusNames';
 import { COLUMN } from '../columns';
 import { cardLines } from './cardLines';
-import { CardHeading, CardLines, type CardProps, CardStatusButton, OfflineMark } from './cardParts';
+import {
+  CardHeading,
+  CardLines,
+  type CardProps,
+  CardStatusButton,
+  OfficeNote,
+  OfflineMark,
+} from './cardParts';
 import { isAssignment, textOn } from './cardRecords';
 import { isRunning } from './cardStatus';
 import { openCachedTransactions } from './openTransactions';
@@ -36,16 +45,17 @@ function PlannedStart({ card, groupByColumn }: CalendarCardProps) {
   );
 }
 
-function UnsentCount({ card, facts: { cachedCount } }: CardProps) {
-  if (!IsFeatureEnabled('CachedTransactionsCount') || cachedCount === undefined) return null;
-  const label = text('Label_UnsubmittedTransactions', 'Unsubmitted transactions');
-  if (!cachedCount) return <p className="note">0 {label}</p>;
+function UnsentCount({ card, status, facts: { cachedCount } }: CardProps) {
+  if (!IsFeatureEnabled('CachedTransactionsCount') || !cachedCount) return null;
+  const sender = isKeptStatus(card.ElementSyncStatus) && nextSyncPoint(statusNameOf(status));
   return (
     <button type="button" className="cached-transactions note" onClick={() => openCachedTransactions(card)}>
       <span className="badge">
         {ViewCachedTransactionActionCreator.convertCachedTransactionsCount(cachedCount)}
       </span>{' '}
-      {label}
+      {sender
+        ? text('Label_UnsentUntil', 'Not sent until "{0}"', statusActionText(sender))
+        : text('Label_UnsubmittedTransactions', 'Unsubmitted transactions')}
     </button>
   );
 }
@@ -87,6 +97,7 @@ export const CalendarCard = memo(function CalendarCard(props: CalendarCardProps)
             isEnabled={mode === 'work' || mode === 'one selected'}
           />
           <UnsentCount {...props} />
+          <OfficeNote {...props} />
           {isDownloaded && <OfflineMark />}
         </div>
       )}

@@ -6,7 +6,14 @@ import { getTotalTimeDisplay, getTotalTimeForLaborAndTravel } from 'tavrin-commo
 import { isLaborOrTravel } from 'tavrin-common/common/constants';
 import { text } from 'tavrin-common/ui/kit/text';
 import { cardLines } from './cardLines';
-import { CardHeading, CardLines, type CardProps, CardStatusButton, OfflineMark } from './cardParts';
+import {
+  CardHeading,
+  CardLines,
+  type CardProps,
+  CardStatusButton,
+  OfficeNote,
+  OfflineMark,
+} from './cardParts';
 import { isAssignment } from './cardRecords';
 
 function TimeTotals({ card: { PrimaryKey }, status }: CardProps) {
@@ -48,6 +55,7 @@ export function CalendarCardV2({ children, ...props }: CardProps & { children?: 
       {isAssignment(card) && (
         <div className="foot">
           <CardStatusButton {...props} isEnabled />
+          <OfficeNote {...props} />
           <TimeTotals {...props} />
           {isDownloaded && <OfflineMark />}
         </div>

@@ -20,7 +20,7 @@ const tap = (name: string | RegExp, place: HTMLElement = document.body) =>
 test('the cards show their signs, open, and are selected for a call or a batch', async () => {
   const app = await onAgenda();
   const { calls } = app.show();
-  await app.until(() => within(cardOf(6)).getByRole('button', { name: 'Failed transactions' }));
+  await app.until(() => within(cardOf(6)).getByRole('button', { name: 'The office has refused something' }));
   await app.until(() => within(cardOf(2)).getByRole('img', { name: /safety check/i }));
   expect([headingOf(2), headingOf(8)]).toEqual(['Today', 'Tomorrow']);
 
@@ -44,7 +44,7 @@ test('the cards show their signs, open, and are selected for a call or a batch',
 
 test('a sign whose answer was lost comes with the next look', async () => {
   const app = await onAgenda();
-  const sign = () => within(cardOf(6)).queryByRole('button', { name: 'Failed transactions' });
+  const sign = () => within(cardOf(6)).queryByRole('button', { name: 'The office has refused something' });
   app.network.instead = (path) =>
     path.includes('Transaction') ? Promise.reject(new TypeError('Failed to fetch')) : undefined;
   app.show();
@@ -81,7 +81,8 @@ test('with a silent server the kept cards stand at once, and a status change dra
   await app.until(() => expect(document.querySelectorAll('.assignment')).toHaveLength(14));
 
   await app.device.advance(60_000);
-  await app.until(() => within(cardOf(9)).getByText(/^0 Not sent/));
+  const { CardFactsStore } = await import('./CardFactsStore');
+  await app.until(() => expect(CardFactsStore.of(assignment(9)).cachedCount).toBe(0));
   drawn.length = 0;
   await app.change(9, 'Deferred');
   await app.until(() => within(cardOf(9)).getByRole('button', { name: /^1 Not sent/ }));
@@ -126,9 +127,7 @@ test('midnight and another time zone leave every job on its right day', async ()
   regional.serverTimeZone = 'Europe/Stockholm';
   fireEvent(document, new Event('visibilitychange'));
   await app.until(() => expect(headingOf(8)).toBe('Tomorrow'));
-  await app.until(() =>
-    screen.getByRole('button', { name: /7, 2026, has assignments|^7 January 2026, has/ }),
-  );
+  await app.until(() => screen.getByRole('button', { name: /7, 2026, has jobs|^7 January 2026, has/ }));
 });
 
 test('senseless rows and cells cost a detail, not the agenda', async () => {

@@ -43,11 +43,17 @@ function Sign({ icon, label, onClick }: { icon: string; label: string; onClick?:
       {symbol}
     </button>
   ) : (
-    <span className="bezel" role="img" aria-label={label}>
+    <span className="bezel" role="img" aria-label={label} title={label}>
       {symbol}
     </span>
   );
 }
+
+/** What the office still has to do with approved work. */
+const officeWork = (hasPendingItems: boolean): string =>
+  hasPendingItems
+    ? text('Label_AwaitsApproval', 'Awaits approval')
+    : text('Label_PendingTransactions', 'Pending transactions');
 
 function TransactionSign({ card, facts, actions, hasPendingItems }: CardProps) {
   if (card.isRefusedWork || facts.transactions === 'Failed') {
@@ -57,16 +63,22 @@ function TransactionSign({ card, facts, actions, hasPendingItems }: CardProps) {
     return <Sign icon="error" label={label} onClick={() => show(card)} />;
   }
   if (!facts.transactions) return null;
+  const label = officeWork(hasPendingItems);
   return hasPendingItems ? (
-    <Sign
-      icon="doc-check"
-      label={text('Label_AwaitsApproval', 'Awaits approval')}
-      onClick={actions.showPendingItems}
-    />
+    <Sign icon="doc-check" label={label} onClick={actions.showPendingItems} />
   ) : (
-    <Sign icon="pending" label={text('Label_PendingTransactions', 'Pending transactions')} />
+    <Sign icon="pending" label={label} />
   );
 }
+
+/** The words of that sign, which no finger can hover over. */
+export const OfficeNote = ({ card, facts, hasPendingItems }: CardProps) =>
+  facts.transactions === 'Pending' &&
+  !card.isRefusedWork && (
+    <p className="note" aria-hidden="true">
+      {officeWork(hasPendingItems)}
+    </p>
+  );
 
 /** The heading with its signs. Its text is the button that opens the job, and takes the taps on the whole card. */
 export function CardHeading({ title, canOpen, ...props }: CardProps & { title?: string; canOpen: boolean }) {

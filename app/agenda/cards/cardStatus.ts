@@ -101,6 +101,7 @@ export function assignmentForStatus(
     equipmentId: textOn(card, 'joinedEquipmentId') || textOn(card, 'equipmentId') || undefined,
     workOrderNumber: textOn(card, 'orderNumber'),
     operationNumber: textOn(card, 'operationNumber'),
+    description: textOn(card, 'description') || undefined,
     status: statusNameOf(status),
     elementSyncStatus: card.ElementSyncStatus,
     lastChangeStatusDate,

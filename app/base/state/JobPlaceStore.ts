@@ -13,9 +13,23 @@ declare module '../dispatch/AppActionData' {
   }
 }
 
-/** The place in a job to which a refusal leads. The open job goes there by itself; the agenda opens its own jobs first. */
+/**
+ * The place in a job to which a refusal leads. The open job goes there by itself; any other is opened by the agenda, which
+ * may have to be shown first.
+ */
 class JobPlaceHolder extends BaseStore<{ SHOW_IN_JOB: JobPlace }> {
-  readonly #state = this.hold(() => ({ place: undefined as JobPlace | undefined }));
+  readonly #state = this.hold(() => ({ place: undefined as JobPlace | undefined, isToBeOpened: false }));
+
+  /** Gives the place whose job the agenda has to open, and only once. */
+  takeJob(): JobPlace | undefined {
+    const { place, isToBeOpened } = this.#state;
+    this.#state.set({ isToBeOpened: false });
+    return isToBeOpened ? place : undefined;
+  }
+  /** Leaves the place to the agenda, which shows next; without one nothing is wanted any more. */
+  leaveToAgenda(place?: JobPlace): void {
+    this.#state.set({ place, isToBeOpened: Boolean(place) });
+  }
 
   /** Gives the fields to the job that they are meant for, and only once. */
   takeFields(assignmentId: string | undefined): readonly string[] | undefined {
@@ -27,7 +41,7 @@ class JobPlaceHolder extends BaseStore<{ SHOW_IN_JOB: JobPlace }> {
 
   protected override readonly handlers: AppActionHandlers = {
     SHOW_IN_JOB: (place) => {
-      this.#state.set({ place });
+      this.leaveToAgenda(place);
       this.emit('SHOW_IN_JOB', place);
     },
   };

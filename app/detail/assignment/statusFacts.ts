@@ -24,6 +24,7 @@ export function statusFacts(
     equipmentId: cell('Equipment.EquipmentID') || cell('ServiceAssignment.EquipmentID') || route.equipmentId,
     workOrderNumber: textOf(summary?.workOrderNo),
     operationNumber: textOf(summary?.workOrderOperationNo),
+    description: cell('ServiceAssignment.Description') || undefined,
     status: statusNameOf(summary?.statusInNumeric ?? cell('ServiceAssignmentElement.Status')),
     elementSyncStatus: row?.elementSyncStatus,
     lastChangeStatusDate,

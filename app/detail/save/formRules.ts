@@ -4,17 +4,14 @@ import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { text } from 'tavrin-common/ui/kit/text';
-import { missingFields } from '../../rules/missingFields';
+import { fieldsRequired, missingFields } from '../../rules/missingFields';
 import { ValidationUtils } from '../../rules/ValidationUtils';
 import { askDateOrQuantity, askFutureDraft, reportQuantityOnly } from './questions';
 import { refuse, type SaveStep } from './Save';
 
-export const fieldsRequired = (): string =>
-  text('MessageBox_FieldsRequired', 'Values for mandatory fields need to be entered.');
-
 export const mandatoryFields: SaveStep = () => {
   const names = missingFields();
-  return names ? refuse(fieldsRequired(), names) : undefined;
+  return names ? refuse(fieldsRequired(names)) : undefined;
 };
 
 /** Refuses entries that have no place in the record: the save would lose them. Other columns are a link's, and are logged. */

@@ -7,8 +7,8 @@ import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
+import { fieldsRequired } from '../../rules/missingFields';
 import { InspectionTaskReportActionCreator } from '../../selection/InspectionTaskReportActionCreator';
-import { fieldsRequired } from './formRules';
 import { endWith, refuse, type SaveEnd, type SaveStep, setColumns } from './Save';
 
 const INSPECTION = 'ServiceAssignmentElementValue';

@@ -135,7 +135,7 @@ test('an upload names the empty mandatory field, and queues the line once that i
   await app.open(LISTS.costs, line(305));
   app.type('ServiceLine', { ProductNo: '', UsedQty: 3 });
   expect(await app.upload()).toBe('stopped');
-  expect(app.told).toEqual([expect.stringMatching(/star.*\nItem number/)]);
+  expect(app.told).toEqual([expect.stringMatching(/star: Item number/)]);
   app.type('ServiceLine', { ProductNo: 'PARKING' });
   expect(await app.upload()).toBe('saved');
   await app.device.advance(120_000);

@@ -204,7 +204,7 @@ test('a report that the back office has finished with shows so in its row and in
   await open(TRAVEL);
   server.store.table('ORREXRequestTable').save({ ...request, RequestStatus: 2 });
   act(FilterListActionCreator.refreshFilterFromEmptyMessage);
-  await waitFor(() => expect(rowText()).toContain('Processing'));
+  await waitFor(() => expect(rowText()).toContain('The office is booking it'));
   await act(() => device.advance());
 
   server.store.table('ORREXRequestTable').save({ ...request, RequestStatus: 3 });
@@ -220,7 +220,7 @@ test('a search finds what the cards show, and no hidden key', async () => {
   await waitFor(() => expect(cards()).toBeGreaterThan(0));
   await press('Search');
   const found: boolean[] = [];
-  for (const wanted of ['preliminary', TRAVEL.slice(0, 8)]) {
+  for (const wanted of ['not handed in', TRAVEL.slice(0, 8)]) {
     fireEvent.change(screen.getByRole('searchbox'), { target: { value: wanted } });
     fireEvent.keyDown(screen.getByRole('searchbox'), { key: 'Enter' });
     await act(async () => void (await new Promise((resolve) => setTimeout(resolve, 500))));

@@ -2,7 +2,6 @@ import { isByHours } from 'tavrin-common/common/constants';
 import { getString } from 'tavrin-common/common/facts/texts';
 import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
-import { refuseZero } from '../costs';
 import { extractEntity, type Rule, refuse } from '../RecordCheck';
 import { checkIfReportedTimeIsOverlapping, intervalOf, isLongerThanDay, liesAhead } from './overlap';
 import { timeRefusals } from './timeRefusals';
@@ -23,7 +22,12 @@ const byHours: Rule = ({ current, settings }) => {
   const hasHours = [LaborRunTimeHrs, TravelTimeHrs].some((hours) => ParseUtils.parseFloat(hours) !== 0);
   return hasHours || settings.allowsZeroHours
     ? undefined
-    : refuseZero(`${REPORT}.LaborRunTimeHrs`, `${REPORT}.TravelTimeHrs`);
+    : refuse(
+        'MessageBox_HoursMissing',
+        'Reported value should not be equal to zero.',
+        `${REPORT}.LaborRunTimeHrs`,
+        `${REPORT}.TravelTimeHrs`,
+      );
 };
 
 const byStartAndStop: Rule = ({ current, loaded, otherReports, settings, now }) => {

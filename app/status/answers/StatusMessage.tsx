@@ -5,7 +5,7 @@ import type { MessageDialogProps } from 'tavrin-common/ui/kit/dialogs/dialogType
 import { text } from 'tavrin-common/ui/kit/text';
 import { askIn } from '../../base/dialogs/ask';
 
-interface StatusMessageProps extends Pick<MessageDialogProps, 'type' | 'buttons' | 'onDismiss'> {
+interface StatusMessageProps extends Pick<MessageDialogProps, 'type' | 'title' | 'buttons' | 'onDismiss'> {
   message: string;
   /** Reasons or records, one in each line. Further paragraphs follow behind empty lines, as totals do. */
   details?: string;
@@ -25,12 +25,12 @@ function Line({ line }: { line: string }) {
 }
 
 /** A message with the reasons or records that it speaks of. */
-export function StatusMessage({ message, details = '', ...dialog }: StatusMessageProps) {
+export function StatusMessage({ message, details = '', title, ...dialog }: StatusMessageProps) {
   const [listed = '', ...paragraphs] = details.split(/\n{2,}/);
   const lines = listed.split('\n').filter(Boolean);
-  const title = text(dialog.type === 'error' ? 'Label_ErrorTitle' : 'Label_ConfirmationTitle');
+  const ofType = text(dialog.type === 'error' ? 'Label_ErrorTitle' : 'Label_ConfirmationTitle');
   return (
-    <MessageDialog {...dialog} title={title} className="status-message">
+    <MessageDialog {...dialog} title={title ?? ofType} className="status-message">
       <p>{message}</p>
       {lines.length > 0 && (
         <ul className="message-list">
@@ -49,26 +49,28 @@ export function StatusMessage({ message, details = '', ...dialog }: StatusMessag
   );
 }
 
-export interface RefusalOptions {
-  readonly type?: 'error' | 'warn';
-  /** The button that leads to what is missing. */
-  readonly wayOn?: string;
+/** The next step towards the wanted status. */
+export interface WayOn {
+  /** The words for the wanted status, such as "Finish work". */
+  readonly towards: string;
+  /** The button that leads there. */
+  readonly button: string;
 }
 
-/** Says why the status stays as it is. True: the technician wants to be led to what is missing. */
-export const showRefusal = async (
-  message: string,
-  details?: string,
-  { type = 'error', wayOn }: RefusalOptions = {},
-): Promise<boolean> =>
+/**
+ * Says why the status stays as it is. What has a way on is no error, but comes first. True: the technician wants to be led
+ * there.
+ */
+export const showRefusal = async (message: string, details?: string, wayOn?: WayOn): Promise<boolean> =>
   (await askIn<boolean>((answer) => (
     <StatusMessage
-      type={type}
+      type={wayOn ? 'info' : 'error'}
+      title={wayOn?.towards}
       message={message}
       details={details}
       buttons={[
         { text: text('Button_Close'), isPrimary: !wayOn, click: () => answer() },
-        ...(wayOn ? [{ text: wayOn, isPrimary: true, click: () => answer(true) }] : []),
+        ...(wayOn ? [{ text: wayOn.button, isPrimary: true, click: () => answer(true) }] : []),
       ]}
       onDismiss={() => answer()}
     />

@@ -9,6 +9,7 @@ import { messageOf } from 'tavrin-common/core/messageOf';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import type { StatusChangeRequest, StatusCheckSkips, StatusRefusal } from '../StatusChange';
+import { statusActionText } from '../statusNames';
 import { showInJob } from './jobTabs';
 import { askToGoOn, showRefusal } from './StatusMessage';
 
@@ -76,13 +77,16 @@ export async function answerRefusal(
   if (!offer) {
     const message = text(refusal.type ? 'MessageBox_PendingTransactionExist' : 'MessageBox_RequestError');
     const tab = 'tab' in refusal ? refusal.tab : undefined;
-    const wayOn = tab && text('Button_ShowMe', 'Show me');
-    if ((await showRefusal(message, refusal.text, { wayOn })) && tab)
+    const wayOn = tab && {
+      towards: statusActionText(request.statusText),
+      button: text('Button_ShowMe', 'Show me'),
+    };
+    if ((await showRefusal(message, refusal.text, wayOn)) && tab)
       showInJob(tab, request.assignmentID, request.data.parentQueueId);
     return undefined;
   }
   if (!(await askToGoOn(text(offer.questionKey), refusal.text))) return undefined;
   if (!(await isSaved('answerRefusal - submit', offer.submit))) return undefined;
-  ToastActionCreator.displayToast(text('TransactionStatus_Processing'), TOAST_MS);
+  ToastActionCreator.displayToast(text('MessageBox_HandingIn', 'Processing'), TOAST_MS);
   return offer.skips;
 }

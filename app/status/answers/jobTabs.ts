@@ -9,8 +9,9 @@ const TABS = {
   material: () => [Kept.materialFilterGroupId.get()],
   meters: () => [Kept.meterLayout.get()?.FilterGroupID],
   inspection: () => [Kept.inspectionTaskLayout.get()?.FilterGroupID],
-  /** Its button stands in the job's panel. */
+  /** The buttons of these two stand in the job's panel. */
   safetyCheck: () => [],
+  status: () => [],
 } as const satisfies Record<string, () => readonly (string | null | undefined)[]>;
 export type JobTab = keyof typeof TABS;
 

@@ -25,7 +25,7 @@ test('work is not finished without its report, tasks and meters, and nothing of 
     'HAS_PENDING_LINES',
     'The service report is still missing.',
     'The inspection is not finished.',
-    'Meter readings are not fully reported. A reading of this visit is missing: Hours',
+    'Meter readings are not fully reported. A reading of this visit is missing: Operating hours',
   ]);
   app.save('ServiceAssignment', { PrimaryKey: assignment(3), ServiceActionCODE: code(421) });
   expect(told(await app.change(3, 'WorkCompleted'))[1]).toBe(
@@ -35,7 +35,7 @@ test('work is not finished without its report, tasks and meters, and nothing of 
   expect(told(await app.change(2, 'WorkCompleted'))).toEqual([
     'HAS_PENDING_LINES',
     'The safety check is not complete.',
-    'Meter readings are not fully reported. A reading of this visit is missing: Hours',
+    'Meter readings are not fully reported. A reading of this visit is missing: Operating hours',
   ]);
   expect([await app.waiting(2), await app.waiting(3), app.posts]).toEqual([[], [], []]);
 
@@ -69,12 +69,12 @@ test('an approval asks about costs, then about time, and then wants the picked m
   app.save('ServiceAssignmentReportedTime', { PrimaryKey: timeReport(3), RejectionReasonText: 'Too long' });
   expect(told(await app.change(3, 'WorkApprovedByCustomer'))).toEqual([
     'HAS_PENDING_MISC_COST',
-    '5 | PARKING | 1 | PCS - pieces | 10 - Preliminary',
+    '5 | PARKING | 1 | PCS - pieces | 10 - Not handed in yet',
   ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer', { miscCost: true }))).toEqual([
     'HAS_PENDING_TIME_REPORT',
-    'TRAVEL | Mara Lind | 0 h 30 min | 10 - Preliminary',
-    expect.stringMatching(/^WORK \| Mara Lind \| .*2026.*:\d\d.* \| {2}\| 10 - Preliminary$/),
+    'TRAVEL | Mara Lind | 0 h 30 min | 10 - Not handed in yet',
+    expect.stringMatching(/^WORK \| Mara Lind \| .*2026.*:\d\d.* \| {2}\| 10 - Not handed in yet$/),
     'WORK | Mara Lind | 1 h 00 min | 15 - Rejected | Too long',
     '',
     '',

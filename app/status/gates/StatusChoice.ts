@@ -12,6 +12,8 @@ export interface AssignmentForStatus {
   equipmentId?: string;
   workOrderNumber: string;
   operationNumber: string;
+  /** What is to be done. */
+  description?: string;
   /** The status's name, as `statusNameOf` gives it. */
   status: string;
   elementSyncStatus?: EntitySyncStatus;

@@ -11,13 +11,21 @@ import { text } from 'tavrin-common/ui/kit/text';
 import type { AgendaRow, LatestStatusChange } from '../../base/state/AgendaList';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { controlsSeveralOperations } from '../../rules/time/severalOperations';
+import { showInJob } from '../answers/jobTabs';
 import { askToGoOn, showRefusal } from '../answers/StatusMessage';
 import { carryThrough } from '../carryThrough';
-import { statusesAfter, statusNameOf } from '../statusNames';
+import { statusActionText, statusesAfter, statusNameOf } from '../statusNames';
 import { statusRequest } from '../statusRecords';
 import type { AssignmentForStatus, Gate } from './StatusChoice';
 
 const STARTS: readonly string[] = ['WorkStarted', 'TravelStarted'];
+
+/** What a started assignment is called by. */
+const NAMES = [
+  'ServiceOrderHead.OrderNumber',
+  'ServiceAssignment.ServiceAssignmentNumber',
+  'ServiceAssignment.Description',
+] as const;
 
 const startedBeside = ({ id }: AssignmentForStatus): readonly LatestStatusChange[] =>
   CalendarFilterStore.getMaxChangeStatusList().filter(
@@ -70,26 +78,25 @@ export const parallelOperations: Gate = async (choice) => {
   const [other] = startedBeside(choice.assignment);
   if (!other || setting === Parallel.ALLOWED_PARALLEL_OPERATION) return choice;
 
-  const numbers = (
-    ['ServiceOrderHead.OrderNumber', 'ServiceAssignment.ServiceAssignmentNumber'] as const
-  ).map(
-    (column) =>
-      getValueFromFilterRow(CalendarFilterStore.getFilterLayoutForTimeLogSummary(), rowOf(other), column) ??
-      '-',
-  );
+  const row = rowOf(other);
+  const layout = CalendarFilterStore.getFilterLayoutForTimeLogSummary();
+  const names = NAMES.map((column) => getValueFromFilterRow(layout, row, column) ?? '-');
   if (setting !== Parallel.CANCEL_ALL_STARTED_OPERATION_AND_START_CURRENT) {
     const message = text(
       'MessageBox_ParallelStartedOperationNotAllowedCancelled',
       'A dispatched assignment has been started: {0} | {1}. Starting another assignment is not allowed.',
-      ...numbers,
+      ...names,
+      statusActionText(stopFor(other)),
     );
-    await showRefusal(message, undefined, { type: 'warn' });
+    const wayOn = { towards: statusActionText(choice.newStatus), button: text('Button_ShowMe', 'Show me') };
+    if ((await showRefusal(message, undefined, row && wayOn)) && row)
+      showInJob('status', row.PrimaryKey, row.ParentQueueId);
     return undefined;
   }
   const question = text(
     'MessageBox_ParallelStartedOperationNotAllowedConfirmation',
     'A dispatched assignment has been started: {0} | {1}. Do you want to start this selected assignment instead?',
-    ...numbers,
+    ...names,
   );
   return (await askToGoOn(question)) ? { ...choice, stopsOthers: true } : undefined;
 };

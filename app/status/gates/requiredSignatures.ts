@@ -6,7 +6,8 @@ import { type JobSignature, signaturesOf } from '../../documents/jobSignatures';
 import type { SignatureKind } from '../../documents/signatureRecords';
 import { takeSignature } from '../../documents/signatures/takeSignature';
 import { showRefusal } from '../answers/StatusMessage';
-import type { AssignmentForStatus, Gate } from './StatusChoice';
+import { statusActionText } from '../statusNames';
+import type { Gate, StatusChoice } from './StatusChoice';
 
 /** A refused signature was given all the same: whether it will do is asked next. */
 function missingSignature(signatures: readonly JobSignature[]): SignatureKind | undefined {
@@ -21,9 +22,9 @@ const SIGN_FIRST: Readonly<Record<SignatureKind, string>> = {
 };
 
 /** Says who has to sign first, and lets him. */
-async function isSignedNow(kind: SignatureKind, assignment: AssignmentForStatus): Promise<boolean> {
-  const wayOn = text('Button_SignNow', 'Sign now');
-  if (!(await showRefusal(text(SIGN_FIRST[kind]), undefined, { wayOn }))) return false;
+async function isSignedNow(kind: SignatureKind, { assignment, newStatus }: StatusChoice): Promise<boolean> {
+  const wayOn = { towards: statusActionText(newStatus), button: text('Button_SignNow', 'Sign now') };
+  if (!(await showRefusal(text(SIGN_FIRST[kind]), undefined, wayOn))) return false;
   return takeSignature(kind, {
     serviceAssignmentID: assignment.id,
     workOrderNo: assignment.workOrderNumber || null,
@@ -60,5 +61,5 @@ export const requiredSignatures: Gate = async (choice) => {
   const missing = missingSignature(read.result);
   if (!missing) return (await goesOnWithRefused(read.result)) ? choice : undefined;
   // The other signature may be missing too.
-  return (await isSignedNow(missing, assignment)) ? requiredSignatures(choice) : undefined;
+  return (await isSignedNow(missing, choice)) ? requiredSignatures(choice) : undefined;
 };

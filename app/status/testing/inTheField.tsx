@@ -23,6 +23,7 @@ export const job = (
   equipmentId: equipment(1),
   workOrderNumber: '0004000104',
   operationNumber: '10',
+  description: 'Pump P-7 leaks at the shaft',
   status,
   listedSignatures: { technician: other(1), customer: other(2) },
   ...more,

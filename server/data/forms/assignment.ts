@@ -185,7 +185,7 @@ const { groups, triggers = [] } = withBatchTabs([
 ]);
 
 export const assignmentForm: Form = {
-  name: 'Assignment',
+  name: 'Job',
   mainTable: 'ServiceAssignment',
   subTables: [
     'ServiceAssignmentElement',

@@ -18,7 +18,7 @@ type Deed = (day: Day) => Promise<void>;
 
 async function download({ page }: Day): Promise<void> {
   await page.press('More');
-  await page.press('Select assignments for offline use');
+  await page.press('Take jobs along offline');
   await page.press('Download');
 }
 

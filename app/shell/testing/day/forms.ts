@@ -185,11 +185,15 @@ export const FORMS: readonly DemoForm[] = [
       ['ServiceMiscCostLine', line(351), { TechnicianCRMUserID: jonas, Remark: 'Two days', SalesPrice: 7.5 }],
     ],
   },
-  { name: 'reading on a job', ...inTab(3, 'Meters', 'Hours'), held: [['EquipmentMeter', meter(1), {}]] },
-  { name: 'reading of a machine', ...inMenu('Equipment', '| P-7', 'Meters', 'Hours'), held: [] },
+  {
+    name: 'reading on a job',
+    ...inTab(3, 'Meters', 'Operating hours'),
+    held: [['EquipmentMeter', meter(1), {}]],
+  },
+  { name: 'reading of a machine', ...inMenu('Equipment', '| P-7', 'Meters', 'Operating hours'), held: [] },
   {
     name: 'reading of a part',
-    ...inTab(9, 'As-built meters', 'Hours'),
+    ...inTab(9, 'As-built meters', 'Operating hours'),
     held: [craneToday],
   },
   {

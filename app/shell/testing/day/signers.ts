@@ -92,7 +92,7 @@ export async function beginSigning(app: Script, { kind = 'Technician', isAlone =
     await day.page.idle();
   }
   const open = (job: string): Promise<void> =>
-    tapOnCard(job, (button) => day.page.isCalled(button, /^(\d+ \| \d+|Open assignment)$/));
+    tapOnCard(job, (button) => day.page.isCalled(button, /^(\d+ \| \d+|Open job)$/));
   async function setStatus(job: string, status: string): Promise<void> {
     await tapOnCard(job, (button) => button.matches('.status'));
     await day.page.press(status);
@@ -211,14 +211,14 @@ export async function beginSigning(app: Script, { kind = 'Technician', isAlone =
       await day.page.press(String(button));
       const refused = answer.includes(REASON) ? (answer.match(/Ann|Ben/g) ?? []) : [];
       await goHome(day.page);
-      const hasUnsent = !day.page.text(cardOf(job)).includes('0 Not sent');
+      const hasUnsent = day.page.text(cardOf(job)).includes('Not sent');
       const shown = await shownIn(job);
       const { whole, halves } = atOffice(job);
       return {
         // Where the office has refused a document, its picture stays until the signature is given up or given anew.
         office: [...whole, ...halves.filter((name) => !shown.includes(`${name} refused`))],
         hasUnsent,
-        approval: answer.includes('must sign first')
+        approval: answer.includes('signature is still needed')
           ? 'nobody has signed'
           : refused.map((name) => `${name} refused`),
         shown,

@@ -1,0 +1,38 @@
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { TransactionQueueStatus } from 'tavrin-common/common/constants';
+import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
+import { QmListenerService } from 'tavrin-common/services/QmListenerService';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
+import { text } from 'tavrin-common/ui/kit/text';
+import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
+import { HANDED_BACK, statusActionText, statusNameOf, syncPoints } from './statusNames';
+
+const hasAny = async ({ id }: TransactionQueueStatus): Promise<boolean> =>
+  (await LocalCache.retrieveCacheTransactionsCount(id, 0, 0)) > 0;
+
+/** Says what becomes of the changes that the office doesn't have yet. */
+async function whatWaits(): Promise<string> {
+  if (!(await hasAny(TransactionQueueStatus.all)))
+    return text('MessageBox_NothingWaits', 'No changes are waiting on this device.');
+  if (!ZelkUtils.isOnline())
+    return text('MessageBox_OfflineBanner', 'Offline. Your changes are kept and sent later.');
+  if (await QmListenerService.isQueueHasSyncStatusError())
+    return text('MessageBox_SendingAgain', 'What has failed is sent again.');
+  if (!(await hasAny(TransactionQueueStatus.queued))) return text('Label_SyncInProgress', 'Sync in progress');
+  const steps = new Set(syncPoints().filter((status) => !HANDED_BACK.includes(status)));
+  return text(
+    'MessageBox_WaitsForStatus',
+    'Nothing has failed. What waits is sent with the next of these steps: {0}.',
+    [...steps]
+      .sort((a, b) => a - b)
+      .map((status) => statusActionText(statusNameOf(status)))
+      .join(', '),
+  );
+}
+
+/** Sends again what has stopped, and says so, or why nothing is sent. */
+export async function resendTransactions(): Promise<void> {
+  const words = await whatWaits().catch(() => undefined);
+  if (words) ToastActionCreator.displayToast(words, undefined, 'info', 'resendTransactions');
+  await CalendarActionCreator.resendStoppedQueues();
+}
