@@ -28,6 +28,15 @@ export function keepingFocus(change: () => void): void {
   }
 }
 
+/**
+ * Notes where the focus is. The result tells whether it still is there: who has gone on meanwhile must not find it in what a
+ * late answer has opened, where the next key would choose something.
+ */
+export function watchFocus(): () => boolean {
+  const { activeElement } = document;
+  return () => document.activeElement === activeElement;
+}
+
 /** What somebody types or chooses in. A button is none. */
 const FIELDS =
   'input:not([type="button"], [type="submit"], [type="reset"], [type="image"]), textarea, select, [contenteditable], .dropdown';

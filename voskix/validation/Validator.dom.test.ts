@@ -214,3 +214,20 @@ test('a dialog’s primary button waits for a required box, and the page behind 
   vi.advanceTimersByTime(300);
   expect([states, texts()]).toEqual([[true, false], []]);
 });
+
+test('a dropdown that is made again loses its error once something is chosen', () => {
+  const select = formOf(field('<select data-validate="required"><option><option>A</select>')).find('select');
+  select.dropdown().validateField();
+  expect(texts()).toEqual(['Required']);
+  controlOf(select, 'dropdown')?.destroy();
+  select.dropdown().val('A').validateField();
+  expect([texts(), select.isValid()]).toEqual([[], true]);
+});
+
+test('a form that is emptied right after its field was left shows no error', () => {
+  const form = formOf(field('<input data-validate="required">'));
+  form.find('input').trigger('blur');
+  form.resetForm();
+  vi.advanceTimersByTime(500);
+  expect(texts()).toEqual([]);
+});

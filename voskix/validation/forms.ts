@@ -5,6 +5,7 @@ import { removeMessage } from './messages/messages';
 import { messagesOf } from './messages/store';
 import { setIconOnParent } from './parentMarks';
 import { Validation } from './Validation';
+import { markerOf } from './validate';
 
 const HIDE_SUMMARY_MS = 300;
 
@@ -30,6 +31,7 @@ export function resetForm(form: JQuery): void {
 
   const summary = $('#validation-errors');
   if (summary.length) setTimeout(() => summary.addClass('is-hidden'), HIDE_SUMMARY_MS);
+  for (const type of ['blur', 'change', 'keyup']) fields.removeData(markerOf({ type }));
   fields.data('isDirty', false).add(form).removeData('isValid');
   form.find('.isDirty').removeClass('isDirty');
   for (const each of form) if (each instanceof HTMLFormElement) HTMLFormElement.prototype.reset.call(each);

@@ -21,6 +21,7 @@ function validateSoon(validator: Validator, field: JQuery, type: string): void {
   if (mayWait && field.data(marker)) return;
   field.data(marker, { type, since: Date.now() });
   validator.after(DELAY_MS, () => {
+    if (!field.data(marker)) return; // the form has been reset, or the field checked already
     const isBehindDialog = field.closest('.modal-engaged').length && !field.closest('.modal-body').length;
     if (isBehindDialog) field.removeData(marker);
     else validator.validate(field, true, { type });

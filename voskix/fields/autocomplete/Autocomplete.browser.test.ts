@@ -110,3 +110,13 @@ test('Escape ends a request that has no answer yet', async () => {
   await userEvent.keyboard('{Escape}');
   expect(heard).toEqual(['start', 'complete']);
 });
+
+test('a field that is started again while its source is asked can be typed in', async () => {
+  const { autocomplete, input } = create({ source: () => {} });
+  const heard: string[] = [];
+  input.on('start complete', ({ type }) => void heard.push(type));
+  await userEvent.keyboard('p');
+  await expect.poll(() => heard).toEqual(['start']);
+  autocomplete.updated({ delay: 2 });
+  expect(heard).toEqual(['start', 'complete']);
+});

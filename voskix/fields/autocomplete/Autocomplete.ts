@@ -6,7 +6,7 @@ import './Autocomplete.css';
 import * as choosing from './choosing';
 import * as list from './list';
 import { AUTOCOMPLETE_DEFAULTS, type AutocompleteSettings, type Candidate } from './settings';
-import { getDataFromSource } from './source';
+import { dropRequests, getDataFromSource } from './source';
 
 export * from './settings';
 
@@ -92,6 +92,7 @@ export class Autocomplete extends Control<AutocompleteSettings> {
     this.listFilter.updated({ filterMode, caseSensitive, searchableTextCallback });
     this.addMarkup();
     this.undo(() => list.removeList(this));
+    this.undo(() => dropRequests(this));
   }
   addMarkup(): void {
     this.setClass(this.element, 'autocomplete');
@@ -124,7 +125,8 @@ export class Autocomplete extends Control<AutocompleteSettings> {
       const items = found as Candidate[];
       this.currentDataSet = items;
       // A late answer must not pull the focus back.
-      if (this.isFocused) this.openList(String(term), items);
+      if (this.element.is(':focus') || this.list?.has(document.activeElement as Element).length)
+        this.openList(String(term), items);
     });
     // Results of an earlier term are none of this one's.
     outcome.fail((term) => {

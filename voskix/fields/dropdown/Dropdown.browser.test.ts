@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import type { Given } from '../../core/settings';
 import '../../css/index.css';
 import '../../locale/english';
+import { BusyIndicator } from '../../overlays/busyindicator/BusyIndicator';
 import { Dropdown, type DropdownSettings } from './Dropdown';
 
 const PARTS = ['Gasket', 'Pipe clamp', 'Pipe wrench', 'Pump', 'Valve'];
@@ -147,4 +148,28 @@ test('a second dropdown closes the first, and a click beside it leaves the focus
   expect([first.isOpen(), second.isOpen(), $('.dropdown-list').length]).toEqual([false, true, 1]);
   await userEvent.click($('#before')[0] as HTMLElement);
   expect([second.isOpen(), document.activeElement?.id]).toEqual([false, 'before']);
+});
+
+test('a busy dropdown that is made again while its source is asked opens', () => {
+  const select = $('<div><select class="dropdown busy"></select></div>').appendTo('body').find('select');
+  new BusyIndicator(select);
+  const first = new Dropdown(select, { source: () => undefined });
+  first.open();
+  first.destroy();
+  const dropdown = new Dropdown(select, { source: ['Pipe'] });
+  dropdown.open();
+  expect(dropdown.isOpen()).toBe(true);
+});
+
+test('what the source has anew at each opening can be searched, though one types before it answers', async () => {
+  const answers: ((parts: string[]) => void)[] = [];
+  const source: DropdownSettings['source'] = (respond) => void answers.push(respond);
+  const dropdown = create({ source, reload: 'open', delay: 1 }, []);
+  dropdown.open();
+  answers[0]?.(['Pump']);
+  dropdown.close();
+  dropdown.open();
+  await userEvent.keyboard('pu');
+  answers[1]?.(['Pump', 'Puller']);
+  await expect.poll(() => $('#listbox li').not('.hidden').text()).toContain('Puller');
 });

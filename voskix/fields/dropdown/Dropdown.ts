@@ -246,6 +246,7 @@ export class Dropdown extends Control<DropdownSettings> {
   override build(): void {
     field.buildField(this);
     this.undo(() => opening.removeList(this));
+    this.undo(() => source.dropRequest(this));
     this.drawFromSelect();
     this.setInitial();
     this.setWidth();

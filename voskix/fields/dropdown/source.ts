@@ -44,7 +44,8 @@ export function callSource(
     if (!isCurrent()) return;
     const entries = [given ?? []].flat();
     // What is being typed makes an answer outdated, but the first one is better than an empty list.
-    if (!this.isFiltering || !this.hasSourceAnswered) takeOver(this, entries, Boolean(keepsOptions));
+    if (!this.isFiltering || !asksAtEachSearch(this) || !this.hasSourceAnswered)
+      takeOver(this, entries, Boolean(keepsOptions));
     finish(entries);
   };
 
@@ -60,6 +61,10 @@ export function callSource(
 /** Forgets the source's answer and drops the request that runs: both belong to a source that was replaced. */
 export function forgetSource(dropdown: Dropdown): void {
   dropdown.hasSourceAnswered = false;
+  dropRequest(dropdown);
+}
+/** Drops the request that runs, and says so: a busy indicator would block the field for good. */
+export function dropRequest(dropdown: Dropdown): void {
   if (!dropdown.isSourcePending) return;
   dropdown.ticket('source');
   dropdown.isSourcePending = false;

@@ -111,3 +111,35 @@ test('a focus that returns while it collapses opens it again', async () => {
   await collapsed;
   await expect.poll(() => field.isExpanded).toBe(true);
 });
+
+test('suggestions that come late leave the focus to the button that searches', async () => {
+  const goButtonAction = vi.fn();
+  let answer: (() => void) | undefined;
+  const field = create({
+    ...{ delay: 1, clearable: true, showGoButton: true, goButtonAction },
+    source: (term, respond) => {
+      answer = () => respond(term, ['Pump']);
+    },
+  });
+  field.input?.focus();
+  await userEvent.keyboard('pu');
+  await expect.poll(() => answer).toBeDefined();
+  await userEvent.keyboard('{Tab}{Tab}');
+  answer?.();
+  await userEvent.keyboard('{Enter}');
+  expect([goButtonAction.mock.calls.length, shown()]).toEqual([1, []]);
+});
+
+test('another callback for the results takes the place of the first', async () => {
+  const asked: string[] = [];
+  const ask =
+    (name: string): SearchFieldSettings['resultsCallback'] =>
+    (term, respond) => {
+      asked.push(name);
+      respond(term, [name]);
+    };
+  const field = create({ resultsCallback: ask('first'), delay: 1 });
+  field.updated({ resultsCallback: ask('second') });
+  await userEvent.fill(field.input as HTMLElement, 'pu');
+  await expect.poll(() => asked).toEqual(['second']);
+});

@@ -16,7 +16,7 @@ export function buildAutocomplete(field: SearchField): void {
   );
   field.autocomplete = field.own(new Autocomplete(element, { ...Object.fromEntries(own), source }));
   // An address is taken out of the markup, and the next build needs it again.
-  settings.source = field.autocomplete.settings.source;
+  if (!source) settings.source = field.autocomplete.settings.source;
 }
 
 export function bindResults(field: SearchField): void {

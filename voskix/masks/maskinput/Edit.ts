@@ -1,4 +1,4 @@
-const digitsOf = (text: string): string => text.replace(/\D/g, '');
+export const digitsOf = (text: string): string => text.replace(/\D/g, '');
 const withoutZeros = (digits: string): string => digits.replace(/^0+/, '');
 
 /** Where a change ends in a field that does not tell its caret. */
@@ -66,7 +66,9 @@ export class Edit {
 
   /** Tells whether anything of what was typed has come through a mask. */
   hasPassed(masked: string): boolean {
-    const isLonger = digitsOf(masked).length > digitsOf(this.before + this.behind).length;
+    // A zero in front makes room for the next digit: "05" is 5.
+    const [now, rest] = [masked, this.before + this.behind].map(digitsOf) as [string, string];
+    const isLonger = now.length > rest.length || withoutZeros(now).length > withoutZeros(rest).length;
     const isOther = masked !== this.held.text;
     return [...this.typed].some((char) => (/\d/.test(char) ? isLonger : isOther && masked.includes(char)));
   }

@@ -14,3 +14,25 @@ test.each([
   expect(field.val()).toBe(text);
   field.remove();
 });
+
+test.each([
+  ['number', {}, '05', '5'],
+  ['number', {}, '07.5', '7.5'],
+  ['number', {}, '1.5{Backspace}7', '1.7'],
+  ['date', { format: 'M/d/yyyy' }, '1/3{Backspace}2/2024', '1/2/2024'],
+] as const)('a %s with %o that is typed %s is %s', async (process, patternOptions, keys, text) => {
+  const field = $('<input>').appendTo('body').mask({ process, patternOptions }).trigger('focus');
+  await userEvent.keyboard(keys);
+  expect(field.val()).toBe(text);
+  field.remove();
+});
+
+test.each([
+  ['(###) ###-####', '+1 555 123 4567'],
+  ['##/##', '12/2026'],
+])('%s takes no part of a pasted %s', (pattern, text) => {
+  const field = $('<input>').appendTo('body').mask({ pattern }).trigger('focus');
+  document.execCommand('insertText', false, text);
+  expect(field.val()).toBe('');
+  field.remove();
+});

@@ -50,10 +50,10 @@ export function maskedDate(field: MaskInput, text: string, isByKey = false): str
   return fits ? pipedValue || conformedValue : undefined;
 }
 
-/** What was typed, without its last key: "210" is 2:10, and then "21" again. */
+/** What was typed, without its last key: "210" is 2:10, and then "21" again. A separator that was typed stays. */
 function typedBefore({ removed, text }: Edit, typed: string): string {
   if (removed.length > 1 || !text) return withoutEnd(text);
-  if (HELD.test(removed)) return withoutEnd(withoutEnd(typed).slice(0, -1));
+  if (HELD.test(removed)) return withoutEnd(typed).slice(0, -1);
   return withoutEnd(typed.endsWith(removed) ? typed : text);
 }
 
@@ -71,7 +71,8 @@ function editedDate(edit: Edit, typed: string, masked: (text: string) => string 
   if (!edit.typed) {
     if (!isAtEnd) return HELD.test(removed) ? asItStands : undefined;
     const rest = typedBefore(edit, typed);
-    const shown = withoutEnd(masked(rest) ?? held.text);
+    const left = masked(rest) ?? held.text;
+    const shown = HELD.test(rest.at(-1) ?? '') ? withoutEnd(left) : left;
     return shown.length < held.text.length
       ? { shown, text: rest }
       : { shown: withoutEnd(text), text: withoutEnd(text) };

@@ -1,6 +1,6 @@
 import type { ConformResult } from '../MaskAPI';
 import { keepsNumber, settledNumber } from '../numberMask';
-import type { Edit } from './Edit';
+import { digitsOf, type Edit } from './Edit';
 import type { MaskInput } from './MaskInput';
 
 /** Tells whether a text holds more than the literals of its mask. */
@@ -44,12 +44,18 @@ export function fillMask(field: MaskInput, edit: Edit, isInput: boolean): boolea
     isNumber &&
     typed.length > 1 &&
     !keepsNumber(text, settledNumber(conformed, patternOptions), patternOptions);
-  if (!isKept || isOther) {
+  // A pasted number that the pattern has no room for would pass for another one.
+  const isCut = !isNumber && !process && typed.length > 1 && !digitsOf(conformed).includes(digitsOf(typed));
+  if (!isKept || isOther || isCut) {
     if (isInGroup && /\d/.test(typed)) field.typed = { shown: held.text, text: typedText };
     if (typed) return field.refuse(edit);
     state.previousMaskResult = text;
     return false;
   }
+  // The decimal symbol outlasts the digit behind it: 1.5 is corrected to 1.7, not to 17.
+  const decimal = patternOptions.symbols?.decimal ?? field.locale?.numbers?.decimal ?? '.';
+  const isOpened = isNumber && isInput && !typed && /\d/.test(edit.removed) && /\d$/.test(conformed);
+  if (isOpened && edit.text === conformed + decimal) conformed += decimal;
   // What is left of an amount is nothing, not its sign; what is left of a pattern is not its own digits.
   if (isNumber && !typed && !/\d/.test(conformed)) conformed = text.startsWith('-') ? '-' : '';
   if (isInput && !typed && !guide && !fillsSlot(conformed, result)) conformed = '';

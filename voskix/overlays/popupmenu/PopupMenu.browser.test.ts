@@ -88,3 +88,24 @@ test('a long menu in a clipping box scrolls inside the window, and its submenu i
   const { right, top } = boxOf(material);
   expect(document.elementFromPoint(right - 5, top + 20)).toBe(material[0]);
 });
+
+test('a menu that comes late leaves the focus to who has gone on, and so does a submenu', async () => {
+  let answer: (items: string) => void = () => undefined;
+  const items = '<li class="submenu"><a href="#">Move to</a><ul></ul></li><li><a href="#">Edit</a></li>';
+  const { menu, chosen } = menuOf({
+    beforeOpen: (respond) => {
+      answer = respond as typeof answer;
+    },
+  });
+  menu.element.trigger('click').next().next().trigger('focus');
+  answer(items);
+  expect([focused(), menu.isOpen]).toEqual(['Next', false]);
+
+  menu.element.trigger('focus').trigger('click');
+  answer(items);
+  await expect.poll(focused).toBe('Move to');
+  await userEvent.keyboard('{ArrowRight}{ArrowDown}');
+  answer('<li><a href="#">Anna</a></li>');
+  await userEvent.keyboard('{Enter}');
+  expect(chosen).toEqual(['Edit']);
+});

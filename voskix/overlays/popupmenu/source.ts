@@ -1,4 +1,5 @@
 import $ from 'jquery';
+import { watchFocus } from '../../core/focus';
 import { sanitizeHTML } from '../../core/sanitize';
 import { pageFunction } from '../pageFunction';
 import type { PopupMenu } from './PopupMenu';
@@ -33,6 +34,7 @@ export function callSource(
   const isOwn = list.is(this.menu);
   const isCurrent = this.ticket(isOwn ? 'source' : 'submenu');
 
+  const isAwaited = watchFocus();
   const respond: Parameters<MenuSource>[0] = (content) => {
     if (!isCurrent()) return false;
     const items = content === false ? $() : itemsOf(content);
@@ -45,8 +47,9 @@ export function callSource(
     this.markupItems();
     whenFilled?.();
     if (!isOwn) list.parent('.wrapper').removeAttr('style');
-    if (opensAfter && isOwn) this.open(event, true);
-    else if (opensAfter) this.openSubmenu(list.closest('li'), true);
+    if (!opensAfter || !isAwaited()) return true;
+    if (isOwn) this.open(event, true);
+    else this.openSubmenu(list.closest('li'), true);
     return true;
   };
   source(respond, { element: this.element, isSubmenu, ...(!isOwn && { contextElement: list }) });

@@ -4,6 +4,7 @@ import { userEvent } from 'vitest/browser';
 import '../../css/index.css';
 import '../../locale/english';
 import '../../page/findComponents';
+import { Autocomplete } from '../../fields/autocomplete/Autocomplete';
 import { Popover, Tooltip } from './Tooltip';
 
 afterEach(() => void $('body').destroy().find('main').remove());
@@ -37,4 +38,16 @@ test('by keyboard: a popover takes the focus, and gives it back', async () => {
   expect([document.activeElement?.textContent, popover.isFocused]).toEqual(['Gate 2', true]);
   await userEvent.keyboard('{Escape}');
   expect([popover.visible, document.activeElement]).toEqual([false, trigger[0]]);
+});
+
+test('a popover stays open while one chooses from a list that a field in it has opened', async () => {
+  const trigger = page('<button>Filter</button>');
+  const input = $('<input>');
+  const popover = new Popover(trigger, { trigger: 'click', content: $('<div>').append(input) });
+  new Autocomplete(input, { source: ['Pump'], delay: 1 });
+  await userEvent.click(trigger[0] as HTMLElement);
+  await userEvent.fill(input[0] as HTMLElement, 'pu');
+  await expect.poll(() => $('#autocomplete-list a').length).toBe(1);
+  await userEvent.click($('#autocomplete-list a')[0] as HTMLElement);
+  expect([input.val(), popover.visible]).toEqual(['Pump', true]);
 });

@@ -27,6 +27,9 @@ function dismisses(tip: Tooltip, target: JQuery): boolean {
   const popover = target.closest('.popover');
   if (popover.length) return element.prev().is('.datepicker') && !popover.is('.monthview-popup');
   if (target.closest('.dropdown-list').length) return false;
+  // A menu or list of results stands in the body, and belongs to the field that it was opened from.
+  const opener = $(target.closest('.popupmenu-wrapper').children('.popupmenu').data('trigger'));
+  if (opener.closest(tip.tooltip).length) return false;
   // The click that follows is the trigger's to answer: after a hiding here, it would show the popup again.
   const isOnTrigger = target.closest(element).length > 0;
   const isPickerButton = element.is('button') && element.siblings('.datepicker, .timepicker').length > 0;

@@ -1,5 +1,6 @@
 import { controlOf } from '../../core/Control';
 import { focusableElems } from '../../core/elements';
+import { watchFocus } from '../../core/focus';
 import type { Given } from '../../core/settings';
 import { UndoStack } from '../../core/UndoStack';
 import { pageFunction } from '../pageFunction';
@@ -22,8 +23,10 @@ export function show(this: Tooltip, given?: Given<TooltipSettings>, skipsBeforeS
 
 function askFirst(tip: Tooltip, beforeShow: BeforeShow): void {
   const isCurrent = tip.ticket('beforeShow');
+  const isAwaited = watchFocus();
   beforeShow((answer) => {
     if (answer === false || !isCurrent()) return;
+    if (leadsFocus(tip) && !isAwaited()) return;
     if (answer !== true) tip.content = tip.settings.content = answer;
     tip.show(undefined, true);
   }, tip.element);

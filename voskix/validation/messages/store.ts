@@ -1,5 +1,5 @@
-// The messages that a field holds: one list for each type, in the data of the element that is seen.
-import { getField } from '../fields';
+// The messages that a field holds: one list for each type, in the data of the field itself. What is drawn for it may be made
+// anew meanwhile.
 import { typeOf } from '../Validation';
 
 export interface ValidationMessage {
@@ -16,12 +16,12 @@ export const keyOf = ({ id, message }: ValidationMessage): string => id || messa
 export const classOf = (type = 'error'): string => (type === 'icon' ? 'custom-icon' : type);
 
 export const messagesOf = (field: JQuery, type?: string): ValidationMessage[] =>
-  getField(field).data(`${typeOf(type).type}message`) ?? [];
+  field.data(`${typeOf(type).type}message`) ?? [];
 
 export function storeMessages(field: JQuery, type: string | undefined, list: ValidationMessage[]): void {
   const key = `${typeOf(type).type}message`;
-  if (list.length) getField(field).data(key, list);
-  else getField(field).removeData(key);
+  if (list.length) field.data(key, list);
+  else field.removeData(key);
 }
 
 /** One message as it is, several as a list with bullets. */
