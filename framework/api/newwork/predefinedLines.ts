@@ -69,7 +69,9 @@ function predefinedLineRecord(row: MaterialRow, lines: Lines): EntityUpload | un
     ...(entityName === 'ServiceLine' ? AS_SERVICE_LINE : { ReferenceOrderLineNumber: number }),
   };
   const entityMap = { [entityName]: line, ...(address && { ServiceLineAddress: address }) };
-  return shownRecord(line.PrimaryKey, entityName, entityMap, { ...lines, P0: line.ServiceAssignmentID });
+  const place = { ...lines, P0: line.ServiceAssignmentID };
+  // The order's creation does not carry it: it goes as a new line once something is entered in it.
+  return { ...shownRecord(line.PrimaryKey, entityName, entityMap, place), serverHasIt: 'NO' };
 }
 
 /** Makes the records of a new order's lines. They only spare the technician some typing, so a failure gives none. */

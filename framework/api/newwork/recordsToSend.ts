@@ -123,16 +123,19 @@ function taskOf(element: EntityRecord, template: EntityRecord, task: WorkCenterT
   };
 }
 
-/** Makes one inspection element for each element number of the work centre's tasks, and a value for each task. */
+/**
+ * Makes one inspection element for each operation and element number of the work centre's tasks, and a value for each task.
+ */
 export function inspectionsOf(
-  { element }: Operation,
+  operations: readonly Operation[],
   valueTemplate: EntityRecord | undefined,
   tasks: readonly WorkCenterTask[],
 ): Inspections {
   const numberOf = (task: WorkCenterTask): number => Number(task.ServiceCenterOpElement_ElementNumber);
   const named = tasks.filter((task) => numberOf(task) && task.ServiceCheckList_InspectionIdentity);
   const firsts = named.filter((task) => named.find((one) => numberOf(one) === numberOf(task)) === task);
-  const inspections = firsts.map((first) => {
+  const places = operations.flatMap(({ element }) => firsts.map((first) => ({ element, first })));
+  const inspections = places.map(({ element, first }) => {
     const inspection = {
       ...element,
       PrimaryKey: UuidGenerator.generateUUID(),

@@ -32,7 +32,7 @@ export async function saveAssignment(work: NewWork): Promise<void> {
   const { elementNumber, tasks } = await workCenterOf(entered);
   const operation = allocated(entered, elementNumber);
   const inspections = inspectionsOf(
-    operation,
+    [operation],
     recordsOf(entities, 'ServiceAssignmentElementValue')[0],
     tasks,
   );

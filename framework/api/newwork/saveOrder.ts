@@ -44,7 +44,8 @@ export async function saveWorkOrder(work: NewWork): Promise<void> {
   const main = withFailedItem(allocated(entered, elementNumber), currentEntities);
   const structure = await structureOperations(main, order.head);
   const operations = structure.length ? structure : [main];
-  const inspections = inspectionsOf(main, recordsOf(entities, 'ServiceAssignmentElementValue')[0], tasks);
+  const [valueTemplate] = recordsOf(entities, 'ServiceAssignmentElementValue');
+  const inspections = inspectionsOf(operations, valueTemplate, tasks);
 
   // The server makes the assignments of a product structure with their order. A single one is asked for apart.
   const apart = { queueId: String(main.assignment.PrimaryKey), dependedQueueId: queueId };

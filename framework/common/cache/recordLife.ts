@@ -62,7 +62,8 @@ const revised = (record: Pending, next: NextRevision): Pending => ({
 /** A record that was not there before, in the state that its status names. */
 function created(change: EntityUpload, next: NextRevision): Pending {
   const record = mergeUpload(change, blankRecord(change.entityId));
-  if (!isUnsentStatus(record.status)) return record;
+  if (!isUnsentStatus(record.status))
+    return { ...record, serverHasIt: change.serverHasIt ?? record.serverHasIt };
   const revision = next();
   if (!isKeptStatus(record.status)) return { ...record, revision, queuedRevision: revision };
   return { ...record, revision, serverHasIt: record.status === 'CACHED_NEW' ? 'NO' : 'YES' };

@@ -29,7 +29,10 @@ export interface RecordReading {
   readonly seenByTriggers?: EntityMap;
 }
 
-/** Where a pending record stands in its life, which `cache/recordLife` draws. Only the cache sets these. */
+/**
+ * Where a pending record stands in its life, which `cache/recordLife` draws. Only the cache sets these; who stores a record
+ * that is only shown may say whether the server has it.
+ */
 export interface RecordLife {
   /** The revision of the last save, from a counter that never goes back; 0 when there was nothing to send. */
   revision: number;

@@ -1,0 +1,95 @@
+// Orders whose service foresees several operations and their costs.
+import type { Script } from 'node:vm';
+import { TableIDs } from 'tavrin-common/common/constants';
+import { other, product, service } from 'tavrin-server/data/keys';
+import { workCenter } from 'tavrin-server/data/services';
+import { beforeAll, expect, test } from 'vitest';
+import { Day } from './testing/day/Day';
+import { answerAll, chooseWork, goHome, save } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+
+let app: Script;
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+/** Makes an order of two operations, of which the second one foresees a parking fee. */
+async function makeOrder(features: Record<string, boolean> = {}) {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    features,
+    prepare({ store }) {
+      const ServiceFacilityID = other(802);
+      store.table('ModelSite').save({ PrimaryKey: other(9300), ModelSite: 'LINE', MultiOps: 1 });
+      store.table('Product').save({ PrimaryKey: product(71), ModelSite: 'LINE' });
+      store.table('Service').save({ PrimaryKey: service(2), ProductID: product(71) });
+      for (const n of [1, 2]) {
+        const PrimaryKey = other(9100 + n);
+        const step = { OperationNumber: `${n}0`, SeqNo: n, Description: `Step ${n}` };
+        store.table('ProductStructureOperation').save({ PrimaryKey, ...step });
+        const ProductStructureOperationID = PrimaryKey;
+        store
+          .table('ServiceMaterialOperation')
+          .save({ PrimaryKey, ServiceFacilityID, ProductStructureOperationID });
+      }
+      const [PrimaryKey, ProductStructureOperationID] = [other(9200), other(9102)];
+      store
+        .table('ProductStructureMaterial')
+        .save({ PrimaryKey, ProductID: product(5), Quantity: 2, SequenceNumber: 1 });
+      store.table('ServiceMaterialOperation').save({
+        ...{ PrimaryKey, ServiceFacilityID, ProductStructureOperationID },
+        ProductStructureMaterialID: PrimaryKey,
+      });
+    },
+    wakeUp(started: Day) {
+      // The form's template names the work centre.
+      started.network = async (request, send) => {
+        const answer = await send(request);
+        if (!request.url.includes('CreateMultiple')) return answer;
+        const list = await answer.json();
+        for (const { TableID, Value } of list)
+          if (TableID.toUpperCase() === TableIDs.ServiceAssignment) Value.ServiceCenterID = workCenter;
+        return Response.json(list, { status: answer.status });
+      };
+    },
+  });
+  const { page } = day;
+  await page.press('More');
+  await page.press('New work order');
+  await chooseWork(page, 'New work order');
+  await page.enter('Description', 'Pump leaks again');
+  await save(page);
+  await day.pass(5);
+  await goHome(page);
+  const second = () => page.all('[data-key]', page.body).find((card) => page.text(card).includes('Step 2'));
+  const tap = (name: RegExp) =>
+    page.tap(String(name), () => page.all('button', second()).find((one) => name.test(page.text(one))));
+  return { day, page, tap };
+}
+
+test('each operation of a new order asks for its own safety check', async () => {
+  const { page, tap } = await makeOrder();
+  await tap(/^Assigned$/);
+  await page.press('Start work');
+  await page.see('Safety check');
+});
+
+test.each([
+  ['ServiceLine', { MiscCostReporting: true }, 'Used'],
+  ['ServiceMiscCostLine', { UseTkw402MiForMiscCost: true, PredefinedMiscCostForTkw402: true }, 'Quantity'],
+] as const)(
+  'a foreseen cost of a new order arrives once it is filled in: %s',
+  async (table, features, field) => {
+    const { day, page, tap } = await makeOrder(features);
+    await tap(/^\d+ \| \d+$/);
+    await page.press('Costs');
+    await page.idle();
+    await page.tap('its line', () => page.all('[data-row] button')[0]);
+    await page.enter(field, '7');
+    await save(page);
+    await page.press('Upload');
+    await answerAll(page);
+    await day.pass(5);
+    expect(day.server.store.table(table).where({ UsedQty: 7 })).toHaveLength(1);
+  },
+);
