@@ -184,6 +184,47 @@ test('a document that was queued before the address dialog was closed is not pri
   expect(printed.map(({ Document }) => Document).sort()).toEqual(['OrderConfirmation', 'WorkOrder']);
 });
 
+test.each(['lost', 'lost with the app', 'that of a network'])(
+  'a print whose answer is %s is made once, and again only when the technician wants it',
+  async (answer) => {
+    const day = await beginOnTablet();
+    const { server } = day;
+    const printed = () => server.store.table('PrintJob').where({ ServiceAssignmentID: assignment(2) });
+    await openTab(day.page, 2, 'Details');
+    let posts = 0;
+    day.network = async (request, send) => {
+      if (!request.url.includes('/Print/') || posts++) return send(request);
+      if (answer === 'that of a network') return new Response('<!doctype html><title>Hello</title>');
+      await send(request);
+      if (answer === 'lost with the app') await day.device.wait(60_000);
+      throw new TypeError('Failed to fetch');
+    };
+    await printWorkOrder(day.page);
+    await day.device.advance(2_000);
+    if (answer === 'lost with the app') await day.reopen();
+    const { page } = day;
+    await goHome(page);
+    await day.pass(10);
+    expect(printed()).toHaveLength(1);
+    if (answer === 'that of a network') return;
+    await goTo(page, 'Transaction Manager');
+    await page.press('More');
+    await page.press('Not sent yet');
+    await page.press('Show the error');
+    await page.see('nobody knows whether this was printed');
+    await goHome(page);
+    await openTab(page, 2, 'Details');
+    await printWorkOrder(page);
+    await day.pass(1);
+    expect(printed()).toHaveLength(2);
+    await goHome(page);
+    await goTo(page, 'Transaction Manager');
+    await page.press('More');
+    await page.press('Not sent yet');
+    await page.see('No changes are waiting');
+  },
+);
+
 test('material names its order and operation, also what is added after the form for details', async () => {
   const { device, page } = await beginOnTablet();
   async function add(lineType: string): Promise<void> {

@@ -43,6 +43,8 @@ export interface RequestOptions {
     replaces?: 'REFUSED' | 'REFUSED_OR_UNPOSTED';
     /** True: the server has taken all that the queued write says by an earlier one, and it is not posted any more. */
     isTaken?: boolean;
+    /** True: the queued write orders something that is done anew each time, such as a print. It is never repeated unasked. */
+    isOnce?: boolean;
     /** What a queued write only repeats of the server's record: it leaves with what the server has there by then. */
     asRead?: ReadColumns;
     /** What the record of a queued request says of it. A refusal shows that, even if the record is gone. */
@@ -85,7 +87,8 @@ export interface Carried {
    */
   readonly repeats?: Readonly<Record<string, Readonly<Record<string, number>>>>;
 }
-export type OutcomeKind = 'SENT' | 'REFUSED' | 'TIMED_OUT' | 'GIVEN_UP';
+/** LOST: nobody knows whether the server has done what the event orders, and it must not be repeated unasked. */
+export type OutcomeKind = 'SENT' | 'REFUSED' | 'TIMED_OUT' | 'LOST' | 'GIVEN_UP';
 export interface QmEvent {
   // JSON columns are parsed by the core
   eventId: string;

@@ -12,6 +12,7 @@ export const PrintDocumentService = {
     { contact, email, usePrint = false }: { contact?: string; email?: string; usePrint?: boolean } = {},
   ): Promise<string> =>
     queueWrite(['Print', document], undefined, {
+      isOnce: true,
       about: { kind: `Print${document}`, assignmentId },
       queueId: assignmentId,
       mode: WebApiModes.UPDATE_WITHOUT_CACHE,

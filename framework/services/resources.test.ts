@@ -101,7 +101,9 @@ test('values are encoded, wherever they stand in an address', async () => {
   });
   await s.PrintDocumentService.printDocument('ID', 'Invoice');
   await device.advance(1_000);
-  expect(requests.map(({ line }) => line).filter((line) => !line.includes('/Transaction'))).toEqual([
+  expect(
+    requests.map(({ line }) => line).filter((line) => !/\/(Transaction|CreateUserContext)/.test(line)),
+  ).toEqual([
     'GET /Search/Product/ItemProduct?Product.Status=2+0&SearchWord=a%26b%3Dc&SearchWord=%C3%A9&PageSize=5&PageNumber=2',
     'POST /Print/ErrorReport?ServiceAssignmentID=ID&UsePrint=false&Contact=Smith%20%26%20Co&Email=a%2Bb%40c.d',
     'POST /Print/Invoice?ServiceAssignmentID=ID',

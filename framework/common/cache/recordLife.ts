@@ -22,13 +22,14 @@ import { blankRecord, hasSameContent, lifeOf, mergeUpload } from './mergeUpload'
  *   SENT         all three are equal                 QM_SYNC_WITH_SUCCESS, CACHED_SERVICE_REPORT
  *
  * FAILED is a status on top of these: a refusal always shows, changes no content, and a newer save still waits behind
- * it. The success of an older revision marks nothing as sent.
+ * it. The success of an older revision marks nothing as sent. A print whose answer was lost has that status with all
+ * three equal: only the technician prints again.
  *
  * The functions here are the arrows. The entrances are the only ones that take them:
  *
  *   entityUploads    saved                 queueAndMark   toSend, queued
  *   refileRecord     refiled
- *   removeRecord     removed, queued       settleRecords  arrived, failed, givenUp
+ *   removeRecord     removed, queued       settleRecords  arrived, failed, lost, givenUp
  *   catchUpRecords   queued, givenUp, failed
  */
 
@@ -208,6 +209,19 @@ export function failed(record: Pending, carried: Carried | undefined, verdict: V
   const refused = mergeUpload(verdict, { ...record, queuedRevision });
   if (!isNewWork(refused) || !isFailedStatus(refused.status)) return refused;
   return { ...refused, linkEntityParams: { ...refused.linkEntityParams, isRefused: true } };
+}
+
+/**
+ * The record of a request that must not be repeated, once nobody knows whether the server has got it. It shows that, and
+ * waits for nothing.
+ */
+export function lost(record: Pending, { revision }: Carried, verdict: Verdict): Pending {
+  const ended = {
+    ...record,
+    queuedRevision: Math.max(record.queuedRevision, revision),
+    arrivedRevision: Math.max(record.arrivedRevision, revision),
+  };
+  return isUnsent(ended) ? withoutFailure(ended) : mergeUpload(verdict, ended);
 }
 
 /** The record after an event that carried it has ended without proof: it waits again, unless a later event has it. */

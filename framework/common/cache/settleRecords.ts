@@ -17,6 +17,7 @@ import {
   isOnItsWay,
   isUnsent,
   isWaiting,
+  lost,
   type NextRevision,
   type Verdict,
   withoutFailure,
@@ -62,6 +63,7 @@ function settle(
   const carried = carriedOf(record, outcome);
   if (kind === 'REFUSED' || kind === 'TIMED_OUT')
     return verdict === 'GONE' ? undefined : failed(record, carried, verdict);
+  if (kind === 'LOST') return carried && verdict !== 'GONE' ? lost(record, carried, verdict) : undefined;
   const known = mayHaveArrived(event) ? inDoubt(record) : record;
   if (carried && kind === 'SENT') {
     const now = Math.max(environment.now(), record.updateDate + 1); // later than its last save, whatever the clock says

@@ -22,7 +22,7 @@ interface Sending {
   /** True: it only matters that an answer comes, so the server need not allow the app's origin to read it. */
   isOpaque?: boolean;
   /** Hears the answer's status and headers before its body is read, which can still fail. */
-  onHeaders?: (response: Pick<Response, 'ok' | 'headers' | 'redirected' | 'type'>) => void;
+  onHeaders?: (response: Pick<Response, 'ok' | 'status' | 'headers' | 'redirected' | 'type'>) => void;
 }
 
 export const DEFAULT_TIMEOUT_MS = 100_000;

@@ -37,10 +37,12 @@ export const mark = {
   forgotten: (event: StoredEvent) => run(update(event, 'transactionId = NULL')),
 
   async sent(event: StoredEvent): Promise<void> {
-    const remove = { sql: 'DELETE FROM QueueEvent WHERE eventId = ?', lists: [[Number(event.eventId)]] };
-    await conclude({ kind: 'SENT', event }, remove, [eventSyncedWithSuccess, event, event.queueId]);
+    await conclude({ kind: 'SENT', event }, removal(event), [eventSyncedWithSuccess, event, event.queueId]);
     readLocks.release(event.eventId);
   },
+  /** Ends an event that must not be repeated. What follows it in its queue goes on. */
+  lost: (event: StoredEvent): Promise<void> =>
+    conclude({ kind: 'LOST', event }, removal(event), [syncStoppedSinceTimeout, event]),
   async givenUp({ owner, eventId }: StoredEvent): Promise<void> {
     await takeOutChosen(async (tx) => [await readEvent(owner, eventId, tx)].filter((found) => !!found));
   },
@@ -57,6 +59,10 @@ export const mark = {
   },
 };
 
+const removal = ({ eventId }: StoredEvent): SqlStep => ({
+  sql: 'DELETE FROM QueueEvent WHERE eventId = ?',
+  lists: [[Number(eventId)]],
+});
 const update = ({ eventId }: StoredEvent, set: string, ...values: SqlParam[]): SqlStep => ({
   sql: `UPDATE QueueEvent SET ${set} WHERE eventId = ?`,
   lists: [[...values, Number(eventId)]],

@@ -32,6 +32,8 @@ export type Answer =
    * was posted; or something on the way has answered the post.
    */
   | { is: 'UNCLEAR'; isPosted: boolean }
+  /** Nobody knows whether the server has done what must not be done twice. */
+  | { is: 'LOST' }
   /** The server does not know the event's transaction. */
   | { is: 'FORGOTTEN' };
 
@@ -44,7 +46,7 @@ const BYTES_PER_MS = 4;
 export async function request(
   { owner, fileInformation }: StoredEvent,
   options: RequestOptions,
-  onHeaders?: (response: Pick<Response, 'ok' | 'headers' | 'redirected' | 'type'>) => void,
+  onHeaders?: (response: Pick<Response, 'ok' | 'status' | 'headers' | 'redirected' | 'type'>) => void,
 ): Promise<Failure | { is: 'ANSWERED'; body: unknown }> {
   let credentials: string | undefined;
   try {

@@ -18,12 +18,27 @@ const TRANSACTION_HEADER = 'TavrinCore-TransactionID';
  */
 export async function sendEvent(event: StoredEvent, isInDoubt: boolean): Promise<Answer> {
   if (event.ajaxOptions.zelk?.isTaken) return { is: 'COMPLETED' };
+  if (event.ajaxOptions.zelk?.isOnce) return sendOnce(event, isInDoubt);
   const wasPosted = event.openPosts > 1 || event.stoppedBy !== '' || isInDoubt;
   const hasArrived = wasPosted && (await checkArrival(event));
   if (hasArrived === undefined) return { is: 'NOT_SENT' };
   // One that has stopped and was resent goes out all the same: the server takes a repeated save as the same one.
   if (hasArrived === 'UNCLEAR' && event.stoppedBy === '') return { is: 'UNCLEAR', isPosted: false };
   return hasArrived === true ? { is: 'COMPLETED' } : post(event, isInDoubt);
+}
+
+/**
+ * Posts an event that must not be repeated unasked. Only a post that the server cannot have got is made again, or one that
+ * the technician has resent.
+ */
+async function sendOnce(event: StoredEvent, isInDoubt: boolean): Promise<Answer> {
+  if (event.openPosts > 1 && event.stoppedBy !== 'TIMED_OUT') return { is: 'LOST' };
+  let status = 0;
+  const answer = await post(event, isInDoubt, (heard) => {
+    status = heard;
+  });
+  if (answer.is === 'UNANSWERED') return { is: mayHavePassedOn(status) ? 'LOST' : 'NOT_SENT' };
+  return answer.is === 'UNCLEAR' ? { is: 'LOST' } : answer;
 }
 
 /** Whether the server already holds what the event is to create; undefined when the check got no answer. */
@@ -42,8 +57,8 @@ export async function checkArrival(event: StoredEvent): Promise<boolean | 'UNCLE
 const isData = (body: unknown): body is object => typeof body === 'object' && body !== null;
 
 /**
- * What keeps an upload on the device: a sign-in that is missing, or its server. Without that, nobody could tell who has taken
- * the upload, and repeated it is filed twice.
+ * What keeps on the device what must not be sent twice: a sign-in that is missing, or its server. Without that, nobody could
+ * tell who has taken it, and an upload that is repeated is filed twice.
  */
 async function hindranceOf(event: StoredEvent, options: RequestOptions): Promise<Answer | undefined> {
   const authorized = await authorize(options, event.fileInformation);
@@ -53,18 +68,27 @@ async function hindranceOf(event: StoredEvent, options: RequestOptions): Promise
   return { is: 'UNAUTHORIZED', credentials: authorized?.headers?.Authorization, response: word.unauthorized };
 }
 
-async function post(event: StoredEvent, isInDoubt: boolean): Promise<Answer> {
+/** Whether a request without an answer of the server's may have reached it: no status came, or that of a gateway in front. */
+const mayHavePassedOn = (status: number): boolean => [0, 502, 504].includes(status) || status >= 520;
+
+async function post(
+  event: StoredEvent,
+  isInDoubt: boolean,
+  onStatus?: (status: number) => void,
+): Promise<Answer> {
   const isToCore = isCoreServer(event.ajaxOptions.endpointUrl);
   const leaving = hooks.asItLeaves ? await hooks.asItLeaves(event) : event.ajaxOptions;
   if (!leaving) return { is: 'NOT_SENT' };
   // Other servers may answer with any text.
   const options = isToCore ? leaving : { ...leaving, dataType: '*' };
-  const hindrance = isToCore ? undefined : await hindranceOf(event, options);
+  const canBeRepeated = isToCore && !options.zelk?.isOnce;
+  const hindrance = canBeRepeated ? undefined : await hindranceOf(event, options);
   if (hindrance) return hindrance;
   let transactionId = '';
   let isRedirected = false;
   let isOfOtherOrigin = false;
-  const answer = await request(event, options, ({ ok, headers, redirected, type }) => {
+  const answer = await request(event, options, ({ ok, status, headers, redirected, type }) => {
+    onStatus?.(status);
     if (ok) transactionId = headers.get(TRANSACTION_HEADER) ?? '';
     isRedirected = redirected;
     isOfOtherOrigin = type === 'cors';

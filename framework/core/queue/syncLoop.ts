@@ -36,6 +36,7 @@ import { unsentChanges } from './unsentChanges';
  *               ├─ TAKEN ──────────────── note the transaction ─────┤
  *               ├─ COMPLETED ──────────── remove the event ─────────┤
  *               ├─ FORGOTTEN ──────────── drop the transaction ─────┤
+ *               ├─ LOST ───────────────── remove the event, tell ───┤
  *               ├─ DOUBTFUL ───────────── send again at once ───────┤
  *               ├─ PENDING ────────────── pause ────────────────────┤
  *               ├─ UNANSWERED, NOT_SENT ─ growing pause ────────────┤
@@ -207,6 +208,9 @@ async function actOn(answer: Answer, event: StoredEvent, loop: Loop): Promise<Ne
       break;
     case 'FORGOTTEN':
       await mark.forgotten(event);
+      break;
+    case 'LOST':
+      await mark.lost(event);
       break;
     case 'PENDING':
     case 'UNCLEAR':

@@ -36,6 +36,8 @@ export interface EntityWrite extends Carrying {
   readonly headers?: Readonly<Record<string, string>>;
   /** Says what a write is that carries no record. */
   readonly about?: About;
+  /** True: what it orders is done anew each time, so that it is never repeated unasked. */
+  readonly isOnce?: boolean;
 }
 
 export const isSave = (mode: WebApiModes | undefined): boolean =>
@@ -54,12 +56,14 @@ export function queueWrite(segments: readonly string[], data: unknown, write: En
     carries,
     asRead,
     about,
+    isOnce,
   } = write;
   const options: RequestOptions = {
     urlResource: address([...segments, ...path], query),
     headers: { ...headers },
     data,
     ...(carries && { zelk: { carries, asRead } }),
+    ...(isOnce && { zelk: { isOnce } }),
   };
   if (about && !carries) return queueRequest(about, { queueId, dependedQueueId }, { options, isRetry, mode });
   const post = isRetry ? WebAPIExecutor.postRequestAsRetry : WebAPIExecutor.postRequest;

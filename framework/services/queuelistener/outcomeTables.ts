@@ -13,6 +13,7 @@ export const STATUS = {
   SENT: 'QM_SYNC_WITH_SUCCESS',
   REFUSED: 'QM_SYNC_STOPPED_SINCE_ERROR',
   TIMED_OUT: 'QM_SYNC_STOPPED_SINCE_TIMEOUT',
+  LOST: 'QM_SYNC_STOPPED_SINCE_TIMEOUT',
 } as const;
 
 export const NEW_ORDER = /\/ServiceAssignment\/SaveMultiple\/Work(Order|Request)/;

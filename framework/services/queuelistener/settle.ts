@@ -1,5 +1,6 @@
 import { settleRecords } from '../../common/cache/settleRecords';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { getString } from '../../common/facts/texts';
 import type { Outcome } from '../../core/queue/hooks';
 import type { QmSyncEventPayload } from '../../core/types';
 import { zelk } from '../../core/zelk';
@@ -16,7 +17,15 @@ export async function settle(outcome: Outcome): Promise<void> {
   if (!isItsUser()) throw new Error('The outcome waits for its user to be back');
   if (kind === 'GIVEN_UP') return settleRecords(outcome, entityIds, { status: 'CACHED' });
 
-  const errorMsg = { SENT: '', REFUSED: outcomeText(response), TIMED_OUT: 'ZELK timeout' }[kind];
+  const errorMsg = {
+    SENT: '',
+    REFUSED: outcomeText(response),
+    TIMED_OUT: 'ZELK timeout',
+    LOST: getString(
+      'MessageBox_PrintLost',
+      'The connection broke off, so nobody knows whether this was printed. If it was not, print it again.',
+    ),
+  }[kind];
   await settleRecords(outcome, entityIds, verdictOf(event, kind, errorMsg));
   const request = [event.url, event.queueId, event.dependedQueueId, event.postData];
   if (kind === 'SENT') await cleanupAfterSuccess(event);
@@ -26,7 +35,7 @@ export async function settle(outcome: Outcome): Promise<void> {
 }
 
 function tellScreens(kind: Answered, { event, response }: Outcome, errorMsg: string): void {
-  const errorText = { SENT: undefined, REFUSED: errorMsg, TIMED_OUT: 'ZELK Timeout' }[kind];
+  const errorText = { SENT: undefined, REFUSED: errorMsg, TIMED_OUT: 'ZELK Timeout', LOST: errorMsg }[kind];
   const payload: QmSyncEventPayload = {
     queueId: event.queueId,
     queueEvent: event,

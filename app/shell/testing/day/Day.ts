@@ -39,6 +39,8 @@ export interface Deed {
   readonly row?: string;
   /** What it gives a column of the office, where its description doesn't have that. */
   readonly value?: unknown;
+  /** It isn't repeated when its answer was lost. The technician then finds it among what was not sent. */
+  readonly mayBeLost?: boolean;
   /** The app has said that it is kept. Until then it may have been cut off half way. */
   isKept: boolean;
 }

@@ -39,36 +39,43 @@ export function strangeOn({ page, server, deeds }: Day, job: number): string | u
   return deeds.find((deed) => deed.words && deed.job !== job && shown.includes(deed.words))?.what;
 }
 
-function brokenByDeed(deeds: readonly Deed[]): string | undefined {
-  for (const [index, { what, place, isKept, timesAtOffice }] of deeds.entries()) {
+/** `told`: how many lost deeds the app tells of. */
+function brokenByDeed(deeds: readonly Deed[], told: number): string | undefined {
+  let lost = 0;
+  for (const [index, { what, place, isKept, mayBeLost, timesAtOffice }] of deeds.entries()) {
     const times = timesAtOffice();
     if (times > 1) return `${what}: ${times} times at the office`;
     const isReplaced = () =>
       place && deeds.slice(index + 1).some((later) => later.clears === place && later.timesAtOffice());
-    if (isKept && !times && !isReplaced()) return `${what}: never arrived`;
+    if (isKept && !times && !isReplaced() && !(mayBeLost && ++lost <= told)) return `${what}: never arrived`;
   }
   return undefined;
 }
 
-/** Says what still waits for somebody to resend it, half an hour after the network has become good. */
-export async function leftLying(day: Day): Promise<string | undefined> {
-  const { page } = day;
-  await day.pass(30);
+const LOST = /Print work order/;
+/** Gives what the transaction manager shows as left to the technician. */
+async function rowsToResend({ page }: Day): Promise<string[]> {
   await goTo(page, 'Transaction Manager');
   await page.press('More');
   await page.press('Not sent yet');
   await page.idle();
-  const next = () => page.named('button', 'Next page');
+  const rows: string[] = [];
   for (;;) {
-    const row = page.all('tr').find((each) => page.text(each).includes('To be sent again'));
-    if (row) return `Half an hour later: ${page.text(row)}`;
-    const button = next();
+    rows.push(...page.all('tr').map((row) => page.text(row)));
+    const button = page.named('button', 'Next page');
     if (!button || !page.isReady(button)) break;
     await page.press('Next page');
     await page.idle();
   }
   await goHome(page);
-  return undefined;
+  return rows.filter((row) => row.includes('To be sent again'));
+}
+
+/** Says what still waits for somebody to resend it, half an hour after the network has become good. */
+export async function leftLying(day: Day): Promise<string | undefined> {
+  await day.pass(30);
+  const row = (await rowsToResend(day)).find((each) => !LOST.test(each));
+  return row && `Half an hour later: ${row}`;
 }
 
 /** The jobs that the office lists for the technician, and that his agenda lacks. */
@@ -107,5 +114,8 @@ export async function brokenLaw(day: Day): Promise<string | undefined> {
   await answerAll(page);
   await day.pass(20);
   const gone = await goneJobs(day);
-  return brokenByDeed(day.deeds) ?? (gone.length ? `The agenda lacks ${gone}` : undefined);
+  const told = day.deeds.some(({ mayBeLost }) => mayBeLost)
+    ? (await rowsToResend(day)).filter((row) => LOST.test(row)).length
+    : 0;
+  return brokenByDeed(day.deeds, told) ?? (gone.length ? `The agenda lacks ${gone}` : undefined);
 }

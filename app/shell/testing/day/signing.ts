@@ -83,8 +83,8 @@ export async function printJob(day: Day): Promise<void> {
   const email = `print${day.nextNumber()}@example.com`;
   const deed = day.begins({
     what: email,
-    // A print whose answer was lost is asked for again: two are better than none.
-    timesAtOffice: () => Number(withWords(day, 'PrintJob', email).some(isOfJob)),
+    mayBeLost: true,
+    timesAtOffice: () => withWords(day, 'PrintJob', email).filter(isOfJob).length,
   });
   await printWorkOrder(day.page, email);
   deed.keep();
