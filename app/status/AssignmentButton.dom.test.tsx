@@ -180,8 +180,8 @@ test('a safety check that cannot be read stops the start, unless the technician 
 test('a hand-back is confirmed with another technician and a reason, and sent at once', async () => {
   const app = await inTheField();
   const end = modelOf(app, job(8, 'Assigned')).choose('ToBeReassigned');
-  await pick('Reason code', 'R3 - Other skill needed');
-  const reason = screen.getByLabelText<HTMLTextAreaElement>('Reason text');
+  await pick('Reason', 'R3 - Other skill needed');
+  const reason = screen.getByLabelText<HTMLTextAreaElement>('In your words');
   expect([reason.value, okButton()?.disabled]).toEqual(['Other skill needed', true]);
   fireEvent.click(screen.getByRole('combobox', { name: 'Technician' }));
   expect(screen.queryByRole('option', { name: 'Mara Lind' })).toBeNull();
@@ -203,7 +203,7 @@ test('a deferral may move the plan, but not to an earlier start', async () => {
   const app = await inTheField();
   const plan = { plannedStartDate: '2026-01-14T08:00:00', plannedFinishDate: '2026-01-14T09:30:00' };
   const end = modelOf(app, job(8, 'Assigned', plan)).choose('Deferred');
-  await pick('Reason code', 'R1 - Part missing');
+  await pick('Reason', 'R1 - Part missing');
   async function startOn(day: number): Promise<void> {
     fireEvent.click(screen.getByRole('combobox', { name: 'New start' }));
     fireEvent.click(within(screen.getByRole('dialog', { name: 'New start' })).getByText(String(day)));

@@ -143,7 +143,7 @@ export const machineRecords = (at: At): Tables => ({
   ),
   EquipmentStatus: rows(
     'PrimaryKey Name',
-    [10, 'Preliminary'],
+    [10, 'Being set up'],
     [20, 'Serviceable'],
     [30, 'Serviceable, restricted'],
     [40, 'Standby'],

@@ -23,8 +23,9 @@ class JobPlaceHolder extends BaseStore<{ SHOW_IN_JOB: JobPlace }> {
   /** Gives the place whose job the agenda has to open, and only once. */
   takeJob(): JobPlace | undefined {
     const { place, isToBeOpened } = this.#state;
+    if (!isToBeOpened) return undefined;
     this.#state.set({ isToBeOpened: false });
-    return isToBeOpened ? place : undefined;
+    return place;
   }
   /** Leaves the place to the agenda, which shows next; without one nothing is wanted any more. */
   leaveToAgenda(place?: JobPlace): void {

@@ -160,10 +160,10 @@ const hiding = (operator: string, value: string, ...sections: readonly { id: str
 
 /** One form serves costs (line type 2), labour (3), travel (4) and material (10 and up). */
 export const lineForm: Form = {
-  name: 'Line',
+  name: 'Part or cost',
   mainTable: 'ServiceLine',
   subTables: ['ServiceLineAddress', 'Product', 'ProductWarehouse', 'Warehouse'],
-  groups: [{ title: 'Line', sections: [item, time, elsewhere, delivery] }],
+  groups: [{ title: 'Part or cost', sections: [item, time, elsewhere, delivery] }],
   triggers: [
     hiding('lessthan', '10', elsewhere, delivery),
     hiding('lessthan', '3', time),

@@ -70,7 +70,7 @@ export const listTabs: readonly Group[] = [
     ),
     isThere: (isOn) => isOn('AllowRemarksAgainstSafetyCheckTasks'),
   },
-  tabOf('Safety log', list('SafetyLog', 'Safety log', lists.log)),
+  tabOf('Status log', list('SafetyLog', 'Status log', lists.log)),
   tabOf(
     'Notes',
     list('OrderNotes', 'Order notes', lists.orderNotes),

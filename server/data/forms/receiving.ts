@@ -69,11 +69,11 @@ const orderLine = (name: string, line: DemoTable, head: DemoTable): Form =>
   );
 
 export const receivingForms: readonly Form[] = [
-  orderLine('Purchase order line', 'PurchaseOrderLine', 'PurchaseOrderHead'),
-  orderLine('Distribution order line', 'DistributionOrderLine', 'DistributionOrderHead'),
+  orderLine('Purchased item', 'PurchaseOrderLine', 'PurchaseOrderHead'),
+  orderLine('Delivery from the warehouse', 'DistributionOrderLine', 'DistributionOrderHead'),
   // A package is received as a whole: what is said of it stands in the line that it was packed for.
   form(
-    'Package line',
+    'Package',
     'PackageLine',
     ['DistributionOrderLine', 'DistributionOrderHead', 'Product'],
     ...arrival('DistributionOrderLine'),
