@@ -207,7 +207,7 @@ test('with remarks each task has an input for every column, and a refused value 
 
 test.each([
   [2003, /Area secured\?: Yes/],
-  [1, 'No records found.'],
+  [1, 'Nothing here yet.'],
 ])('the log entry %s', async (key, shown) => {
   await atWork();
   const { SafetyCheckNotebook } = await import('./SafetyCheckNotebook');

@@ -165,7 +165,7 @@ test.each(['true', 'false'])(
       await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
       await page.press(status);
       const told = await answerAll(page);
-      if (status === 'Reset') expect(told).toContainEqual(expect.stringContaining('submitted already stay'));
+      if (status === 'Reset') expect(told).toContainEqual(expect.stringContaining('handed in already stay'));
     }
     await day.pass(5);
     const left = reportsOf(server, 2).map(({ TechnicianCRMUserID, Status }) => [TechnicianCRMUserID, Status]);
