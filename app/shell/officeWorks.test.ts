@@ -1,10 +1,11 @@
 // The office works too: what it changes, deletes or adds while the technician reports. By the app's own buttons.
 import type { Script } from 'node:vm';
 import { RowLinks, ServiceReportStatus, StatusType } from 'tavrin-common/common/constants';
-import { assignment, element, line, other } from 'tavrin-server/data/keys';
+import { asBuiltMeter, assignment, element, elementValue, line, meter, other } from 'tavrin-server/data/keys';
 import { listsOfAssignment } from 'tavrin-server/data/lists/ofAssignment';
 import { beforeAll, expect, onTestFinished, test } from 'vitest';
 import { Day } from './testing/day/Day';
+import { inTab } from './testing/day/forms';
 import {
   answerAll,
   cardOf,
@@ -194,6 +195,46 @@ test('what the technician types in one column leaves what the office has entered
   await day.pass(2);
   expect(lines.get(line(301))).toMatchObject({ ...ofOffice, UsedQty: 1 });
 });
+
+test.each([
+  {
+    what: 'reading',
+    form: inTab(3, 'Meters', 'Hours'),
+    entry: ['Reading', '5301'],
+    record: ['EquipmentMeter', meter(1)],
+    own: { LastMeterReadingValue: 5301 },
+    ofOffice: { MeterValueSinceNew: 5290 },
+  },
+  {
+    what: "part's reading",
+    form: inTab(9, 'As-built meters', 'Hours'),
+    entry: ['Reading', '5301'],
+    record: ['AsBuiltStructureMeters', asBuiltMeter(1)],
+    own: { LastMeterReadingValue: 5301 },
+    ofOffice: { ComponentSerialNumber: 'S-9' },
+  },
+  {
+    what: "inspection's remark",
+    form: inTab(3, 'Inspection', 'Noises'),
+    entry: ['Remark', 'Only when cold'],
+    record: ['ServiceAssignmentElementValue', elementValue(302)],
+    own: { Remark: 'Only when cold' },
+    ofOffice: { ReportedValue: 'Rattles' },
+  },
+] as const)(
+  'what others enter in a record while its form is open stays beside the $what that is saved there',
+  async ({ form, entry, record: [table, PrimaryKey], own, ofOffice }) => {
+    const day = await begin();
+    const { page, server } = day;
+    await form.open(page);
+    server.store.table(table).save({ PrimaryKey, ...ofOffice });
+    await page.enter(entry[0], entry[1]);
+    await save(page);
+    await page.press('Upload');
+    await day.pass(3);
+    expect(server.store.table(table).get(PrimaryKey)).toMatchObject({ ...own, ...ofOffice });
+  },
+);
 
 test('a price that the office has changed stays, though a form was opened and saved with the old one', async () => {
   const day = await begin();

@@ -1,7 +1,7 @@
 // What the servers refuse, mended by the app's own buttons.
 import type { Script } from 'node:vm';
-import { TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
-import { assignment, element, line, timeReport } from 'tavrin-server/data/keys';
+import { StatusType, TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
+import { assignment, element, line, meter, timeReport } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import type { Day } from './testing/day/Day';
 import {
@@ -28,6 +28,7 @@ beforeAll(async () => {
 
 const FAILED = Number(TransactionStatus.failed.id);
 const begin = (switches?: Parameters<typeof beginRefusable>[1]) => beginRefusable(app, switches);
+type Table = Awaited<ReturnType<typeof begin>>['table'];
 const textOf = (data: unknown): string => Buffer.from(String(data), 'base64').toString('utf16le');
 
 const reportOf = ({ table }: Awaited<ReturnType<typeof begin>>, job: number) => [
@@ -487,44 +488,162 @@ test.each(['list', 'manager'])(
   },
 );
 
-test.each(['form', 'list'])(
-  'a refused line that is corrected in its %s without a network keeps what the office has changed in it meanwhile',
-  async (place) => {
-    const { day, page, refuseNext, refused, table } = await beginRefusable(app);
-    const openLine = async () => {
-      await openTab(page, 3, 'Material');
-      await page.press(place === 'list' ? 'Edit' : 'FILTER-3');
+/** What is refused once, and then corrected twice without a network. */
+const CORRECTED: readonly {
+  readonly what: string;
+  readonly on: string;
+  readonly open: readonly [job: number, tab: string, button: string];
+  readonly field: string;
+  readonly values: readonly [string, string, string];
+  /** The record that the office changes meanwhile. */
+  readonly record: (table: Table) => readonly [table: Parameters<Table>[0], key: unknown];
+  readonly ofOffice: object;
+  readonly own?: object;
+}[] = [
+  ...(['form', 'list'] as const).map((place) => ({
+    what: `line in its ${place}`,
+    on: 'ServiceLine',
+    open: [3, 'Material', place === 'list' ? 'Edit' : 'FILTER-3'] as const,
+    field: place === 'list' ? 'Used, FILTER-3' : 'Used',
+    values: ['1', '0.7', '0.5'] as const,
+    record: () => ['ServiceLine', line(302)] as const,
+    ofOffice: { Qty: 5, SalesPrice: 99, Remark: 'Take the new one' },
+    own: { UsedQty: 0.5 },
+  })),
+  {
+    what: 'reading',
+    on: 'Meter',
+    open: [3, 'Meters', 'Edit'],
+    field: 'Reading, Hours',
+    values: ['5220', '5230', '5240'],
+    record: () => ['EquipmentMeter', meter(1)],
+    ofOffice: { MeterValueSinceNew: 5290 },
+    own: { LastMeterReadingValue: 5240 },
+  },
+  {
+    what: 'order number',
+    on: 'CustomerOrderNumber',
+    open: [2, 'Details', 'Edit'],
+    field: 'Customer order number',
+    values: ['PO-1', 'PO-2', 'PO-3'],
+    record: (table) => [
+      'ServiceOrderHead',
+      table('ServiceAssignment').get(assignment(2))?.ServiceOrderHeadID,
+    ],
+    ofOffice: { YourReference: 'Office' },
+    own: { CustomerOrderNumber: 'PO-3' },
+  },
+  {
+    what: 'report, whose notes a colleague has changed',
+    on: 'Notebook',
+    open: [2, 'Service report', 'Edit'],
+    field: 'Symptom in words',
+    values: ['Leaks', 'Drips', 'Pours'],
+    record: (table) => [
+      'ServiceRepairNotebook',
+      table('ServiceRepairNotebook').where({ ServiceAssignmentID: assignment(2) })[0]?.PrimaryKey,
+    ],
+    ofOffice: { TextData: 'Q29sbGVhZ3Vl' },
+  },
+];
+test.each(CORRECTED)(
+  'what is refused and corrected without a network takes back nothing of the office: $what',
+  async ({ on, open: [job, tab, button], field, values, record, ofOffice, own }) => {
+    const { day, page, refuseNext, refused, table } = await begin();
+    const open = async () => {
+      await openTab(page, job, tab);
+      await page.press(button);
     };
-    const enter = async (quantity: string) => {
-      await page.enter(place === 'list' ? 'Used, FILTER-3' : 'Used', quantity);
+    const enter = async (value: string) => {
+      await open();
+      if (value === 'Leaks') await describeRepair(page, value);
+      else await page.enter(field, value);
       await save(page);
       await goHome(page);
     };
-    refuseNext('ServiceLine');
-    await openLine();
-    await enter('1');
+    const [first, ...later] = values;
+    refuseNext(on);
+    await enter(first);
     await day.pass(3);
     expect(refused()).toHaveLength(1);
     await page.press('More');
     await page.press('Refresh');
     await day.pass(1);
-    await openLine();
+    await open();
     await goHome(page);
     day.device.setConnection('none');
-    for (const quantity of ['0.7', '0.5']) {
-      await openLine();
-      await enter(quantity);
-    }
-    const ofOffice = { Qty: 5, SalesPrice: 99, Remark: 'Take the new one' };
-    table('ServiceLine').save({ PrimaryKey: line(302), ...ofOffice });
+    for (const value of later) await enter(value);
+    const [name, key] = record(table);
+    table(name).save({ PrimaryKey: String(key), ...ofOffice });
     day.device.setConnection('wifi');
     await day.pass(3);
-    expect([refused(), table('ServiceLine').get(line(302))]).toEqual([
-      [],
-      expect.objectContaining({ ...ofOffice, UsedQty: 0.5 }),
-    ]);
+    expect([refused(), table(name).get(key)]).toMatchObject([[], { ...ofOffice, ...own }]);
   },
 );
+
+test('corrected new work stays started', async () => {
+  const { day, page, refuseNext, table } = await begin();
+  refuseNext('WorkOrder');
+  await page.press('More');
+  await page.press('New work order');
+  await chooseWork(page, 'New work order');
+  await page.enter('Description', 'Pump leaks');
+  await save(page);
+  await day.pass(3);
+  await page.press('More');
+  await page.press('Refresh');
+  await day.pass(1);
+  const card = () => page.all('[data-key]').find((each) => page.text(each).includes('Pump leaks'));
+  const edit = async () => {
+    await page.tap('card', () =>
+      page.all('button', card()).find((each) => page.isCalled(each, 'Open assignment')),
+    );
+    await page.idle();
+    await page.press('New work');
+    await page.press('Edit');
+  };
+  await edit(); // it is then on the device
+  await goHome(page);
+  await page.tap('status', () => page.all('button.status', card())[0]);
+  await page.press('Start work');
+  await answerAll(page);
+  await day.pass(2);
+  day.device.setConnection('none');
+  await edit();
+  await page.enter('Description', 'Pump leaks again');
+  await save(page);
+  day.device.setConnection('wifi');
+  await day.pass(5);
+  const [job] = table('ServiceAssignment').where({ Description: 'Pump leaks again' });
+  expect(table('ServiceAssignmentElement').where({ ServiceAssignmentID: job?.PrimaryKey })).toMatchObject([
+    { Status: StatusType.WorkStarted },
+  ]);
+});
+
+test('a corrected line that the office has deleted meanwhile does not come back, and says why', async () => {
+  const { day, page, refuseNext, table } = await begin();
+  const enter = async (quantity: string) => {
+    await openTab(page, 3, 'Material');
+    await page.press('FILTER-3');
+    await page.enter('Used', quantity);
+    await save(page);
+    await day.pass(3);
+    await goHome(page);
+  };
+  refuseNext('ServiceLine');
+  await enter('1');
+  await page.press('More');
+  await page.press('Refresh');
+  await day.pass(1);
+  day.device.setConnection('none');
+  await enter('0.5');
+  table('ServiceLine').remove(line(302));
+  day.device.setConnection('wifi');
+  await day.pass(3);
+  expect(table('ServiceLine').get(line(302))).toBeUndefined();
+  await openTab(page, 3, 'Material');
+  await page.see('The office has deleted this record');
+});
 
 test('a refused line that is corrected in its list keeps what its form had sent', async () => {
   const { day, page, table, refuseNext, refused } = await begin();

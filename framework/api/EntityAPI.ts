@@ -154,8 +154,7 @@ async function readFromServer(
 }
 
 /**
- * The record with what its row in the open list says, when that was asked for later: some saves send the whole record,
- * and would undo what the office has changed since. An empty cell says nothing.
+ * The record with what its row in the open list says, when that was asked for later. An empty cell says nothing.
  */
 function withNewerRow(
   table: string,

@@ -45,17 +45,14 @@ export interface RequestOptions {
     isTaken?: boolean;
     /** True: the queued write orders something that is done anew each time, such as a print. It is never repeated unasked. */
     isOnce?: boolean;
-    /** What a queued write only repeats of the server's record: it leaves with what the server has there by then. */
-    asRead?: ReadColumns;
+    /**
+     * The rows of a queued write that its address wants whole, by their keys, each with its table. They hold what was
+     * changed, and leave with all else as the server has it by then.
+     */
+    whole?: Readonly<Record<string, string>>;
     /** What the record of a queued request says of it. A refusal shows that, even if the record is gone. */
     about?: Readonly<Record<string, unknown>>;
   };
-}
-/** Columns of a record that nobody on this device has changed. */
-export interface ReadColumns {
-  readonly table: string;
-  readonly id: string;
-  readonly columns: readonly string[];
 }
 export interface ReadResult<T = unknown> {
   body: T;

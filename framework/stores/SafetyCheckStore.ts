@@ -178,9 +178,11 @@ class SafetyCheck extends Store<Events, Unheard> {
     this.#state.set({ entries });
     typedEntries.write(this.#state.place, entries);
   }
-  /** Whether something was entered for the task in this check. */
-  isEntered(valueKey: string): boolean {
-    return Object.keys(this.#state.entries).some((key) => StringUtils.equalsIgnoreCase(key, valueKey));
+  /** Gives the columns of the task into which something was entered in this check, as "Table.Column". */
+  getEnteredColumns(valueKey: string): readonly string[] {
+    return Object.entries(this.#state.entries).flatMap(([key, entered]) =>
+      StringUtils.equalsIgnoreCase(key, valueKey) ? Object.keys(entered) : [],
+    );
   }
   /** Whether the task had a value that the technician has taken out, if it has none now. */
   isEmptied(valueKey: string): boolean {

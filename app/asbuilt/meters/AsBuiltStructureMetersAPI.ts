@@ -17,7 +17,7 @@ export const AsBuiltStructureMetersAPI = {
   /** Stores one reading as typed, and queues it in the meter's own queue. */
   async saveReading(assignmentId: string, meterId: string, reading: string): Promise<void> {
     const stored = await LocalCache.getEntityUpload(meterId);
-    await MeterAPI.updateAsBuiltMeterEntity(assignmentId, {
+    await MeterAPI.updateAsBuiltReading(assignmentId, {
       entityId: meterId,
       queueId: meterId,
       entityName: TABLE,

@@ -24,15 +24,8 @@ const ofReceipt = (table: string): readonly string[] =>
   ['InternalStatus', 'TransactionDATE', 'WarehouseLocationID', 'LotNumber'].map(
     (column) => `${table}.${column}`,
   );
-/**
- * The records that the office changes too, and of which only what was changed is sent, each with the columns that go along
- * all the same. Readings and inspections are reported anew each time, also with the value that they had.
- */
-const COLUMN_BY_COLUMN: Readonly<Record<string, readonly string[]>> = {
-  ServiceAssignment: [],
-  ServiceLine: [],
-  ServiceMiscCostLine: [],
-  ServiceAssignmentReportedTime: [],
+/** Of a record that the office has too, only what was changed is sent, and these columns along with it. */
+const GO_ALONG: Readonly<Record<string, readonly string[]>> = {
   PurchaseOrderLine: ofReceipt('PurchaseOrderLine'),
   DistributionOrderLine: ofReceipt('DistributionOrderLine'),
 };
@@ -43,11 +36,11 @@ export function changeOf(record: OpenRecord, entities: EntityMap = record.curren
   const { place } = record;
   const built = cacheRecord({ place, entities, isNew: isNew(record), filterGroupId, rowLink });
   if (!built?.entityId) throw new Error('Incorrect arguments');
-  const told = isNewOrCachedNew(record) ? undefined : COLUMN_BY_COLUMN[record.table];
   // Whoever reports the same quantity again reports as much once more.
-  const known = withoutColumns(record.loaded, [...Object.keys(record.changes), ...(told ?? [])]);
+  const told = [...Object.keys(record.changes), ...(GO_ALONG[record.table] ?? [])];
+  const known = isNewOrCachedNew(record) ? undefined : withoutColumns(record.loaded, told);
   const typed = { place: place.entries, entries: record.changes };
-  const read: EntityUpload = { ...built, typed, ...(told && { known }) };
+  const read: EntityUpload = { ...built, typed, known };
   const change = LINKS.reduce((linked, link) => link(linked, record), read);
   // The transaction manager knows nothing of the list and the assignment that a stored change belongs to.
   if (isFromCachedTransaction(record))

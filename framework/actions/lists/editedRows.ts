@@ -11,16 +11,13 @@ import {
   mergeEntityMaps,
   withoutColumns,
 } from '../../common/entities/entityMaps';
-import { newsOf } from '../../common/entities/news';
 import { mapFilterRowValues } from '../../common/lists/rowValues';
 import { refusedIn } from '../../common/lists/transactionStatus';
 import type { FilterRow } from '../../common/records/lists';
-import type { EntityMap, EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
+import type { EntityMap, EntityUpload } from '../../common/records/uploads';
 import type { AssignmentSummary } from '../../common/storage/LeftPanelLocalStorage';
 import { ParamLocalStorage } from '../../common/storage/ParamLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
-import { askedAtOf } from '../../core/read/answerOrigin';
-import { EntityService } from '../../services/EntityService';
 import type { ChildList } from '../../stores/detail/ChildLists';
 import { EditableFilterStore, type EditedItem } from '../../stores/EditableFilterStore';
 import { resultOf } from '../announce';
@@ -79,33 +76,15 @@ export const withReadingDate = (
     ? { [`${table}.LastMeterReadingDATE`]: DateUtils.nowToEpochTime(), ...values }
     : values;
 
-/**
- * Sends the change as the correction of the failed request that its row names, which takes the whole record. False:
- * there is nothing to correct, or the record cannot be read.
- */
+/** Sends the change as the correction of a failed request of its record. False: there is nothing to correct. */
 async function correct(
   { layout, assignment }: EditedList,
   row: FilterRow | undefined,
   change: EntityUpload,
-  table: string,
-  typed: EntityMap,
-  stored: EntityUploadRecord | null,
 ): Promise<boolean> {
-  const { entityId } = change;
-  const refusals = await refusalsOf(entityId, refusedIn(layout, row), assignment);
-  if (!refusals.length) return false;
-  const record = await EntityService.get(table, entityId).catch(() => undefined);
-  // The record may have been read before the change that was refused.
-  const refused = stored ? newsOf(stored, () => askedAtOf(record)) : {};
-  const known = mergeEntityMaps({ [table]: record }, refused);
-  const names = Object.keys(typed[table] ?? {}).map((column) => `${table}.${column}`);
-  const whole = {
-    ...change,
-    entityMap: mergeEntityMaps(known, typed),
-    known: change.known && withoutColumns(known, names),
-  };
-  const request = record && correctedBy(whole, refusals);
-  if (request) resultOf(await editTransaction(request.id, request.type, whole, undefined, request.overtaken));
+  const request = correctedBy(change, await refusalsOf(change.entityId, refusedIn(layout, row), assignment));
+  if (request)
+    resultOf(await editTransaction(request.id, request.type, change, undefined, request.overtaken));
   return request !== undefined;
 }
 
@@ -130,14 +109,14 @@ export async function saveEditedRow(list: EditedList, item: EditedItem, sends: b
     queueId: PrimaryKey,
     entityName,
     entityMap: mergeEntityMaps(shown, typed),
-    // What was typed is sent, also where it repeats the last quantity. A meter's reading is sent whole.
-    known: isNew || !isOfAssignment ? undefined : withoutColumns(shown, Object.keys(reportValues)),
+    // What was typed is sent, also where it repeats the last quantity.
+    known: isNew ? undefined : withoutColumns(shown, Object.keys(reportValues)),
     status: isNew ? 'CACHED_NEW' : 'CACHED',
     filterGroupId: list.filterGroupId,
     typed: EditableFilterStore.typedOf(item),
     childFilterParams: placeOf(list.layout, params, list.assignment).params,
   };
-  if (await correct(list, row, change, table, mergeEntityMaps(keys, typed), stored)) return;
+  if (await correct(list, row, change)) return;
   const send = sends && sendingAtOnce(change);
   if (send) await send();
   else await LocalCache.upsertEntityAndMergeEntityMap(change);

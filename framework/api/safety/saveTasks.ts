@@ -60,12 +60,14 @@ export async function saveSafetyInspectionTasks(
   const all = Object.values(tasks).flat();
   const reported = all.filter((task) => !isUnreported(task));
   // What was measured before keeps its day, and the name of who has measured it.
-  const entered = all.filter((task) => SafetyCheckStore.isEntered(keyOf(task)));
-  const due = entered.filter((task) => !isUnreported(task) || SafetyCheckStore.isEmptied(keyOf(task)));
+  const entered = all
+    .map((task) => ({ task, columns: SafetyCheckStore.getEnteredColumns(keyOf(task)) }))
+    .filter(({ columns }) => columns.length);
+  const due = entered.filter(({ task }) => !isUnreported(task) || SafetyCheckStore.isEmptied(keyOf(task)));
   try {
     await settleAll(
-      due.map(async (task) => {
-        const change = changeOfTask(task, { assignmentId, filterGroupId: await listOf(task) });
+      due.map(async ({ task, columns }) => {
+        const change = changeOfTask(task, { assignmentId, filterGroupId: await listOf(task) }, columns);
         await EntityAPI.updateInspectionEntityOnly(change, true);
       }),
     );

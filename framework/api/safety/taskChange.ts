@@ -1,4 +1,5 @@
 import { DateUtils } from '../../common/dates/DateUtils';
+import { withoutColumns } from '../../common/entities/entityMaps';
 import type { EntityMap, EntityUpload } from '../../common/records/uploads';
 import { SigninStore } from '../../stores/SigninStore';
 import { VALUE } from './tasks';
@@ -9,21 +10,29 @@ export interface TaskPlace {
   readonly filterGroupId: string;
 }
 
-/** The change that saves an inspection task's value, as reported today by the signed-in technician. */
-export function changeOfTask(records: EntityMap, { assignmentId, filterGroupId }: TaskPlace): EntityUpload {
-  const value = records[VALUE] ?? {};
-  const reported = {
-    ...value,
+/**
+ * The change that saves an inspection task's value, as reported today by the signed-in technician. `entered` names the
+ * columns that are the technician's, as "Table.Column".
+ */
+export function changeOfTask(
+  records: EntityMap,
+  { assignmentId, filterGroupId }: TaskPlace,
+  entered: readonly string[] = [`${VALUE}.ReportedValue`],
+): EntityUpload {
+  const { CRMUserID, ...value } = records[VALUE] ?? {};
+  const known = { ...value, ...(CRMUserID !== undefined && { CRMUserID: CRMUserID || null }) };
+  const report = {
     ReportingReponsible: SigninStore.getCurrentUser()?.user.EmployeeNumber,
     ReportingDATE: DateUtils.nowToLocalTime('YYYY-MM-DD'),
     UpdateDATE: DateUtils.nowToEpochTime(),
-    ...(value.CRMUserID === '' && { CRMUserID: null }),
   };
+  const told = [...entered, ...Object.keys(report).map((column) => `${VALUE}.${column}`)];
   return {
     entityId: String(value.PrimaryKey),
     queueId: String(value.PrimaryKey),
     entityName: VALUE,
-    entityMap: { ...records, [VALUE]: reported },
+    entityMap: { ...records, [VALUE]: { ...known, ...report } },
+    known: withoutColumns({ ...records, [VALUE]: known }, told),
     status: 'CACHED',
     filterGroupId,
     childFilterParams: { P0: assignmentId },

@@ -1,6 +1,6 @@
 // What a pending change says that others do not know yet: the server, or an answer of its.
 import { keyOf } from '../../core/queue/sameRecord';
-import type { Carried, ReadColumns } from '../../core/types';
+import type { Carried, RequestOptions } from '../../core/types';
 import { isSentStatus } from '../constants/syncStatuses';
 import type { EntityMap, EntityRecord, EntityUpload } from '../records/uploads';
 
@@ -79,12 +79,29 @@ export function changedIn(change: Change): EntityMap {
   };
 }
 
-/** The columns of the change's main record that it only repeats as the server had them; undefined when there are none. */
-export function readIn(change: Change): ReadColumns | undefined {
-  const { entityName: table = '', entityMap } = change;
-  const { PrimaryKey, ...record } = entityMap[table] ?? {};
-  const columns = Object.keys(record).filter((column) => !savedWith(change, table, column));
-  return PrimaryKey && columns.length ? { table, id: String(PrimaryKey), columns } : undefined;
+/** Records for a request that takes them whole. */
+export interface WholeRecords {
+  readonly records: EntityMap;
+  readonly whole: NonNullable<RequestOptions['zelk']>['whole'];
+}
+
+/**
+ * Gives the change's records for a request that takes them whole: each with its key and what was changed in it. All else
+ * comes from the server when the request leaves. What only this device has is given as it is.
+ */
+export function toBeWhole(change: Change): WholeRecords {
+  const { entityMap, serverHasIt = 'YES' } = change;
+  if (serverHasIt !== 'YES') return { records: entityMap, whole: undefined };
+  const changed = changedIn(change);
+  const records: EntityMap = {};
+  const whole: Record<string, string> = {};
+  for (const [table, record] of Object.entries(entityMap)) {
+    const key = keyOf(record);
+    if (!key) continue;
+    records[table] = { PrimaryKey: record?.PrimaryKey, ...changed[table] };
+    whole[key] = table;
+  }
+  return { records, whole };
 }
 
 /** What of that earlier saves have changed, of which the server may still take requests; undefined when that is nothing. */

@@ -21,7 +21,7 @@ export type NewWorkKind = 'order' | 'operation';
 export interface RecordReading {
   /** The record's tables that could not be read: nobody knows what they hold. */
   readonly unreadTables?: readonly string[];
-  /** The device's own copy stands in until the server has answered. Nothing may be edited in it: a save sends it whole. */
+  /** The device's own copy stands in until the server has answered. Nothing may be edited in it. */
   readonly isPreliminary?: boolean;
   /** Set while the server may lack the assignment. */
   readonly newWork?: NewWorkKind;

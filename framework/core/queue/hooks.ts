@@ -12,6 +12,9 @@ export interface Outcome {
 /** The records that an event carries, and whose they are. */
 export type Load = Pick<StoredEvent, 'owner' | 'carries'>;
 
+/** How an event leaves: as this request, not now (null), or not at all, for a reason that counts as the server's refusal. */
+export type Leaving = RequestOptions | { readonly refusal: string } | null;
+
 /** What the queues ask of the floors above. */
 export interface QueueHooks {
   /** Writes an outcome on the event's records. The core keeps it, and asks again, until this has resolved. */
@@ -32,9 +35,9 @@ export interface QueueHooks {
   isObsolete?: (event: StoredEvent) => Promise<boolean | 'UNANSWERED'>;
   /**
    * Gives the request of an event as it has to leave now: its server may have moved, and the office have numbered what the
-   * request names, or changed what it repeats. null: not now, the queue waits.
+   * request names, or changed what it repeats.
    */
-  asItLeaves?: (event: StoredEvent) => Promise<RequestOptions | null>;
+  asItLeaves?: (event: StoredEvent) => Promise<Leaving>;
   /** Gets new credentials in place of refused ones. False: there are none just now, which is not the user's fault. */
   renewCredentials?: (refused: string | undefined) => Promise<boolean>;
   /** Asks the server about the user whose credentials are refused. One whom it refuses too has to sign in again. */

@@ -79,6 +79,7 @@ async function post(
   const isToCore = isCoreServer(event.ajaxOptions.endpointUrl);
   const leaving = hooks.asItLeaves ? await hooks.asItLeaves(event) : event.ajaxOptions;
   if (!leaving) return { is: 'NOT_SENT' };
+  if ('refusal' in leaving) return { is: 'REFUSED', response: { Error: leaving.refusal } };
   // Other servers may answer with any text.
   const options = isToCore ? leaving : { ...leaving, dataType: '*' };
   const canBeRepeated = isToCore && !options.zelk?.isOnce;

@@ -1,5 +1,5 @@
 import { WebApiModes } from '../../common/constants';
-import type { Carried, ReadColumns, RequestOptions } from '../../core/types';
+import type { Carried, RequestOptions } from '../../core/types';
 import { WebAPIExecutor } from '../WebAPIExecutor';
 import { type About, queueRequest } from './queueRequest';
 
@@ -16,10 +16,9 @@ export function address(segments: readonly string[], query: Query = {}): string 
   return pairs.length ? `${path}?${pairs.join('&')}` : path;
 }
 
-/** The pending records that a write carries, as `queueAndMark` hands them to its `send`. */
-export interface Carrying {
+/** The pending records that a write carries, as `queueAndMark` hands them to its `send`, and which of its rows follow whole. */
+export interface Carrying extends Pick<NonNullable<RequestOptions['zelk']>, 'whole'> {
   readonly carries?: readonly Carried[];
-  readonly asRead?: ReadColumns;
 }
 
 /** Where a change of an entity stands among the queued ones, and how its address goes on. */
@@ -54,7 +53,7 @@ export function queueWrite(segments: readonly string[], data: unknown, write: En
     query,
     headers = JSON_HEADERS,
     carries,
-    asRead,
+    whole,
     about,
     isOnce,
   } = write;
@@ -62,7 +61,7 @@ export function queueWrite(segments: readonly string[], data: unknown, write: En
     urlResource: address([...segments, ...path], query),
     headers: { ...headers },
     data,
-    ...(carries && { zelk: { carries, asRead } }),
+    ...(carries && { zelk: { carries, whole } }),
     ...(isOnce && { zelk: { isOnce } }),
   };
   if (about && !carries) return queueRequest(about, { queueId, dependedQueueId }, { options, isRetry, mode });

@@ -2,15 +2,16 @@
 
 import type { Send } from '../../../common/cache/queueAndMark';
 import type { TableIDs, TransactionType } from '../../../common/constants';
-import { readIn } from '../../../common/entities/news';
+import { toBeWhole } from '../../../common/entities/news';
 import type {
   EntityListItem,
+  EntityMap,
   EntityRecord,
   EntityUpload,
   EntityUploadRecord,
 } from '../../../common/records/uploads';
 import { RequestError } from '../../../core/errors';
-import { ViewTransactionService } from '../../../services/ViewTransactionService';
+import { type CorrectionQueue, ViewTransactionService } from '../../../services/ViewTransactionService';
 
 export type Change = EntityUploadRecord;
 /** Hands a record to its queue, as it was read. */
@@ -57,24 +58,32 @@ export function mainRecord({ entityMap, entityName }: Change): EntityRecord {
   return record;
 }
 
-type Body = (record: EntityUploadRecord) => EntityRecord | readonly EntityListItem[];
-const only =
-  (table: Table): Body =>
-  ({ entityMap }) =>
-    entityMap[table] ?? {};
+type Body = EntityRecord | readonly EntityListItem[];
+
+/** Corrects by a request that takes whole records. */
+export const correctWith =
+  (
+    queueCorrection: (
+      requestId: string,
+      records: EntityMap,
+      queue: CorrectionQueue,
+      stored: EntityUploadRecord,
+    ) => Promise<string>,
+  ): Correction['correct'] =>
+  (requestId) =>
+  (record, queue) => {
+    const { records, whole } = toBeWhole(record);
+    return queueCorrection(requestId, records, { ...queue, whole }, record);
+  };
 
 /** `kind` is what the server calls the request. */
-export const correctBy =
-  (kind: string, bodyOf: Body): Correction['correct'] =>
-  (requestId) =>
-  (record, queue) =>
-    ViewTransactionService.editFailedTransactions(requestId, kind, bodyOf(record), {
-      ...queue,
-      asRead: readIn(record),
-    });
+export const correctBy = (kind: string, bodyOf: (records: EntityMap) => Body): Correction['correct'] =>
+  correctWith((requestId, records, queue) =>
+    ViewTransactionService.editFailedTransactions(requestId, kind, bodyOf(records), queue),
+  );
 
 /** Corrects a request that carries one record. */
-export const correctRecord = (kind: string, table: Table, bodyOf = only(table)): Correction => ({
+export const correctRecord = (kind: string, table: Table): Correction => ({
   tables: [table],
-  correct: correctBy(kind, bodyOf),
+  correct: correctBy(kind, ({ [table]: record = {} }) => record),
 });

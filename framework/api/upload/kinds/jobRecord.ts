@@ -13,14 +13,22 @@ import { isToBeCreated, sendWaitingCreation } from '../../newwork/waitingCreatio
 import { ServiceErrorReportAPI, sendAssignment, sendNotes } from '../../ServiceErrorReportAPI';
 import { ServiceOrderHeadAPI, sendOrderNumber } from '../../ServiceOrderHeadAPI';
 import { anyRecord } from './anyRecord';
-import { type Correction, correctBy, correctRecord, type Kind, type Sender, type Table } from './Kind';
+import {
+  type Correction,
+  correctBy,
+  correctRecord,
+  correctWith,
+  type Kind,
+  type Sender,
+  type Table,
+} from './Kind';
 
 const OPERATION = ['ServiceAssignment', 'ServiceAssignmentElement'] as const;
 const ORDER = [...OPERATION, 'ServiceOrderHead'] as const;
 
 function creation(kind: string, needed: readonly Table[], ...others: readonly Table[]): Correction {
   const tables = [...needed, ...others];
-  return { tables, needed, correct: correctBy(kind, ({ entityMap }) => entityListOf(entityMap, ...tables)) };
+  return { tables, needed, correct: correctBy(kind, (records) => entityListOf(records, ...tables)) };
 }
 
 /** The tables of a job's own record, each with a request that carries it alone. */
@@ -36,16 +44,15 @@ function ofJob(carried: keyof typeof ALONE, correct: Correction['correct']): Cor
 }
 const { correct: correctReport } = correctRecord('AddServiceErrorReport', 'ServiceAssignment');
 const { correct: correctNotes } = correctRecord('UpdateServiceRepairNotebook', 'ServiceRepairNotebook');
-const correctOrderNumber: Correction['correct'] =
-  (requestId) =>
-  ({ entityMap }, queue) =>
-    ViewTransactionService.editFailedUpdateMCOTransaction(
-      String(entityMap.ServiceAssignment?.PrimaryKey ?? queue.queueId),
-      String(entityMap.ServiceAssignmentElement?.PrimaryKey ?? ''),
-      requestId,
-      entityMap.ServiceOrderHead ?? {},
-      queue,
-    );
+const correctOrderNumber = correctWith((requestId, records, queue) =>
+  ViewTransactionService.editFailedUpdateMCOTransaction(
+    String(records.ServiceAssignment?.PrimaryKey ?? queue.queueId),
+    String(records.ServiceAssignmentElement?.PrimaryKey ?? ''),
+    requestId,
+    records.ServiceOrderHead ?? {},
+    queue,
+  ),
+);
 
 const sendReport: Sender = (change) => {
   if (IsFeatureEnabled('AllowAppendSignOffEventsInRepairNotes'))

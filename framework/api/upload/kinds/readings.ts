@@ -8,19 +8,32 @@ import { ViewTransactionService } from '../../../services/ViewTransactionService
 import { ViewTransactionStore } from '../../../stores/ViewTransactionStore';
 import { EntityAPI } from '../../EntityAPI';
 import { MeterAPI } from '../../MeterAPI';
-import { type Correction, correctRecord, type Kind, type Kinds, mainRecord, type Sender } from './Kind';
+import {
+  type Correction,
+  correctRecord,
+  correctWith,
+  type Kind,
+  type Kinds,
+  mainRecord,
+  type Sender,
+} from './Kind';
 
 const jobOf = ({ childFilterParams = {} }: EntityUpload): string => assignmentOf({ childFilterParams });
 
 const correctionOnJob: Correction = {
   tables: ['EquipmentMeter'],
-  correct: (requestId) => (stored, queue) => {
-    const meter: EntityRecord = stored.entityMap.EquipmentMeter ?? {};
+  correct: correctWith((requestId, { EquipmentMeter }, queue, stored) => {
     const row = ViewTransactionStore.getSelectedTransactionRow();
     const ofRow = row.ORREXRequestTableID === requestId ? row.ServiceAssignmentID : undefined;
+    const meter: EntityRecord = stored.entityMap.EquipmentMeter ?? {};
     const assignmentId = String(ofRow || meter.ServiceAssignmentID || assignmentOf(stored));
-    return ViewTransactionService.editFailedAssignmentMeterTransaction(assignmentId, requestId, meter, queue);
-  },
+    return ViewTransactionService.editFailedAssignmentMeterTransaction(
+      assignmentId,
+      requestId,
+      EquipmentMeter,
+      queue,
+    );
+  }),
 };
 
 const meter = (send: (change: EntityUpload, isRetry: boolean) => Promise<void>): Kind => ({

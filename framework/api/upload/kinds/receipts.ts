@@ -1,5 +1,6 @@
 // Goods that were received on a line of an order or a package.
 
+import { ViewTransactionService } from '../../../services/ViewTransactionService';
 import { EntityAPI, packageLine } from '../../EntityAPI';
 import { anyRecord } from './anyRecord';
 import { correctRecord, type Kind, type Kinds } from './Kind';
@@ -20,6 +21,17 @@ export const receipts: Kinds = {
   PackageLine: {
     send: (change) => EntityAPI.updatePackageLineOnly(change),
     update: (change) => EntityAPI.updatePackageLineOnly(change, true),
-    corrections: { AddPackageLine: correctRecord('AddPackageLine', 'DistributionOrderLine', packageLine) },
+    corrections: {
+      AddPackageLine: {
+        tables: ['DistributionOrderLine'],
+        correct: (requestId) => (record, queue) =>
+          ViewTransactionService.editFailedTransactions(
+            requestId,
+            'AddPackageLine',
+            packageLine(record),
+            queue,
+          ),
+      },
+    },
   },
 };

@@ -1,7 +1,6 @@
 // What a technician reports on a job: material, costs, labour and travel, as lines or as records of their own.
 
 import { ServiceLineStatus, ServiceLineTypes } from '../../../common/constants';
-import { readIn } from '../../../common/entities/news';
 import { IsFeatureEnabled } from '../../../common/facts/features';
 import type { EntityRecord } from '../../../common/records/uploads';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
@@ -10,7 +9,15 @@ import { prepareServiceLineEntities } from '../../lines/sendLine';
 import { ServiceAssignmentReportedTimeAPI } from '../../ServiceAssignmentReportedTimeAPI';
 import { ServiceLineAPI } from '../../ServiceLineAPI';
 import { ServiceMiscCostLineAPI } from '../../ServiceMiscCostLineAPI';
-import { type Correction, correctBy, correctRecord, type Kinds, mainRecord, type Sender } from './Kind';
+import {
+  type Correction,
+  correctBy,
+  correctRecord,
+  correctWith,
+  type Kinds,
+  mainRecord,
+  type Sender,
+} from './Kind';
 
 const whole = ParseUtils.parseInt;
 
@@ -41,15 +48,13 @@ const sendLine: Sender = (change) => {
 
 const line = (kind: string): Correction => ({
   tables: ['ServiceLine', 'ServiceLineAddress', 'ServiceLineText'],
-  correct: correctBy(kind, ({ entityMap }) => prepareServiceLineEntities(entityMap)),
+  correct: correctBy(kind, prepareServiceLineEntities),
 });
 const cost = (kind: string): Correction => ({
   tables: ['ServiceMiscCostLine'],
-  correct: (requestId) => (record, queue) =>
-    ViewTransactionService.editFailedMiscCostTransactions(requestId, kind, record.entityMap, {
-      ...queue,
-      asRead: readIn(record),
-    }),
+  correct: correctWith((requestId, records, queue) =>
+    ViewTransactionService.editFailedMiscCostTransactions(requestId, kind, records, queue),
+  ),
 });
 
 export const reportedWork: Kinds = {
