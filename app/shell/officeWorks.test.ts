@@ -199,7 +199,7 @@ test('what the technician types in one column leaves what the office has entered
 test.each([
   {
     what: 'reading',
-    form: inTab(3, 'Meters', 'Hours'),
+    form: inTab(3, 'Meters', 'Operating hours'),
     entry: ['Reading', '5301'],
     record: ['EquipmentMeter', meter(1)],
     own: { LastMeterReadingValue: 5301 },
@@ -207,7 +207,7 @@ test.each([
   },
   {
     what: "part's reading",
-    form: inTab(9, 'As-built meters', 'Hours'),
+    form: inTab(9, 'As-built meters', 'Operating hours'),
     entry: ['Reading', '5301'],
     record: ['AsBuiltStructureMeters', asBuiltMeter(1)],
     own: { LastMeterReadingValue: 5301 },

@@ -514,7 +514,7 @@ const CORRECTED: readonly {
     what: 'reading',
     on: 'Meter',
     open: [3, 'Meters', 'Edit'],
-    field: 'Reading, Hours',
+    field: 'Reading, Operating hours',
     values: ['5220', '5230', '5240'],
     record: () => ['EquipmentMeter', meter(1)],
     ofOffice: { MeterValueSinceNew: 5290 },
@@ -595,9 +595,7 @@ test('corrected new work stays started', async () => {
   await day.pass(1);
   const card = () => page.all('[data-key]').find((each) => page.text(each).includes('Pump leaks'));
   const edit = async () => {
-    await page.tap('card', () =>
-      page.all('button', card()).find((each) => page.isCalled(each, 'Open assignment')),
-    );
+    await page.tap('card', () => page.all('button', card()).find((each) => page.isCalled(each, 'Open job')));
     await page.idle();
     await page.press('New work');
     await page.press('Edit');
