@@ -29,6 +29,22 @@ const REFUSED = { kind: 'error', status: 500, text: 'Not now' } as const;
 const UNANSWERED = { kind: 'error', status: 504, text: 'Too late' } as const;
 const isAboutElement = ({ url }: Request): boolean => url.includes('/ServiceAssignmentElement/Get?');
 
+/** Job 5 needs nothing more for its approval. */
+const APPROVABLE: Partial<Parameters<typeof Day.begin>[2]> = {
+  settings: {
+    techniciansignaturemandatory: 'false',
+    customersignaturemandatory: 'false',
+    seviceerrorreport: 'false',
+  },
+  prepare({ store, newId }) {
+    const TextData = Buffer.from('Cleaned', 'utf16le').toString('base64');
+    store.table('ServiceAssignment').save({ PrimaryKey: assignment(JOB), ServiceReportStatus: 10 });
+    store
+      .table('ServiceRepairNotebook')
+      .save({ PrimaryKey: newId(), ServiceAssignmentID: assignment(JOB), Status: 20, TextData });
+  },
+};
+
 interface Story {
   readonly isTaken?: boolean;
   /** The job was taken away, and given back. */
@@ -57,20 +73,7 @@ test.each<[what: string, story: Story, status: number]>([
 ])(
   'an approval that was made offline %s',
   async (_, { isTaken, isBack, isKilled, isSentAgain, lost = 0, failure }, expected) => {
-    const day = await Day.begin(1, app, {
-      settings: {
-        techniciansignaturemandatory: 'false',
-        customersignaturemandatory: 'false',
-        seviceerrorreport: 'false',
-      },
-      prepare({ store, newId }) {
-        const TextData = Buffer.from('Cleaned', 'utf16le').toString('base64');
-        store.table('ServiceAssignment').save({ PrimaryKey: assignment(JOB), ServiceReportStatus: 10 });
-        store
-          .table('ServiceRepairNotebook')
-          .save({ PrimaryKey: newId(), ServiceAssignmentID: assignment(JOB), Status: 20, TextData });
-      },
-    });
+    const day = await Day.begin(1, app, APPROVABLE);
     const { device, page, server } = day;
     await day.pass(1);
     if (isBack) {
@@ -147,6 +150,94 @@ test('declined work stays away however late the lists are, and is back once it i
   await tapJob(page, 2);
   await page.tap('status', () => page.all('button.status')[0]);
   await page.press('Start travel');
+});
+
+test.each([
+  ['opened again after its approval', JOB, 'Complete', [{ Status: statusList.Accepted }], 'Assigned'],
+  [
+    'given to a colleague and back',
+    2,
+    'Start work',
+    [{ CRMUserID: jonas }, { CRMUserID: mara, Status: statusList.Dispatched }],
+    'Assigned',
+  ],
+  ['completed', 2, 'Start work', [{ Status: APPROVED }], undefined],
+])(
+  'work that the office has %s stands as the office says, and keeps no other from its start',
+  async (_, job, status, ofOffice, shown) => {
+    const features = { DisplayCompletedOperations: false, SyncCompletedStatusFromK8: true };
+    const day = await Day.begin(1, app, { ...APPROVABLE, screen: 'tablet', features });
+    const { server } = day;
+    const tapStatus = async (of: number, name: string) => {
+      await day.page.tap('status', () => day.page.all('button.status', cardOf(day.page, assignment(of)))[0]);
+      await day.page.press(name);
+      await answerAll(day.page);
+      await day.pass(5);
+    };
+    await tapStatus(job, status);
+    const elements = server.store.table('ServiceAssignmentElement');
+    for (const change of ofOffice) {
+      elements.save({ PrimaryKey: element(job), ...change });
+      await day.page.press('More');
+      await day.page.press('Refresh');
+      await day.pass(2);
+    }
+    const statusShown = () => {
+      const card = cardOf(day.page, assignment(job));
+      return card && day.page.text(day.page.all('button.status', card)[0]);
+    };
+    expect(statusShown()).toBe(shown);
+    await day.reopen();
+    await day.pass(2);
+    expect(statusShown()).toBe(shown);
+    await tapStatus(4, 'Start work');
+    expect(elements.get(element(4))?.Status).toBe(statusList.WorkStarted);
+  },
+);
+
+test.each([
+  ['a start that waits for the network', 'offline'],
+  ['a start from a card that does not show it yet', 'unseen'],
+  ['the receipt of new work that waits for the server', 'receipt'],
+])('%s does not undo that the office has called the work off', async (_, kind) => {
+  const day = await Day.begin(1, app, {});
+  const { device, page, server } = day;
+  const elements = server.store.table('ServiceAssignmentElement');
+  const callOff = () => elements.save({ PrimaryKey: element(2), Status: statusList.CancelledNotification });
+  const refresh = async () => {
+    await page.press('More');
+    await page.press('Refresh');
+    await day.pass(2);
+  };
+  day.network = async (request, send) => {
+    const answer = await send(request);
+    if (kind === 'receipt' && request.url.includes('/GetFilterContent')) device.setConnection('none');
+    return answer;
+  };
+  if (kind === 'receipt') {
+    elements.save({ PrimaryKey: element(2), Status: statusList.TechAllocated });
+    await refresh();
+  } else {
+    if (kind === 'offline') device.setConnection('none');
+    else callOff();
+    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
+    await page.press('Start work');
+    await answerAll(page);
+    await day.pass(2);
+  }
+  if (kind !== 'unseen') callOff();
+  day.walkOn();
+  device.setConnection('wifi');
+  await day.pass(5);
+  expect(elements.get(element(2))?.Status).toBe(statusList.CancelledNotification);
+  await refresh();
+  await tapJob(page, 2);
+  await page.press('Confirm');
+  await day.pass(5);
+  expect([elements.get(element(2))?.Status, cardOf(page, assignment(2))]).toEqual([
+    statusList.Cancelled,
+    undefined,
+  ]);
 });
 
 test('an upload of which a part is given up is not called successful', async () => {

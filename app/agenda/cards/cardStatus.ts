@@ -1,22 +1,21 @@
-import { OperationStatus, StatusType } from 'tavrin-common/common/constants';
+import { StatusType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import type { LatestStatusChange } from '../../base/state/AgendaList';
+import { isClosed, latestStatus } from '../../base/state/jobStatus';
 import type { AssignmentForStatus } from '../../status/gates/StatusChoice';
 import { HANDED_BACK, statusNameOf } from '../../status/statusNames';
 import type { AgendaCard } from './AgendaCard';
 import { textOn } from './cardRecords';
 
-const { Assigned, Dispatched, CancelledNotification, WorkApprovedByCustomer } = StatusType;
+const { Assigned, Dispatched, WorkApprovedByCustomer } = StatusType;
 const RUNNING: readonly number[] = [
   StatusType.TravelStarted,
   StatusType.TravelBackStarted,
   StatusType.ArrivedOnSite,
   StatusType.WorkStarted,
 ];
-const LAST_OPEN_ORDER_STATUS = 80;
-const CLOSED_OPERATION: readonly number[] = [OperationStatus.Completed, OperationStatus.Finished];
 
 export interface CardStatus {
   readonly status: number;
@@ -26,13 +25,9 @@ export interface CardStatus {
   readonly isHidden: boolean;
 }
 
-/** The technician's latest change counts before the row's status, unless the office has cancelled or completed the work. */
 export function cardStatus(card: AgendaCard, change?: LatestStatusChange): CardStatus {
   const ofRow = ParseUtils.parseInt(textOn(card, 'status'));
-  const isOfficeRight =
-    ofRow === CancelledNotification ||
-    (ofRow === WorkApprovedByCustomer && IsFeatureEnabled('SyncCompletedStatusFromK8'));
-  const latest = isOfficeRight ? ofRow : ParseUtils.parseInt(change?.Status);
+  const latest = latestStatus(ofRow, change?.Status);
   return {
     status: latest || (ofRow === Dispatched ? Assigned : ofRow),
     lastChangeStatusDate: DateUtils.utcDateTimeToEpochTime(change?.ChangeStatusDate) || undefined,
@@ -61,8 +56,8 @@ export interface ClosedOrder {
 /** Gives nothing while the order is open. The server's word counts before what a change has put into the cells. */
 export function closedOrderOf(card: AgendaCard): ClosedOrder | undefined {
   const order = ParseUtils.parseInt(card.ServiceOrderHeadStatus || textOn(card, 'orderStatus'));
-  const operation = ParseUtils.parseInt(card.ServiceAssignmentStatus || textOn(card, 'operationStatus'));
-  if (order <= LAST_OPEN_ORDER_STATUS && !CLOSED_OPERATION.includes(operation)) return undefined;
+  const operation = card.ServiceAssignmentStatus || textOn(card, 'operationStatus');
+  if (!isClosed(order, operation)) return undefined;
   return {
     hasClosedWorkOrder: true,
     closedPrimaryKey: card.PrimaryKey,
@@ -79,7 +74,7 @@ export function nextCard(
   cards: readonly AgendaCard[],
   statusOf: (card: AgendaCard) => CardStatus,
 ): AgendaCard | undefined {
-  if (cards.some((card) => isRunning(statusOf(card).status))) return undefined;
+  if (cards.some((card) => isRunning(statusOf(card).status) && !closedOrderOf(card))) return undefined;
   const startOf = (card: AgendaCard): string => textOn(card, 'plannedStart');
   const open = cards.filter(
     (card) => statusOf(card).status === Assigned && startOf(card) && !closedOrderOf(card),

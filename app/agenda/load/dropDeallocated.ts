@@ -5,7 +5,7 @@ import { typedEntries } from 'tavrin-common/common/cache/typedEntries';
 import { isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { type ListedJob, ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
-import { isTakenNow, takenAway } from 'tavrin-common/services/assignments/takenAway';
+import { isCalledOff, isTakenNow, takenAway } from 'tavrin-common/services/assignments/takenAway';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import type { AgendaRow } from '../../base/state/AgendaList';
 import { type AgendaLoad, type LoadStep, textIn } from './AgendaLoad';
@@ -61,8 +61,11 @@ export const dropDeallocated: LoadStep = async (load) => {
   if (!load.areRowsKept) {
     const listed = load.rows.filter((row) => !row.HasNoFilterContent);
     known.set([...listed.map((row) => jobOf(load, row)), ...left]);
-    // An assignment that the server lists again, or of which nothing is left here, needs no hiding any more.
-    takenAway.set(left.map(({ assignmentId }) => assignmentId).filter(takenAway.has));
+    // An assignment that the server lists again, or of which nothing is left here, needs no hiding any more. One that was
+    // called off is listed until the technician has confirmed that.
+    const calledOff = listed.filter((row) => isCalledOff(textIn(load, row, 'status')));
+    const gone = left.map(({ assignmentId }) => assignmentId).filter(takenAway.has);
+    takenAway.set([...gone, ...calledOff.map(({ PrimaryKey }) => PrimaryKey)]);
   }
   if (ZelkUtils.isServerUsable()) await inGroups(left, check);
   const isGone = (row: AgendaRow) => row.HasNoFilterContent && takenAway.has(row.PrimaryKey);

@@ -3,7 +3,7 @@ import { assignAllocated } from './assignAllocated';
 import { markSyncState, mergePendingChanges, readLatestChanges } from './deviceSteps';
 import { dropCompleted } from './dropCompleted';
 import { dropDeallocated } from './dropDeallocated';
-import { forgetHandedBack } from './forgetHandedBack';
+import { forgetOvertaken } from './forgetOvertaken';
 import { readList } from './readList';
 
 const LOAD_STEPS: readonly LoadStep[] = [
@@ -13,7 +13,7 @@ const LOAD_STEPS: readonly LoadStep[] = [
   markSyncState,
   assignAllocated,
   readLatestChanges,
-  forgetHandedBack,
+  forgetOvertaken,
 ];
 
 /** Reads the list and takes it through the steps. It gives up, with nothing, once `isWanted` says no. */

@@ -1,9 +1,7 @@
-import { StatusType } from 'tavrin-common/common/constants';
-import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { convertFilterToJsonData, getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
-import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import type { AssignmentSummary } from '../../base/state/assignmentSummary';
+import { latestStatus } from '../../base/state/jobStatus';
 
 /** The summary's named fields, each with the column that it comes from. */
 const COLUMNS = {
@@ -42,10 +40,8 @@ export function summaryOf(layout: FilterLayoutResponse, row: FilterRow): Assignm
   return { ...Object.fromEntries(named), ...convertFilterToJsonData(layout, row) };
 }
 
-/** Lays the last status that was set on this device over the row's, unless the back office has approved the work. */
-export function withLatestStatus(summary: AssignmentSummary, latest: number | undefined): AssignmentSummary {
-  const isApprovedOnServer =
-    IsFeatureEnabled('SyncCompletedStatusFromK8') &&
-    ParseUtils.parseInt(summary.statusInNumeric) === StatusType.WorkApprovedByCustomer;
-  return latest && !isApprovedOnServer ? { ...summary, statusInNumeric: latest } : summary;
+/** Lays the last status that was set on this device over the row's, as far as that counts. */
+export function withLatestStatus(summary: AssignmentSummary, own: number | undefined): AssignmentSummary {
+  const latest = latestStatus(summary.statusInNumeric, own);
+  return latest ? { ...summary, statusInNumeric: latest } : summary;
 }

@@ -4,6 +4,7 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { KabroService } from 'tavrin-common/services/KabroService';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
+import { latestStatus } from '../../base/state/jobStatus';
 import type { BatchRefusal, BatchResult, ServiceAssignmentDetail } from '../../selection/Batch';
 import { labelOf } from '../../selection/MultipleSelectionAPI';
 import { lastSignature, signaturesOf } from '../jobSignatures';
@@ -19,7 +20,7 @@ const keysOf = (detail: ServiceAssignmentDetail) => ({
   elementId: String(detail.ServiceAssignmentElementID ?? ''),
 });
 
-/** A status that was set on this device counts over the agenda row's. When none can be read, the rows' stand. */
+/** Gives each job the status in which it stands. When the device's cannot be read, those of the rows do. */
 async function getUpdatedStatuses(selection: Selection): Promise<Selection> {
   const user = UserLocalStorage.getCrmUserId() ?? '';
   const changes = await LocalCache.getMaxChangeStatusDatePerId(selection.map(keysOf), user).catch(() => []);
@@ -29,7 +30,8 @@ async function getUpdatedStatuses(selection: Selection): Promise<Selection> {
       (change) =>
         change.ServiceAssignmentId === assignmentId && change.ServiceAssignmentElementId === elementId,
     );
-    return latest ? { ...detail, Status: latest.Status } : detail;
+    const Status = latestStatus(detail.Status, latest?.Status);
+    return Status ? { ...detail, Status } : detail;
   });
 }
 

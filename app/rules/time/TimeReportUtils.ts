@@ -1,4 +1,4 @@
-import { isByHours, isUnderWay, ServiceAssignmentReportedTimeStatus } from 'tavrin-common/common/constants';
+import { isByHours, ServiceAssignmentReportedTimeStatus } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ReportingSettingsLocalStorage } from 'tavrin-common/common/storage/ReportingSettingsLocalStorage';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
@@ -6,7 +6,7 @@ import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { ServiceAssignmentReportedTimeStore } from 'tavrin-common/stores/ServiceAssignmentReportedTimeStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
-import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
+import { startedBeside } from '../../base/state/jobStatus';
 import { extractEntity, type RecordCheck } from '../RecordCheck';
 import { type Admission, admit } from './admission';
 import { isAutomaticAndOpen, REPORT } from './reportedTime';
@@ -39,10 +39,7 @@ export const TimeReportUtils = {
       status: assignment.status,
       reports: reportsOfAgenda,
       parallelOperation: ReportingSettingsLocalStorage.getAllowParallelOperation(),
-      isOtherStarted: CalendarFilterStore.getMaxChangeStatusList().some(
-        ({ ServiceAssignmentId, Status }) =>
-          isUnderWay(Number(Status)) && !isSameKey(ServiceAssignmentId, assignment.id),
-      ),
+      isOtherStarted: startedBeside(assignment.id).length > 0,
     });
   },
 

@@ -1,15 +1,10 @@
-import {
-  isUnderWay,
-  ReportingSettingConstants as Parallel,
-  StatusType,
-} from 'tavrin-common/common/constants';
+import { ReportingSettingConstants as Parallel, StatusType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import { ReportingSettingsLocalStorage } from 'tavrin-common/common/storage/ReportingSettingsLocalStorage';
-import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { text } from 'tavrin-common/ui/kit/text';
-import type { AgendaRow, LatestStatusChange } from '../../base/state/AgendaList';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
+import { type StartedJob, startedBeside } from '../../base/state/jobStatus';
 import { controlsSeveralOperations } from '../../rules/time/severalOperations';
 import { showInJob } from '../answers/jobTabs';
 import { askToGoOn, showRefusal } from '../answers/StatusMessage';
@@ -27,18 +22,7 @@ const NAMES = [
   'ServiceAssignment.Description',
 ] as const;
 
-const startedBeside = ({ id }: AssignmentForStatus): readonly LatestStatusChange[] =>
-  CalendarFilterStore.getMaxChangeStatusList().filter(
-    ({ ServiceAssignmentId, Status }) =>
-      isUnderWay(Number(Status)) && !StringUtils.equalsIgnoreCase(ServiceAssignmentId, id),
-  );
-
-const rowOf = ({ ServiceAssignmentId }: LatestStatusChange): AgendaRow | undefined =>
-  CalendarFilterStore.getFilterListForReportingSetting()?.find(({ PrimaryKey }) =>
-    StringUtils.equalsIgnoreCase(PrimaryKey, ServiceAssignmentId),
-  );
-
-function stopFor({ Status }: LatestStatusChange): string {
+function stopFor({ Status }: StartedJob): string {
   if (Number(Status) === StatusType.WorkStarted) return 'WorkStopped';
   return statusesAfter('TravelStarted').includes('TravelStopped') ? 'TravelStopped' : 'ArrivedOnSite';
 }
@@ -51,8 +35,8 @@ export async function stopOtherOperations(
   assignment: AssignmentForStatus,
   date = DateUtils.nowToEpochTimeZeroSec(),
 ): Promise<boolean> {
-  for (const started of startedBeside(assignment)) {
-    const row = rowOf(started);
+  for (const started of startedBeside(assignment.id)) {
+    const { row } = started;
     if (!row) continue;
     const other = {
       id: row.PrimaryKey,
@@ -75,10 +59,10 @@ export const parallelOperations: Gate = async (choice) => {
   if (!controlsSeveralOperations() || choice.isForTimeReport || !STARTS.includes(choice.newStatus))
     return choice;
   const setting = ReportingSettingsLocalStorage.getAllowParallelOperation();
-  const [other] = startedBeside(choice.assignment);
+  const [other] = startedBeside(choice.assignment.id);
   if (!other || setting === Parallel.ALLOWED_PARALLEL_OPERATION) return choice;
 
-  const row = rowOf(other);
+  const { row } = other;
   const layout = CalendarFilterStore.getFilterLayoutForTimeLogSummary();
   const names = NAMES.map((column) => getValueFromFilterRow(layout, row, column) ?? '-');
   if (setting !== Parallel.CANCEL_ALL_STARTED_OPERATION_AND_START_CURRENT) {

@@ -9,10 +9,16 @@ import { originOf } from '../../core/read/answerOrigin';
 import { EntityService } from '../EntityService';
 
 /**
- * Assignments that are somebody else's by now. Their unsent changes stay, but bring no card back, and nothing of them is
+ * Assignments that are somebody else's by now, or that the office has called off. Their unsent changes stay, but bring no card back, and nothing of them is
  * sent unasked.
  */
 export const takenAway = storedIdList('KEY_DEALLOCATED_ASSIGNMENT_IDS_STORAGE');
+
+/** Whether the office has called the work off: the technician has still to confirm that, or has done so. */
+export const isCalledOff = (status: unknown): boolean =>
+  [StatusType.CancelledNotification, StatusType.Cancelled].some(
+    (each) => each === ParseUtils.parseInt(status),
+  );
 
 /** Whether an element, as the server has it now, is cancelled or not the signed-in technician's. */
 export function isTaken(element: EntityRecord | undefined): boolean {
