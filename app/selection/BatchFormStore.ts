@@ -28,9 +28,10 @@ class BatchForm extends Store {
   get serviceAssignmentDetails(): readonly InspectedAssignment[] {
     return this.#state.assignments;
   }
-  /** Whether an earlier save of this form has written the record just so. */
-  isWritten(key: string, content: string): boolean {
-    return this.#state.written.get(key) === content;
+  /** Whether an earlier save of this form has written the record: just so, if `content` is given. */
+  isWritten(key: string, content?: string): boolean {
+    const { written } = this.#state;
+    return content === undefined ? written.has(key) : written.get(key) === content;
   }
 
   #open(assignments: readonly InspectedAssignment[]): void {

@@ -8,8 +8,8 @@ import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
 import type { BatchRefusal, ServiceAssignmentDetail } from './Batch';
-import type { InspectedAssignment } from './BatchFormStore';
-import { readBatchForm, writeOnce } from './batchForm';
+import { BatchFormStore, type InspectedAssignment } from './BatchFormStore';
+import { type BatchEnd, readBatchForm, writeOnce } from './batchForm';
 import { InspectionTaskAPI } from './InspectionTaskAPI';
 import { labelOf } from './MultipleSelectionAPI';
 import { MultipleSelectionStore } from './MultipleSelectionStore';
@@ -32,8 +32,7 @@ const enteredValues = (): EnteredValue[] =>
     SequenceNumber: InspectionTaskStore.getServiceAssignmentElementSequenceNumber()[key],
   }));
 
-/** Gives the assignments that have other tasks, and so got none of the values. */
-async function saveAll(): Promise<string[]> {
+async function saveAll(): Promise<BatchEnd> {
   const { assignments } = readBatchForm();
   const [filterGroupId, values] = [DetailStore.getServiceAssignmentFilterGroupId(), enteredValues()];
   const [first, ...further] = filterGroupId
@@ -42,7 +41,8 @@ async function saveAll(): Promise<string[]> {
       )
     : [];
   if (!first) throw new Error('Invalid Parameters');
-  const { changes, unlike } = changesOfLists(values, first, further);
+  const isOwn = (valueId: string): boolean => BatchFormStore.isWritten(valueId);
+  const { changes, unlike, reported } = changesOfLists(values, first, further, isOwn);
   const writes = changes.map((change) =>
     writeOnce(change.entityId, change.entityMap?.[VALUE]?.ReportedValue, () =>
       EntityAPI.saveToEntityCache(change),
@@ -51,7 +51,7 @@ async function saveAll(): Promise<string[]> {
   await settleAll(writes).catch((cause: unknown) => {
     throw new Error('Failed to update inspection report.', { cause });
   });
-  return unlike.map(labelOf);
+  return { isSaved: changes.length > 0, unlike: unlike.map(labelOf), reported: reported.map(labelOf) };
 }
 
 let isValidating = false;
@@ -70,15 +70,13 @@ export const InspectionTaskReportActionCreator = {
     return refusal;
   },
 
-  /**
-   * Keeps the values for the next sync point of each assignment. They stay in the form unless all are written. Gives the
-   * assignments that have other tasks, and so got none.
-   */
-  saveMultipleInspectionTask: (): Promise<Outcome<string[]>> =>
+  /** Keeps the values for the next sync point of each assignment. They stay in the form unless all are written. */
+  saveMultipleInspectionTask: (): Promise<Outcome<BatchEnd>> =>
     announce(
       'InspectionTaskReportActionCreator - Failed to save multiple inspection task report: ',
       saveAll,
-      () => {
+      ({ isSaved }) => {
+        if (!isSaved) return;
         InspectionTaskStore.clearChangedInspectionItems();
         dispatch('SAVE_MULTIPLE_INSPECTION_TASK_REPORT_DONE');
       },

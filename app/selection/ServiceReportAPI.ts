@@ -11,6 +11,7 @@ import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import type { BatchRefusal, ServiceAssignmentDetail } from './Batch';
+import { BatchFormStore } from './BatchFormStore';
 import { labelOf } from './MultipleSelectionAPI';
 
 /** The statuses of repair notes that were written. */
@@ -21,10 +22,10 @@ const AS_DRAFT: EntityMap = {
   ServiceRepairNotebook: { Status: 20 },
 };
 
-const hasReport = (assignment: ServiceAssignmentDetail): boolean =>
-  ParseUtils.parseInt(assignment.ServiceReportStatus) >= ServiceReportStatus.Draft ||
-  NOTES_WRITTEN.includes(ParseUtils.parseInt(assignment.RepairNotebookStatus)) ||
-  !StringUtils.isNullOrEmptyOrNULLString(assignment.TextData);
+const hasReport = (reportStatus: unknown, notesStatus: unknown, notes: unknown): boolean =>
+  ParseUtils.parseInt(reportStatus) >= ServiceReportStatus.Draft ||
+  NOTES_WRITTEN.includes(ParseUtils.parseInt(notesStatus)) ||
+  !StringUtils.isNullOrEmptyOrNULLString(notes);
 
 /** One service report for several assignments. */
 export const ServiceReportAPI = {
@@ -34,17 +35,22 @@ export const ServiceReportAPI = {
   ): BatchRefusal | undefined {
     if (new Set(assignments.map(({ ServiceOrderHeadID }) => ServiceOrderHeadID)).size !== 1)
       return { reason: 'not allowed' };
-    const reported = assignments.filter(hasReport).map(labelOf);
+    const reported = assignments
+      .filter((row) => hasReport(row.ServiceReportStatus, row.RepairNotebookStatus, row.TextData))
+      .map(labelOf);
     return reported.length ? { reason: 'exists', assignments: reported } : undefined;
   },
 
-  /** Lays what was entered in the form over one assignment's own records, and keeps them on the device. */
+  /**
+   * Lays what was entered in the form over one assignment's own records, and keeps them on the device. Gives false when the
+   * assignment was reported since it was selected: its report stays as it is.
+   */
   async saveServiceReport(
     { ServiceAssignmentID, ServiceAssignmentElementID }: ServiceAssignmentDetail,
     entered: EntityMap,
     { maintables, subtables }: DialogDefinition,
     filterGroupId: string,
-  ): Promise<void> {
+  ): Promise<boolean> {
     // Without its notebook the job would get a second one.
     const { Entity, CacheStatus } = await EntityAPI.fetchToWrite(
       ['ServiceRepairNotebook'],
@@ -53,6 +59,9 @@ export const ServiceReportAPI = {
       String(ServiceAssignmentID),
       ServiceAssignmentElementID ? String(ServiceAssignmentElementID) : null,
     );
+    const { ServiceAssignment: own, ServiceRepairNotebook: notes } = Entity;
+    const isOfThisForm = BatchFormStore.isWritten(String(ServiceAssignmentID));
+    if (!isOfThisForm && hasReport(own?.ServiceReportStatus, notes?.Status, notes?.TextData)) return false;
     const entities = mergeEntityMaps(Entity, entered);
     const change = prepareEntityForCache({
       mainTableAttributes: maintables.table['@attributes'],
@@ -72,6 +81,7 @@ export const ServiceReportAPI = {
     };
     await sendOtherSaveFirst(report);
     await EntityAPI.saveToEntityCache(report);
+    return true;
   },
 
   /** Begins to send the assignment's changes if the service report is a sync point. What fails goes on waiting. */

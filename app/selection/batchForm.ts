@@ -4,6 +4,16 @@ import type { DialogDefinition } from 'tavrin-common/common/records/dialogs';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { BatchFormStore, type InspectedAssignment } from './BatchFormStore';
 
+/** How a save has ended that was not refused. Assignments are named as "order-assignment". */
+export interface BatchEnd {
+  /** False: no assignment has got anything. */
+  readonly isSaved: boolean;
+  /** Assignments that were reported since they were selected. They keep what they have. */
+  readonly reported: readonly string[];
+  /** Assignments whose inspection asks for something else. */
+  readonly unlike?: readonly string[];
+}
+
 /** A save that has failed for some assignments. The others stay saved. */
 export class BatchSaveError extends Error {
   /** The assignments as "order-assignment". */
@@ -27,10 +37,18 @@ export function readBatchForm(): { dialog: DialogDefinition; assignments: readon
   return { dialog, assignments };
 }
 
-/** Writes a record unless an earlier save has, with the same entries: a second Save tries only what failed. */
-export async function writeOnce(key: string, entered: unknown, write: () => Promise<unknown>): Promise<void> {
+/**
+ * Writes a record unless an earlier save has, with the same entries: a second Save tries only what failed. Gives false when
+ * `write` does, since the record has to stay as it is.
+ */
+export async function writeOnce(
+  key: string,
+  entered: unknown,
+  write: () => Promise<unknown>,
+): Promise<boolean> {
   const content = JSON.stringify(entered);
-  if (BatchFormStore.isWritten(key, content)) return;
-  await write();
+  if (BatchFormStore.isWritten(key, content)) return true;
+  if ((await write()) === false) return false;
   dispatch('BATCH_RECORD_WRITTEN', { key, content });
+  return true;
 }

@@ -66,14 +66,16 @@ function byQuestion(list: TaskList): Map<string, FilterRow> {
 }
 
 /**
- * Gives the changes of the first list, then those of each further one in the order of the first one's rows. `unlike` are the
- * assignments in whose lists a question is missing: they get no values.
+ * Gives the changes of the first list, then those of each further one in the order of the first one's rows. Two kinds of
+ * assignments get no values: `unlike` ones, in whose lists a question is missing, and `reported` ones, which have a result
+ * that is not the form's own.
  */
 export function changesOfLists(
   values: readonly EnteredValue[],
   first: TaskList,
   further: readonly TaskList[],
-): { changes: EntityUpload[]; unlike: ServiceAssignmentDetail[] } {
+  isOwn: (valueId: string) => boolean,
+): Record<'unlike' | 'reported', ServiceAssignmentDetail[]> & { changes: EntityUpload[] } {
   const isFor = (row: FilterRow, { PrimaryKey }: EnteredValue): boolean =>
     StringUtils.equalsIgnoreCase(row.PrimaryKey, PrimaryKey);
   const answers = [...byQuestion(first)].flatMap(([question, row]) => {
@@ -83,12 +85,16 @@ export function changesOfLists(
   if (further.length && answers.length < values.length)
     throw new Error('A task that was reported is no longer in its list');
 
-  const changes = values.map((value) => {
+  const isReported = (list: TaskList): boolean =>
+    list.rows.some((row) => recordsOf(list, row)[VALUE]?.ReportedValue && !isOwn(row.PrimaryKey));
+  const reported = [first, ...further].filter(isReported);
+  const ofFirst = values.map((value) => {
     const row = first.rows.find((one) => isFor(one, value));
     return changeOfRow(first, row, value);
   });
+  const changes = reported.includes(first) ? [] : ofFirst;
   const unlike: ServiceAssignmentDetail[] = [];
-  for (const list of further) {
+  for (const list of further.filter((each) => !reported.includes(each))) {
     const rows = byQuestion(list);
     const copies = answers.flatMap(({ question, value }) => {
       const row = rows.get(question);
@@ -97,5 +103,5 @@ export function changesOfLists(
     if (copies.length < answers.length) unlike.push(list.assignment);
     else changes.push(...copies);
   }
-  return { changes, unlike };
+  return { changes, unlike, reported: reported.map(({ assignment }) => assignment) };
 }

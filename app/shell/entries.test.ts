@@ -164,7 +164,9 @@ test('an installation into which nothing was typed is left without a question', 
 test.each([
   ['in another order', [4, 3], ['Quiet', '2.5'], ''],
   ['without one of them', [3], [''], 'other inspection tasks'],
-])('inspection results for several jobs answer their own questions: %s', async (_, tasks, answers, words) => {
+  ['while a colleague reports one job', [4, 3], ['Loud', ''], 'reported by somebody else', 'Loud'],
+])('inspection results for several jobs answer their own questions: %s', async (...row) => {
+  const [, tasks, answers, words, ofColleague = ''] = row;
   const day = await Day.begin(1, app, {
     screen: 'tablet',
     prepare({ store }) {
@@ -194,6 +196,9 @@ test.each([
       page.all('button', cardOf(page, assignment(number))).find((button) => page.isCalled(button, /^Select/)),
     );
   await page.press('Inspection');
+  await page.until('its tasks', () => page.named('input', 'Pressure at the outlet'));
+  const values = server.store.table('ServiceAssignmentElementValue');
+  values.save({ PrimaryKey: elementValue(5000), ReportedValue: ofColleague });
   await page.enter('Pressure at the outlet', '2.5');
   await page.enter('Noises and vibration', 'Quiet');
   await page.press('Save');
@@ -202,7 +207,6 @@ test.each([
   await tapJob(page, 5);
   await page.press('Upload');
   await day.pass(2);
-  const values = server.store.table('ServiceAssignmentElementValue');
   expect(tasks.map((_task, place) => values.get(elementValue(5000 + place))?.ReportedValue)).toEqual(answers);
 });
 

@@ -17,6 +17,7 @@ import {
   showCard,
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
+import { notesFrom } from './testing/day/OfficeBook';
 import type { Page } from './testing/day/Page';
 import { beginRefusable } from './testing/day/refusing';
 
@@ -418,6 +419,25 @@ test('a report that is saved again before the first answer leaves what others ha
     { ...ofOffice, ServiceActionText: 'Sealed' },
     { TextData },
   ]);
+});
+
+test('a report for several jobs leaves that of a colleague, who has written it meanwhile', async () => {
+  const day = await begin();
+  const { page, server } = day;
+  for (const job of [1, 2])
+    await page.tap('tick', () => page.all('button.circle', cardOf(page, assignment(job)))[0]);
+  await page.press('Service report');
+  await page.idle();
+  const notebooks = server.store.table('ServiceRepairNotebook');
+  notebooks.save({ PrimaryKey: other(1), ServiceAssignmentID: assignment(2), TextData: 'Q29sbGVhZ3Vl' });
+  await describeRepair(page, 'Leaks');
+  await page.press('Save');
+  await page.see('reported by somebody else');
+  await page.press('OK');
+  await page.see('My Agenda');
+  await day.pass(3);
+  const notes = [1, 2].map((job) => notebooks.where({ ServiceAssignmentID: assignment(job) }));
+  expect(notes).toMatchObject([[{ TextData: notesFrom('Leaks') }], [{ TextData: 'Q29sbGVhZ3Vl' }]]);
 });
 
 test('goods are counted once when their lot number follows before the answer, beside those of a colleague', async () => {

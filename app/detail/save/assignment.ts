@@ -10,11 +10,11 @@ import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
-import { failedUpdatesOf } from '../../selection/batchForm';
 import { ServiceReportActionCreator } from '../../selection/ServiceReportActionCreator';
 import { isBatch } from '../batchTab';
 import { isFromCachedTransaction, type OpenRecord, transactionTypeOf } from '../OpenRecord';
-import { refuse, type Save, type SaveStep, setColumns } from './Save';
+import { endBatch } from './batchEnd';
+import { type Save, type SaveStep, setColumns } from './Save';
 
 export const ASSIGNMENT = 'ServiceAssignment';
 export const NOTEBOOK = 'ServiceRepairNotebook';
@@ -49,11 +49,7 @@ export const batchReport: SaveStep = async ({ record: { route } }) => {
   if (route.rowLink !== RowLinks.multipleServiceErrorReportUpdate || route.isFromTransaction)
     return undefined;
   const outcome = await ServiceReportActionCreator.saveMultipleServiceReport(route.filterGroupId ?? '');
-  if (outcome.ok) return 'leave';
-  return refuse(
-    text('MessageBox_FailedServiceReportUpdate', 'Failed to update sevice report.'),
-    ...failedUpdatesOf(outcome.error),
-  );
+  return endBatch(outcome, text('MessageBox_FailedServiceReportUpdate', 'Failed to update sevice report.'));
 };
 
 /** Ends the save of an assignment in which nothing differs from what is stored: it would file a service report. */

@@ -5,12 +5,16 @@ import { expect, test } from 'vitest';
 import type { ServiceAssignmentDetail } from '../../selection/Batch';
 import { inDetail, LISTS } from '../testing/inDetail';
 
-/** The two operations of one order. */
+/** The two operations of one order. Neither has a report yet. */
 const JOBS = [5, 4];
 
 async function onBatchForm(rowLink: string) {
   const app = await inDetail(5);
   await import('../../selection/BatchFormStore');
+  for (const job of JOBS)
+    app.onServer('ServiceAssignment').save({ PrimaryKey: assignment(job), ServiceReportStatus: 0 });
+  const notebooks = app.onServer('ServiceRepairNotebook');
+  for (const { PrimaryKey } of notebooks.all()) notebooks.remove(PrimaryKey);
   const selection: object[] = JOBS.map((job) => ({
     ServiceAssignmentID: assignment(job),
     ServiceAssignmentElementID: element(job),

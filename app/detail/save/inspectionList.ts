@@ -6,9 +6,9 @@ import { messageOf } from 'tavrin-common/core/messageOf';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
 import { text } from 'tavrin-common/ui/kit/text';
-import { tell } from '../../base/dialogs/ask';
 import { fieldsRequired } from '../../rules/missingFields';
 import { InspectionTaskReportActionCreator } from '../../selection/InspectionTaskReportActionCreator';
+import { endBatch } from './batchEnd';
 import { endWith, refuse, type SaveEnd, type SaveStep, setColumns } from './Save';
 
 const INSPECTION = 'ServiceAssignmentElementValue';
@@ -33,17 +33,10 @@ async function saveBatch(values: readonly unknown[]): Promise<SaveEnd> {
   if (values.length < (list?.content?.FilterRow.length ?? 0) || values.some(isBlank))
     return refuse(text('MessageBox_FieldsCantBeBlank', "Fields can't be blank."));
   const outcome = await InspectionTaskReportActionCreator.saveMultipleInspectionTask();
-  if (!outcome.ok)
-    return refuse(text('MessageBox_FailedInspectionTaskUpdate', 'Failed to update inspection task report.'));
-  if (outcome.result.length)
-    await tell(
-      text(
-        'MessageBox_OtherInspectionTasks',
-        'These operations have other inspection tasks. Report them by themselves: {0}',
-        outcome.result.join(', '),
-      ),
-    );
-  return 'leave';
+  return endBatch(
+    outcome,
+    text('MessageBox_FailedInspectionTaskUpdate', 'Failed to update inspection task report.'),
+  );
 }
 
 export const inspectionList: SaveStep = async ({ record, isUpload }) => {
