@@ -130,22 +130,35 @@ test('whoever is not let in since his gateway answers with a page is told so, go
   await page.see('0 h 20 min');
 });
 
-test('a network that refuses everybody ends the sign-in, and no work', async () => {
-  const day = await beginOnTablet();
-  const { page } = day;
+test.each([
+  ['by password', false],
+  ['at the gateway', true],
+])('a network that refuses everybody ends neither work nor a sign-in %s', async (_, isByGateway) => {
+  const day = await Day.begin(1, app, { screen: 'tablet', isByGateway });
+  const { page, server } = day;
+  const reports = server.store.table('ServiceAssignmentReportedTime');
+  const before = reports.all().length;
   await openTab(page, 4, 'Time');
   await typeTime(page, '0.10');
   await save(page);
   await typeTime(page, '0.20');
   day.network = async () => new Response('<!doctype html><title>Who are you?</title>', { status: 401 });
+  await day.pass(90);
+  await save(page);
+  await page.press('Upload');
   await day.pass(30);
-  await page.press('Save');
-  await page.see('Your sign-in has expired');
-  day.walkOn();
-  await page.press('Close');
-  await day.signIn('mlind');
-  await openTab(page, 4, 'Time');
   for (const hours of ['0 h 10 min', '0 h 20 min']) await page.see(hours);
+  await page.see('Your sign-in was not renewed');
+  day.walkOn();
+  await day.pass(10);
+  expect(reports.all()).toHaveLength(before + 2);
+  await goHome(page);
+  expect(page.text()).not.toContain('Your sign-in was not renewed');
+  server.failures.order({ on: '/REST/', times: 'always', failure: { kind: 'refused' } });
+  server.tokens.revokeAll();
+  await page.press('More');
+  await page.press('Refresh');
+  await page.see('Your sign-in has expired');
 });
 
 test('an expired sign-in says so until somebody has read it, though the page is loaded anew', async () => {

@@ -15,6 +15,8 @@ export interface Environment {
   /** Gives the function that cancels it. */
   schedule(run: () => void, delayMs: number): () => void;
   fetch(request: Request): Promise<Response>;
+  /** Fetches the app's own page from its web server, past everything that is kept of it. */
+  ownPage(): Promise<Response>;
   openDatabase(name: string): Promise<SqlDatabase>;
   /** Keeps a damaged database under another name, which it gives; the next one opened under this name is empty. */
   setDatabaseAside(name: string): Promise<string>;
@@ -42,6 +44,8 @@ export const environment: Environment = {
     return () => clearTimeout(timer);
   },
   fetch: (request) => fetch(request),
+  // The service worker answers for the address without a query.
+  ownPage: () => fetch(`/index.html?asked=${Date.now()}`, { cache: 'no-store' }),
   openDatabase: missing('database'),
   setDatabaseAside: missing('database'),
   connectionType: () => 'unknown',

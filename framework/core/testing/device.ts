@@ -43,6 +43,8 @@ export async function createDevice(seed = 1) {
     freeSpace: 1e10,
     /** The server. An answer that is lost: give a promise that never settles. */
     fetch: (_request: Request): Promise<Response> => Promise.reject(new TypeError('Failed to fetch')),
+    /** The web server that the app comes from. */
+    ownPage: async (): Promise<Response> => new Response('<div id="react"></div>'),
 
     /** The app draws from it too. */
     random: randomFrom(seed),
@@ -226,6 +228,7 @@ export async function createDevice(seed = 1) {
         };
       },
       fetch: (request) => (isAlive() ? heard(device.fetch(request)) : silence()),
+      ownPage: () => (isAlive() ? heard(device.ownPage()) : silence()),
       openDatabase: (name) => SqlDatabase.open(call, name),
       setDatabaseAside: (name) => SqlDatabase.setAside(call, name),
       connectionType: () => device.connection,

@@ -2,11 +2,13 @@ import { SettingsKeys } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import type { UserContext } from '../../common/records/session';
 import { isRecord } from '../../core/isRecord';
+import { askAboutUser } from '../../core/net/ownRefusal';
+import { UNAUTHORIZED } from '../../core/queue/request';
 import type { RequestOptions } from '../../core/types';
 import { zelk } from '../../core/zelk';
-import { isRefusal } from './errorText';
+import { isRefusal, refusalStatus } from './errorText';
 import { prepareRequest } from './prepareRequest';
-import { isTokenStale, requireSignOut } from './tokenRefresh';
+import { isTokenStale, requireSignOut, signInLapse } from './tokenRefresh';
 
 /** What the core server says about the signed-in user. UNANSWERED: nothing just now. */
 export type Word = { is: 'ACCEPTED'; context: UserContext } | { is: 'REFUSED' | 'UNANSWERED' };
@@ -29,7 +31,8 @@ let open: { owner: string; word: Promise<Word> } | undefined;
 
 /**
  * Asks the core server whether it still accepts the signed-in user, and ends the sign-in if it doesn't. Nothing else ends
- * one but a gateway that refuses to renew it: any other refusal may be about its request alone, or come from a proxy.
+ * one but a gateway that refuses to renew it: any other refusal may be about its request alone, or come from a proxy. A 401
+ * counts once it is proven to be no network's.
  * All who ask meanwhile share the answer. Never rejects.
  */
 export function confirmSignIn(): Promise<Word> {
@@ -45,6 +48,20 @@ export function confirmSignIn(): Promise<Word> {
 
 async function ask(owner: string): Promise<Word> {
   if (!owner) return { is: 'UNANSWERED' }; // the first sign-in is still under way, and has nothing to end
+  if (signInLapse.isRecent()) return { is: 'UNANSWERED' };
+  const { answer, isOfNetwork } = await askAboutUser(
+    askOnce,
+    (word) => 'status' in word && word.status === UNAUTHORIZED,
+  );
+  if (isOfNetwork) {
+    signInLapse.note();
+    return { is: 'UNANSWERED' };
+  }
+  if (answer.is === 'REFUSED') requireSignOut(owner);
+  return answer;
+}
+
+async function askOnce(): Promise<Word | { is: 'REFUSED'; status: number | undefined }> {
   const options = contextRequest(zelk.settings.peek(SettingsKeys.lastLoginUserName) ?? '');
   try {
     const { body } = await zelk.read<UserContext>(options, async (request, send) =>
@@ -53,8 +70,7 @@ async function ask(owner: string): Promise<Word> {
     return { is: 'ACCEPTED', context: body };
   } catch (error) {
     LoggerUtils.logZelkError('[confirmSignIn]', error);
-    if (!isRefusal(error) || isTokenStale()) return { is: 'UNANSWERED' };
-    requireSignOut(owner);
-    return { is: 'REFUSED' };
+    const isOfUser = isRefusal(error) && !isTokenStale();
+    return isOfUser ? { is: 'REFUSED', status: refusalStatus(error) } : { is: 'UNANSWERED' };
   }
 }

@@ -5,7 +5,7 @@ import type { RequestOptions } from '../../core/types';
 import { confirmSignIn } from './confirmSignIn';
 import { refusalStatus, toRequestError } from './errorText';
 import { prepareRequest } from './prepareRequest';
-import { isSignOutAwaited, type Renewal, renewToken, sayIfLapsed } from './tokenRefresh';
+import { isSignOutAwaited, type Renewal, renewToken, sayIfLapsed, signInLapse } from './tokenRefresh';
 
 const UNAUTHORIZED = 401;
 const TRIES = 3;
@@ -34,7 +34,9 @@ export async function retryWhenUnauthorized<T>(
         }
         const prepared = await prepareRequest(options);
         refused = prepared.headers?.Authorization;
-        return send(prepared);
+        const answer = await send(prepared);
+        signInLapse.end();
+        return answer;
       },
       retries: TRIES,
       isRetryable: isRetryUnauthorized,
@@ -47,7 +49,8 @@ export async function retryWhenUnauthorized<T>(
     });
   } catch (error) {
     if (!hasGivenUp) throw toRequestError(error);
-    await confirmSignIn(); // whether a kept answer may stand in depends on it
+    // Whether a kept answer may stand in depends on it.
+    if ((await confirmSignIn()).is === 'UNANSWERED') throw noAnswer('Nobody knows whose refusal this was');
     throw new RequestError((error as Error).message, UNAUTHORIZED);
   }
 }

@@ -6,6 +6,8 @@ import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { areAuthenticatedRequestsLocked } from '../../core/auth/authenticatedRequests';
 import { environment } from '../../core/environment';
 import { isUnanswered, needsProof, ServerError } from '../../core/errors';
+import { askAboutUser } from '../../core/net/ownRefusal';
+import { UNAUTHORIZED } from '../../core/queue/request';
 import type { RequestOptions } from '../../core/types';
 import { zelk } from '../../core/zelk';
 import { refusalStatus } from './errorText';
@@ -77,11 +79,20 @@ export async function renewToken(refused?: string): Promise<Renewal> {
   if (!refused && !lacksGatewaySignIn() && !(await isCurrentTokenInvalid())) return 'DONE';
   if (!ZelkUtils.isOnline()) return 'UNANSWERED';
   const owner = currentOwner();
-  try {
-    await oauth2.refreshAuthToken();
-  } catch (error) {
+  const { answer: error, isOfNetwork } = await askAboutUser(
+    () =>
+      oauth2.refreshAuthToken().then(
+        () => undefined,
+        (reason: unknown) => reason,
+      ),
+    (reason) => refusalStatus(reason) === UNAUTHORIZED,
+  );
+  if (isOfNetwork) signInLapse.note();
+  if (error) {
     LoggerUtils.logZelkError('[tokenRefresh - renewToken] The gateway gave no new token:', error);
-    const renewal = renewalOf(error, refused !== undefined || hasEndedWith('REFUSED'));
+    const renewal = isOfNetwork
+      ? 'UNANSWERED'
+      : renewalOf(error, refused !== undefined || hasEndedWith('REFUSED'));
     const isInPage = needsProof(error) && REFUSALS.includes(error.data.status);
     unrenewed = { token: current, renewal, isInPage };
     if (renewal === 'REFUSED' && isGatewayMode()) signOutUnlessRenewed(owner);
@@ -119,6 +130,30 @@ export function pollForTokenRefresh({ timeoutDuration = 5_000, pollInterval = 50
     lookLater(timeoutDuration);
   });
 }
+
+/** A network that refuses everybody opens sooner or later. After this long the user may have to do something. */
+const LAPSED_AFTER_MS = 900_000;
+const RECENT_REFUSAL_MS = 10_000;
+let refusedSince: number | undefined;
+let lastRefusedAt = 0;
+
+/** Refusals of the user that nobody can prove to be the server's own. */
+export const signInLapse = {
+  /** Notes one. When that has gone on for long, the user is told that he works with what is kept. */
+  note(): void {
+    lastRefusedAt = environment.now();
+    refusedSince ??= environment.now();
+    if (environment.now() - refusedSince >= LAPSED_AFTER_MS) dispatch('SIGN_IN_LAPSED');
+  },
+  /** Whether there was one a moment ago. Each request of a screen would lead to the same. */
+  isRecent: (): boolean =>
+    refusedSince !== undefined && Math.abs(environment.now() - lastRefusedAt) < RECENT_REFUSAL_MS,
+  /** A server has let the user in. */
+  end(): void {
+    if (refusedSince !== undefined) dispatch('SIGN_IN_RENEWED');
+    refusedSince = undefined;
+  },
+};
 
 let isSignOutDue = false;
 

@@ -76,6 +76,8 @@ export class Day {
     this.dice = new Dice(device.random);
     this.#app = app;
     device.fetch = (request) => this.network(request, server.fetch);
+    const { ownPage } = device;
+    device.ownPage = () => this.network(new Request(SERVER.replace('REST', 'index.html')), ownPage);
     this.office = new OfficeBook(this);
     const managed = isByGateway ? managedConfig(SERVER) : undefined;
     this.page = new Page(device, app, screen, { KEY_USE_MODERN_UI: String(isModern) }, language, managed);

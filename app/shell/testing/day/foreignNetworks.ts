@@ -8,13 +8,12 @@ const ofType = (type: string) => ({ headers: { 'Content-Type': type } });
 const pageOf = (status: number) => () =>
   new Response('<!doctype html><title>Welcome</title>', { status, ...ofType('text/html') });
 
-/**
- * What networks answer in place of the servers, which hear nothing of it. None refuses with 401: that is the server's own,
- * whatever it says, and ends the sign-in.
- */
+/** What networks answer in place of the servers, which hear nothing of it. */
 export const FOREIGN_ANSWERS = {
   'the network answers with pages': pageOf(200),
   'the network answers with pages of status 400': pageOf(400),
+  'the network refuses everybody': () => new Response(null, { status: 401 }),
+  'the network answers with pages of status 401': pageOf(401),
   'the network answers with pages of status 403': pageOf(403),
   'the network answers with pages of status 404': pageOf(404),
   'the network answers with pages of status 405': pageOf(405),

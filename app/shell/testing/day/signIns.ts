@@ -70,6 +70,7 @@ const TROUBLES: readonly KindOfDay['faults'][] = [
   [],
   ['the app is killed', 'there is no network'],
   ['answers are lost', 'answers are late'],
+  ['the network refuses everybody'],
 ];
 const DAYS: readonly KindOfDay[] = TROUBLES.flatMap((faults) =>
   WAYS.map((way) => ({ ...way, faults, steps: SIGNED_IN_STEPS })),
