@@ -10,6 +10,7 @@ import {
   cardOf,
   describeRepair,
   goHome,
+  goTo,
   openTab,
   printWorkOrder,
   save,
@@ -23,6 +24,7 @@ beforeAll(async () => {
   app = await loadApp();
 }, 120_000);
 
+const HOUR_MS = 3_600_000;
 const JOB = 5;
 const { WorkApprovedByCustomer: APPROVED, WorkCompleted: FINISHED } = statusList;
 const REFUSED = { kind: 'error', status: 500, text: 'Not now' } as const;
@@ -265,6 +267,21 @@ test('an upload of which a part is given up is not called successful', async () 
   expect(server.store.table('ServiceAssignment').get(assignment(2))?.ServiceErrorSymptomText).toBe('Words');
 });
 
+const WAITING = { timereportstravellabor: 'false' };
+/** Reports five hours, which wait on the job. */
+async function reportHours(page: Day['page'], job: number): Promise<void> {
+  await openTab(page, job, 'Time');
+  await page.press('Add');
+  await page.pick('Type', 'Labor, hours');
+  await page.enter('Labor time', '5');
+  await save(page);
+  await goHome(page);
+}
+const hoursAtOffice = ({ server }: Day, job: number): number =>
+  server.store
+    .table('ServiceAssignmentReportedTime')
+    .where({ ServiceAssignmentID: assignment(job), LaborRunTimeHrs: 5 }).length;
+
 test.each([
   ['is in use', true, false],
   ['was closed, and whose office keeps no history of that', false, true],
@@ -273,16 +290,11 @@ test.each([
   async (_, HandleCreateEventsWithExistingEntities, isClosed) => {
     const day = await Day.begin(1, app, {
       screen: 'tablet',
-      settings: { timereportstravellabor: 'false' },
+      settings: WAITING,
       features: { HandleCreateEventsWithExistingEntities },
     });
     const { page, server } = day;
-    await openTab(page, 3, 'Time');
-    await page.press('Add');
-    await page.pick('Type', 'Labor, hours');
-    await page.enter('Labor time', '5');
-    await save(page);
-    await goHome(page);
+    await reportHours(page, 3);
     server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(3), CRMUserID: jonas });
     if (isClosed) await day.reopen();
     else {
@@ -293,7 +305,101 @@ test.each([
     expect(day.page.text()).toContain('0004000103');
     await day.page.press('Yes');
     await day.pass(2);
-    const ofJob = { ServiceAssignmentID: assignment(3), LaborRunTimeHrs: 5 };
-    expect(server.store.table('ServiceAssignmentReportedTime').where(ofJob)).toHaveLength(1);
+    expect(hoursAtOffice(day, 3)).toBe(1);
   },
 );
+
+test.each([
+  ['withdraws its operation', 'ServiceAssignment', assignment(3), { Status: 99 }, false],
+  ['withdraws its operation with a notice', 'ServiceAssignment', assignment(3), { Status: 98 }, true],
+  [
+    'calls it off with a notice',
+    'ServiceAssignmentElement',
+    element(3),
+    { Status: statusList.CancelledNotification },
+    true,
+  ],
+  [
+    'means it for somebody else',
+    'ServiceAssignmentElement',
+    element(3),
+    { Status: statusList.ToBeReassigned },
+    false,
+  ],
+  ['deletes it', 'ServiceAssignmentElement', element(3), undefined, false],
+] as const)(
+  'hours that wait on a job are asked about and sent when the office %s',
+  async (_, table, PrimaryKey, change, isNoticed) => {
+    const day = await Day.begin(1, app, { screen: 'tablet', settings: WAITING });
+    const { page, server } = day;
+    await reportHours(page, 3);
+    if (change) server.store.table(table).save({ PrimaryKey, ...change });
+    else server.store.table(table).remove(PrimaryKey);
+    await page.press('More');
+    await page.press('Refresh');
+    await day.pass(2);
+    if (isNoticed) {
+      await tapJob(page, 3);
+      await page.press('Confirm');
+    }
+    await page.see('Send what you have entered');
+    await page.press('Yes');
+    await day.pass(2);
+    expect(hoursAtOffice(day, 3)).toBe(1);
+  },
+);
+
+test.each([
+  ['somebody else has', 3, { CRMUserID: jonas }],
+  ['is approved', 3, { Status: APPROVED }],
+])(
+  'hours that are corrected in the time log reach the office, though their job %s',
+  async (_, job, change) => {
+    const day = await Day.begin(1, app, { screen: 'tablet', settings: WAITING });
+    const { page, server } = day;
+    server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(job), ...change });
+    await page.press('More');
+    await page.press('Refresh');
+    await day.pass(2);
+    await goTo(page, 'Time Log');
+    await page.tap('row', () => page.all('button').find((row) => page.text(row).includes('41 - Travel')));
+    await page.press('Edit');
+    await page.enter('Travel time', '1.30');
+    await page.press('Save');
+    await day.pass(2);
+    const travel = { ServiceAssignmentID: assignment(job), TimeReportLineType: 41 };
+    expect(server.store.table('ServiceAssignmentReportedTime').where(travel)).toMatchObject([
+      { TravelTimeHrs: 1.5 },
+    ]);
+  },
+);
+
+test('a time report that ran when the office took the work ends with the last word that it was his', async () => {
+  const day = await Day.begin(1, app, {
+    settings: { ...WAITING, autoreporttime: 'true', syncPointsStatus: '189,190' },
+    features: { HandleCreateEventsWithExistingEntities: false },
+  });
+  const { device, server } = day;
+  await day.page.tap('status', () => day.page.all('button.status', cardOf(day.page, assignment(2)))[0]);
+  await day.page.press('Start work');
+  await answerAll(day.page);
+  await day.pass(60);
+  await day.page.press('More');
+  await day.page.press('Refresh');
+  await day.pass(2);
+  device.setConnection('none');
+  server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(2), CRMUserID: jonas });
+  await device.advance(20 * HOUR_MS);
+  device.setConnection('wifi');
+  await day.reopen();
+  await day.page.see('Send what you have entered');
+  await day.page.press('Yes');
+  await day.pass(5);
+  const reports = server.store
+    .table('ServiceAssignmentReportedTime')
+    .where({ ServiceAssignmentID: assignment(2) });
+  const hours = reports.map(
+    (each) => (Number(each.ActualFinishDATE) - Number(each.ActualStartDATE)) / HOUR_MS,
+  );
+  expect(hours.map(Math.round)).toEqual([1]);
+});

@@ -66,19 +66,19 @@ async function setUp() {
   };
 }
 
-test("a cancelled assignment's changes are deleted, kept or queued; those of others stay", async () => {
-  const { device, keepLine, uploadPendingChanges, cancelServiceAssignment, sent, left, actions } =
+test("a cancelled assignment's status changes are deleted; what was reported on it waits, also when it was queued", async () => {
+  const { device, keep, keepLine, uploadPendingChanges, cancelServiceAssignment, sent, left, actions } =
     await setUp();
   device.setConnection('none');
   await keepLine(JOB, other(1));
   await uploadPendingChanges([JOB]);
   await keepLine(JOB, other(2));
-  await keepLine(OTHER_JOB, other(3));
+  await keep(JOB, `${JOB}_1`, 'ServiceAssignment', { ServiceAssignment: { PrimaryKey: JOB } });
   await cancelServiceAssignment(JOB);
   expect(actions.at(-1)).toBe('CANCEL_ENTITY_SUCCESS');
   device.setConnection('wifi');
   expect(await sent()).toEqual([`POST /Transaction/Cancel?ServiceAssignmentID=${JOB}`]);
-  expect(await left(other(1), other(2), other(3))).toEqual([other(3)]);
+  expect(await left(other(1), other(2), `${JOB}_1`)).toEqual([other(1), other(2)]);
 });
 
 test.each(['from its form', 'from the transactions'])(
@@ -146,6 +146,8 @@ test.each([
   async (table, connection, NewVersion, fate) => {
     const work = await setUp();
     const PrimaryKey = table === 'ServiceAssignment' ? JOB : element(3);
+    const entry = PrimaryKey === JOB ? `${JOB}_1` : elementValue(1);
+    const kind = PrimaryKey === JOB ? 'ServiceAssignment' : 'ServiceAssignmentElementValue';
     const confirm = () =>
       PrimaryKey === JOB
         ? work.revertNewVersionServiceAssignment(JOB)
@@ -153,11 +155,11 @@ test.each([
     await confirm();
     expect(await work.sent()).toHaveLength(1);
     work.server.store.table(table).save({ PrimaryKey, NewVersion });
-    await work.keep(JOB, elementValue(1), 'ServiceAssignmentElementValue', {});
+    await work.keep(JOB, entry, kind, {});
     work.device.setConnection(connection);
     await work.during(confirm());
     work.device.setConnection('wifi');
-    const counts = [(await work.left(elementValue(1))).length, (await work.sent()).length];
+    const counts = [(await work.left(entry)).length, (await work.sent()).length];
     expect(counts).toEqual(fate === 'stays' ? [1, 0] : [0, 1]);
   },
 );

@@ -1,7 +1,9 @@
 import { LocalCache } from '../common/cache/LocalCache';
 import type { EntityUploadRecord } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
+import { steersWork } from '../services/assignments/takenAway';
 import { CancelTransactionService } from '../services/CancelTransactionService';
+import { WebAPIExecutor } from '../services/WebAPIExecutor';
 import { discardChanges, discardChangesOf, unsentChangesOf } from './cancel/discardChanges';
 import { confirmedWork, isConfirmedAgain } from './cancel/newVersions';
 import { cancelAssignment, cancelWorkOrderOrWorkRequest, removeCachedEntities } from './cancel/newWork';
@@ -10,13 +12,20 @@ import { cancelAssignment, cancelWorkOrderOrWorkRequest, removeCachedEntities } 
 type Values = readonly string[] | null | undefined;
 
 // The changes are deleted before the server is told: killed in between, the notice comes again. The other way round,
-// changes of work that is gone would stay, and be sent.
+// changes of work that is gone would stay, and be sent. What was reported on the work stays: the technician is asked about
+// that once the agenda has lost the job, and finds it in the new version of one that he keeps.
+
+const discardSteering = async (changes: readonly EntityUploadRecord[]): Promise<void> =>
+  discardChanges(changes.filter(steersWork).map(({ entityId }) => entityId));
 
 async function giveUpAssignment(assignmentId: string, hasNewVersion: boolean): Promise<void> {
   if (hasNewVersion && (await isConfirmedAgain('ServiceAssignment', assignmentId))) return;
-  await discardChangesOf(assignmentId);
-  await discardChanges([assignmentId]);
-  await LocalCache.removeChildEntityUpload(assignmentId);
+  const changes = await unsentChangesOf(assignmentId);
+  await discardSteering(changes);
+  // On their way at the same time as the cancellation, the others would be cancelled by it. They wait again.
+  for (const queueId of new Set(changes.map((change) => change.queueId).filter(Boolean)))
+    await WebAPIExecutor.removeRequestInQueue(queueId, true);
+  await LocalCache.removeShownOnlyUploads(assignmentId);
   await CancelTransactionService.cancelReplacedWork(assignmentId, { hasNewVersion });
   if (hasNewVersion) confirmedWork.add(assignmentId);
 }
@@ -34,7 +43,8 @@ const giveUpElement =
   async (elementId: string, valueIds: Values, assignmentId: string): Promise<void> => {
     if (hasNewVersion && (await isConfirmedAgain('ServiceAssignmentElement', elementId))) return;
     const own = (await unsentChangesOf(assignmentId)).filter((change) => isOfElement(change, elementId));
-    await discardChanges([...own.map(({ entityId }) => entityId), ...(valueIds ?? [])]);
+    await (hasNewVersion ? discardChanges(own.map(({ entityId }) => entityId)) : discardSteering(own));
+    await discardChanges(valueIds ?? []);
     await CancelTransactionService.cancelReplacedWork(assignmentId, { elementId, hasNewVersion });
     confirmedWork.add(elementId);
   };

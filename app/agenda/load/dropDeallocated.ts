@@ -1,4 +1,5 @@
 import { announce } from 'tavrin-common/actions/announce';
+import { newWorkIn } from 'tavrin-common/api/newwork/creation';
 import { dueChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { typedEntries } from 'tavrin-common/common/cache/typedEntries';
@@ -19,10 +20,13 @@ async function removeSentRecords(assignmentId: string): Promise<void> {
   if (own && !isUnsentStatus(own.status)) await LocalCache.removeEntityUpload(assignmentId);
 }
 
-async function check({ assignmentId, elementId }: ListedJob): Promise<void> {
+async function check(job: ListedJob): Promise<void> {
+  const { assignmentId, elementId } = job;
   if (!elementId || takenAway.has(assignmentId)) return;
+  const own = await LocalCache.getEntityUpload(assignmentId);
+  if (own && newWorkIn(own)) return; // the server has yet to hear of it
   const answer = await announce(`ListActionCreators - ${CHECK} - Get ServiceAssignmentElement error:`, () =>
-    isTakenNow(elementId),
+    isTakenNow(job),
   );
   if (!answer.ok || !answer.result) return;
   takenAway.add(assignmentId);
@@ -60,7 +64,8 @@ export const dropDeallocated: LoadStep = async (load) => {
   const left = load.kind === 'device' ? [] : await jobsLeftHere(load, known.get());
   if (!load.areRowsKept) {
     const listed = load.rows.filter((row) => !row.HasNoFilterContent);
-    known.set([...listed.map((row) => jobOf(load, row)), ...left]);
+    const listedAt = load.rowsAskedAt;
+    known.set([...listed.map((row) => ({ ...jobOf(load, row), listedAt })), ...left]);
     // An assignment that the server lists again, or of which nothing is left here, needs no hiding any more. One that was
     // called off is listed until the technician has confirmed that.
     const calledOff = listed.filter((row) => isCalledOff(textIn(load, row, 'status')));

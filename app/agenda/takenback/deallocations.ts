@@ -23,7 +23,7 @@ interface Entry {
   readonly ServiceAssignmentElementID: string;
   readonly OrderNumber: string;
   readonly ServiceAssignmentNumber: string;
-  /** When it was taken away, in epoch ms. */
+  /** When it was taken away, in epoch ms. Where nobody says that: until when it was certainly the technician's. */
   readonly TransactionDate: number;
 }
 export interface DeallocatedOperation extends Omit<Entry, 'ServiceAssignmentElementID'> {
@@ -65,7 +65,9 @@ async function readHistory(screen: AbortSignal): Promise<DeallocatedOperation[]>
   const open = entries.map(entryOf).filter((entry) => !confirmed.has(keyOf(entry)));
   // The history goes on naming work that the office has given back since.
   const areTaken = await Promise.all(
-    open.map((entry) => isTakenNow(entry.ServiceAssignmentElementID).catch(() => undefined)),
+    open.map(({ ServiceAssignmentID: assignmentId, ServiceAssignmentElementID: elementId }) =>
+      isTakenNow({ assignmentId, elementId }).catch(() => undefined),
+    ),
   );
   await confirmDeallocation({ entries: open.filter((_, place) => areTaken[place] === false) });
   const byOperation = new Map<string, Entry[]>();
@@ -78,20 +80,21 @@ async function readHistory(screen: AbortSignal): Promise<DeallocatedOperation[]>
 }
 
 /**
- * Gives the operations that the agenda or a queue has found to be somebody else's, and still are, if something reported
- * on them waits here. The history need not name them: not every office keeps one.
+ * Gives the operations that the agenda or a queue has found to be lost, and still are, if something reported on them waits
+ * here. The history need not name them: not every office keeps one, and none names what was withdrawn or deleted.
  */
 export async function foundOperations(): Promise<DeallocatedOperation[]> {
   const known = ListedJobsLocalStorage.ofUser(UserLocalStorage.getCrmUserId()).get();
   const found: DeallocatedOperation[] = [];
   for (const job of known.filter(({ assignmentId }) => takenAway.has(assignmentId))) {
     const changes = await dueChanges([job.assignmentId]);
-    if (!changes.some(isSendable) || !(await isTakenNow(job.elementId).catch(() => undefined))) continue;
+    const isDue = changes.some((change) => isSendable(change) && !liesAhead(change));
+    if (!isDue || !(await isTakenNow(job).catch(() => undefined))) continue;
     found.push({
       ServiceAssignmentID: job.assignmentId,
       OrderNumber: job.orderNumber,
       ServiceAssignmentNumber: job.operationNumber,
-      TransactionDate: environment.now(),
+      TransactionDate: job.listedAt ?? environment.now(),
       entries: [],
       changes,
     });
@@ -116,11 +119,22 @@ async function operationOf(entries: readonly Entry[]): Promise<DeallocatedOperat
 /** The office still takes what was reported on the work. */
 export const isSendable = ({ dataForCache }: CachedTransaction): boolean => !steersWork(dataForCache);
 
+const isDraft = (report: EntityRecord | undefined): boolean =>
+  String(report?.Status) === String(TimeStatus.Draft);
+
+/** Whether the change is a draft of time that is still to come, and waits for that. */
+function liesAhead({ currentEntities }: CachedTransaction): boolean {
+  const report = currentEntities?.ServiceAssignmentReportedTime;
+  const end = Math.max(Number(report?.ActualStartDATE) || 0, Number(report?.ActualFinishDATE) || 0);
+  return isDraft(report) && end > environment.now();
+}
+
 /** Makes the drafts among its time reports preliminary. One that still runs ends when the operation was taken away. */
 async function finishDrafts({ changes, TransactionDate }: DeallocatedOperation): Promise<void> {
-  for (const { entityId, currentEntities, dataForCache } of changes) {
+  for (const change of changes.filter((each) => !liesAhead(each))) {
+    const { entityId, currentEntities, dataForCache } = change;
     const report = currentEntities?.ServiceAssignmentReportedTime;
-    if (!report || dataForCache.isRemoved || String(report.Status) !== String(TimeStatus.Draft)) continue;
+    if (!report || dataForCache.isRemoved || !isDraft(report)) continue;
     const start = Number(report.ActualStartDATE);
     // Work that was begun offline after the deallocation ends where it began, and not before.
     const ActualFinishDATE = Math.max(TransactionDate, start || 0);

@@ -187,6 +187,25 @@ test('what was reported on deallocated work is sent, a running time report up to
   expect(app.asked('/K8DeallocationHistory/Confirm')).toHaveLength(13);
 });
 
+test('of deallocated work, a time report that lies ahead stays the draft that it is', async () => {
+  const app = await onScreen();
+  await app.leaveWork();
+  const ahead = { ActualStartDATE: app.device.now + HOUR_MS, ActualFinishDATE: app.device.now + 2 * HOUR_MS };
+  await app.LocalCache.upsertEntityAndMergeEntityMap({
+    entityId: REPORT,
+    entityMap: { ServiceAssignmentReportedTime: ahead },
+  });
+  await app.describe(2);
+  app.deallocate(2);
+  app.show();
+  await app.answer(/Send what you have entered/, 'Yes');
+  await app.until(() => expect(app.stillListed()).toEqual([]));
+  expect(app.onServer('ServiceAssignment', assignment(2))?.ServiceErrorSymptomText).toBe('Leak');
+  expect(app.onServer('ServiceAssignmentReportedTime', REPORT)).toBeUndefined();
+  const { entityMap } = (await app.LocalCache.getEntityUpload(REPORT)) ?? {};
+  expect(entityMap?.ServiceAssignmentReportedTime).toMatchObject({ Status: 0, ...ahead });
+});
+
 test('a refused confirmation of deallocated work marks no report, and is given up by itself', async () => {
   const app = await onScreen();
   const { ViewTransactionAPI } = await import('tavrin-common/api/ViewTransactionAPI');

@@ -31,29 +31,44 @@ export const isClosed = (ofOrder: unknown, ofOperation: unknown): boolean =>
   ParseUtils.parseInt(ofOrder) > LAST_OPEN_ORDER_STATUS ||
   CLOSED_OPERATION.includes(ParseUtils.parseInt(ofOperation));
 
+/** What the agenda knows of a job. */
+function listedJob(assignmentId: unknown) {
+  const isSame = (id: string): boolean => StringUtils.equalsIgnoreCase(id, String(assignmentId ?? ''));
+  const row = CalendarFilterStore.getFilterListForReportingSetting()?.find(({ PrimaryKey }) =>
+    isSame(PrimaryKey),
+  );
+  const layout = CalendarFilterStore.getFilterLayoutForTimeLogSummary();
+  const cell = (column: ColumnName): unknown => getValueFromFilterRow(layout, row, column);
+  const change = CalendarFilterStore.getMaxChangeStatusList().find((each) =>
+    isSame(each.ServiceAssignmentId),
+  );
+  const ofRow = cell('ServiceAssignmentElement.Status');
+  return {
+    row,
+    status: latestStatus(ofRow, change?.Status) || ParseUtils.parseInt(ofRow),
+    isClosed: isClosed(
+      row?.ServiceOrderHeadStatus || cell('ServiceOrderHead.Status'),
+      row?.ServiceAssignmentStatus || cell('ServiceAssignment.Status'),
+    ),
+  };
+}
+
+/** Whether the technician will give the job no status any more with which its changes would be sent. */
+export function hasPassedSyncPoints(assignmentId: string): boolean {
+  if (!assignmentId || !CalendarFilterStore.getFilterListForReportingSetting()) return false;
+  const { row, status } = listedJob(assignmentId);
+  return !row || status === WorkApprovedByCustomer;
+}
+
 export interface StartedJob extends LatestStatusChange {
   /** A job that is not on the agenda has none. */
   readonly row?: AgendaRow;
 }
 
 /** The other jobs on which the technician has begun to work, or to which he travels, on this device. */
-export function startedBeside(assignmentId: unknown): readonly StartedJob[] {
-  const isSame = (id: string, other: unknown) => StringUtils.equalsIgnoreCase(id, String(other ?? ''));
-  const layout = CalendarFilterStore.getFilterLayoutForTimeLogSummary();
-  const rows = CalendarFilterStore.getFilterListForReportingSetting() ?? [];
-  const jobs = CalendarFilterStore.getMaxChangeStatusList().map((change) => ({
-    ...change,
-    row: rows.find(({ PrimaryKey }) => isSame(PrimaryKey, change.ServiceAssignmentId)),
-  }));
-  return jobs.filter(({ row, ServiceAssignmentId, Status }) => {
-    const cell = (column: ColumnName): unknown => getValueFromFilterRow(layout, row, column);
-    return (
-      !isSame(ServiceAssignmentId, assignmentId) &&
-      isUnderWay(latestStatus(cell('ServiceAssignmentElement.Status'), Status)) &&
-      !isClosed(
-        row?.ServiceOrderHeadStatus || cell('ServiceOrderHead.Status'),
-        row?.ServiceAssignmentStatus || cell('ServiceAssignment.Status'),
-      )
-    );
+export const startedBeside = (assignmentId: unknown): readonly StartedJob[] =>
+  CalendarFilterStore.getMaxChangeStatusList().flatMap((change) => {
+    if (StringUtils.equalsIgnoreCase(change.ServiceAssignmentId, String(assignmentId ?? ''))) return [];
+    const { row, status, isClosed } = listedJob(change.ServiceAssignmentId);
+    return isUnderWay(status) && !isClosed ? { ...change, row } : [];
   });
-}

@@ -41,7 +41,7 @@ const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], Notic
       textOf: (work) =>
         text(
           'MessageBox_RescindedWorkOrderOperation',
-          'Operation {0} - {1} for work order {2} has been rescinded. All pending operation transactions and operation element transactions will be cancelled.',
+          'Operation {0} - {1} for work order {2} has been rescinded. Pending status changes will be cancelled.',
           ...naming(work),
         ),
       giveUp: ({ id }) => Cancel.cancelServiceAssignment(id),
@@ -51,7 +51,7 @@ const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], Notic
       textOf: () =>
         text(
           'MessageBox_CancelledWorkOrderOperation',
-          'You have been deallocated from this work order operation. All pending operation and operation element transactions will be cancelled.',
+          'You have been deallocated from this work order operation. Pending status changes will be cancelled.',
         ),
       giveUp: ({ id, assignmentId }) => Cancel.cancelServiceAssignmentElement(id, null, assignmentId),
     },
@@ -63,7 +63,7 @@ const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], Notic
       textOf: (work) =>
         text(
           'MessageBox_NewVersionServiceAssignment',
-          'A new operation {0} - {1} for work order {2} overwrites existing assignment. Related transactions will be cancelled.',
+          'A new operation {0} - {1} for work order {2} overwrites existing assignment. Pending status changes will be cancelled.',
           ...naming(work),
         ),
       giveUp: ({ id }) => Cancel.revertNewVersionServiceAssignment(id),
@@ -74,7 +74,7 @@ const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], Notic
       textOf: ({ element }) =>
         text(
           'MessageBox_NewVersionOperationElement12',
-          'New allocation with element number {0} overwrites the existing op element. Related transactions will be cancelled.',
+          'New allocation with element number {0} overwrites the existing op element. Its pending status changes and inspection results will be cancelled.',
           element.ElementNumber ?? '',
         ),
       giveUp: ({ id, assignmentId }) =>
@@ -100,6 +100,6 @@ export function findNotice(entities: EntityMap): Notice | undefined {
   return undefined;
 }
 
-/** Deletes the unsent changes that a notice speaks of, and tells the server. The technician has confirmed it. */
+/** Deletes the unsent changes that the notice names, and tells the server. The technician has confirmed it. */
 export const confirmNotice = (notice: Notice): Promise<Outcome<unknown>> =>
   RULES[notice.kind][notice.of].giveUp(notice);

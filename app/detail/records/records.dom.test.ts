@@ -179,9 +179,8 @@ test('a cancellation comes before a new version, which is told once', async () =
 
   app.type('ServiceAssignment', { ServiceActionText: 'Sealed' });
   await app.save();
-  expect(await app.stored(app.id)).not.toBeNull();
   if (cancelled) await app.during(confirmNotice(cancelled));
-  expect(await app.stored(app.id)).toBeNull();
+  expect(await app.stored(app.id)).not.toBeNull(); // the technician is asked about the report
 });
 
 test('a new version that was confirmed without a network is not told again there', async () => {

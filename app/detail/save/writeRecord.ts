@@ -7,6 +7,7 @@ import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
 import { AsBuiltRemoveInstallStore } from 'tavrin-common/stores/AsBuiltRemoveInstallStore';
+import { hasPassedSyncPoints } from '../../base/state/jobStatus';
 import { stamped } from '../../rules/cacheRecord';
 import { completeWaitingChange } from '../../status/carryThrough';
 import { offersDraft } from '../composition';
@@ -61,10 +62,11 @@ export async function writeRecord(save: Save): Promise<SaveEnd> {
   // Refused work holds up all that was entered on it, so its correction waits for no sync point.
   const stored = await LocalCache.getEntityUpload(change.entityId);
   if (stored && isToBeCreated(stored)) await sendWaitingCreation(stored);
+  const job = stored ? assignmentOf(stored) : '';
   // No assignment's sync point sends what belongs to none. It is one of its own, unless the technician keeps a draft.
-  if (stored && !assignmentOf(stored) && !isKeptAsDraft(record))
-    await uploadPendingChanges([stored.entityId]);
-  if (isSyncPoint && stored) SyncPointActions.uploadAtSyncPoint(assignmentOf(stored) || stored.entityId);
+  if (stored && !job && !isKeptAsDraft(record)) await uploadPendingChanges([stored.entityId]);
+  if (stored && (isSyncPoint || hasPassedSyncPoints(job)))
+    SyncPointActions.uploadAtSyncPoint(job || stored.entityId);
   const waiting = awaitedBy(record);
   // The status change has dialogs of its own. They belong over the screen behind this form, so it is not waited for.
   if (waiting) void completeWaitingChange(waiting, change.entityId);

@@ -6,6 +6,8 @@ export interface ListedJob {
   readonly elementId: string;
   readonly orderNumber: string;
   readonly operationNumber: string;
+  /** When the server was last asked for an agenda that had it, in epoch ms. */
+  readonly listedAt?: number;
 }
 
 const PREFIX = 'KEY_LISTED_JOBS_';

@@ -1,11 +1,11 @@
-// Work that the office has given to somebody else.
-import { StatusType } from '../../common/constants';
+// Work that the office has given to somebody else, or called off.
+import { OperationStatus, StatusType } from '../../common/constants';
 import type { EntityRecord, EntityUploadRecord } from '../../common/records/uploads';
+import type { ListedJob } from '../../common/storage/ListedJobsLocalStorage';
 import { storedIdList } from '../../common/storage/LocalStore';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
-import { originOf } from '../../core/read/answerOrigin';
 import { EntityService } from '../EntityService';
 
 /**
@@ -30,11 +30,23 @@ export function isTaken(element: EntityRecord | undefined): boolean {
   );
 }
 
-/** Reads whether the element is somebody else's now; undefined when the server itself does not say. */
-export async function isTakenNow(elementId: string): Promise<boolean | undefined> {
-  const element = await EntityService.get('ServiceAssignmentElement', elementId);
-  const isSaid = originOf(element) === 'SERVER' && element?.CRMUserID !== undefined;
-  return isSaid && UserLocalStorage.getCrmUserId() ? isTaken(element) : undefined;
+/** The statuses of an element that is to be given to somebody else. */
+const TO_BE_GIVEN_ON: readonly number[] = [StatusType.Rejected, StatusType.ToBeReasigned];
+
+/**
+ * Asks the server whether a job that its agenda lacks is lost to the technician: it is somebody else's, or was withdrawn or
+ * deleted. Undefined when nobody is signed in; rejects when the server does not say.
+ */
+export async function isTakenNow({
+  assignmentId,
+  elementId,
+}: Pick<ListedJob, 'assignmentId' | 'elementId'>): Promise<boolean | undefined> {
+  if (!UserLocalStorage.getCrmUserId()) return undefined;
+  const element = await EntityService.getFromServer('ServiceAssignmentElement', elementId);
+  if (!element || isTaken(element) || TO_BE_GIVEN_ON.includes(ParseUtils.parseInt(element.Status)))
+    return true;
+  const operation = await EntityService.getFromServer('ServiceAssignment', assignmentId);
+  return !operation || ParseUtils.parseInt(operation.Status) === OperationStatus.Cancelled;
 }
 
 /**
