@@ -22,15 +22,6 @@ interface Entry {
 
 const NO_BREAK_SPACE = '\u00a0';
 
-/** A text that is no base64 is shown as it came. */
-function decoded(textData = ''): string {
-  try {
-    return base64.decode(textData);
-  } catch {
-    return textData;
-  }
-}
-
 /** Gives the entry, or the sentence that stands in its place. */
 async function readEntry(assignmentId: string, timeId: string): Promise<Entry | string> {
   const outcome = await SafetyCheckActionCreator.fetchSafetyNotebookLog(assignmentId, timeId);
@@ -38,7 +29,7 @@ async function readEntry(assignmentId: string, timeId: string): Promise<Entry | 
   if (!entry && !ZelkUtils.isServerUsable())
     return text('MessageBox_NoRecordsAvailableOffline', 'No records are downloaded for offline use.');
   if (!entry || StringUtils.isEmpty(entry)) return text('Label_NoRecordsFound', 'No records found.');
-  return { title: entry.Block ?? '', lines: decoded(entry.TextData ?? '') };
+  return { title: entry.Block ?? '', lines: base64.read(entry.TextData ?? '') };
 }
 
 /** One entry of an assignment's log of safety checks, to be read. */

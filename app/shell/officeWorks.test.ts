@@ -421,6 +421,38 @@ test('a report that is saved again before the first answer leaves what others ha
   ]);
 });
 
+test.each([
+  ['while the form is open', 'wifi', undefined],
+  ['while there is no network', 'none', undefined],
+  ['and the answer is lost', 'wifi', { on: 'ServiceErrorReport', failure: { kind: 'answerLost' } }],
+] as const)(
+  'the first notes of two technicians become one notebook when a colleague writes his %s',
+  async (_, connection, failure) => {
+    const day = await begin();
+    const { page, server, device } = day;
+    const PrimaryKey = assignment(2);
+    const jobs = server.store.table('ServiceAssignment');
+    const notebooks = server.store.table('ServiceRepairNotebook');
+    await openTab(page, 2, 'Service report');
+    await page.press('Edit');
+    device.setConnection(connection);
+    const TextData = notesFrom('Valve ordered');
+    notebooks.save({ PrimaryKey: other(1), ServiceAssignmentID: PrimaryKey, TextData });
+    jobs.save({ PrimaryKey, ServiceReportStatus: ServiceReportStatus.Printed });
+    if (failure) server.failures.order(failure);
+    await describeRepair(page, 'Leaks');
+    await save(page);
+    device.setConnection('wifi');
+    await day.pass(5);
+    const notes = notebooks.where({ ServiceAssignmentID: PrimaryKey });
+    expect(notes).toMatchObject([{ TextData: notesFrom('Valve ordered\nLeaks') }]);
+    expect(jobs.get(PrimaryKey)).toMatchObject({
+      ServiceReportStatus: ServiceReportStatus.Printed,
+      ServiceErrorSymptomText: 'Leaks',
+    });
+  },
+);
+
 test('a report for several jobs leaves that of a colleague, who has written it meanwhile', async () => {
   const day = await begin();
   const { page, server } = day;

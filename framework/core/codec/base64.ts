@@ -30,4 +30,13 @@ export const base64 = {
     }
     return units.join('');
   },
+
+  /** Decodes somebody's notes. A text that is no base64 is given as it came: it may be all there is. */
+  read(notes: string): string {
+    try {
+      return base64.decode(notes);
+    } catch {
+      return notes;
+    }
+  },
 };

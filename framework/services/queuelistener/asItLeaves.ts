@@ -8,6 +8,7 @@ import type { StoredEvent } from '../../core/queue/storedEvent';
 import { EntityService } from '../EntityService';
 import { isWithoutWord, refusalStatus } from '../executor/errorText';
 import { toDocumentServer } from '../kabro/leaving';
+import { reportAsItLeaves } from './reportAsItLeaves';
 
 type Fields = Readonly<Record<string, unknown>>;
 
@@ -26,26 +27,18 @@ async function withOfficesWord(row: Fields, table: string): Promise<Fields | und
 }
 
 /**
- * Gives a write whose rows hold only what was changed with whole ones. null: the server does not say. One that refuses the
- * question judges the write as it is. Its first row is the record that the write is about: without that it is refused, as
- * any change of a deleted record is. Another one is new, or says nothing and stays out.
+ * Gives a write whose rows hold only what was changed with whole ones. Its first row is the record that the write is about:
+ * without that it is refused, as any change of a deleted record is. Another one is new, or says nothing and stays out.
  */
-async function withWholeRows(event: StoredEvent): Promise<Leaving> {
-  const { ajaxOptions, postData, createDate } = event;
+async function withWholeRows(event: StoredEvent): Promise<NonNullable<Leaving>> {
+  const { ajaxOptions, postData } = event;
   const { whole = {} } = ajaxOptions.zelk ?? {};
   const rows = rowsIn(event) as readonly Fields[];
   const tables = rows.map((row) => whole[keyOf(row) ?? '']);
   if (!tables.some(Boolean)) return ajaxOptions;
-  let present: readonly (Fields | undefined)[];
-  try {
-    present = await Promise.all(
-      rows.map(async (row, index) => (tables[index] ? withOfficesWord(row, tables[index]) : row)),
-    );
-  } catch (error) {
-    const isNew = environment.now() - Date.parse(createDate) < PATIENCE_MS;
-    const mayFollow = refusalStatus(error) === undefined || (isNew && isWithoutWord(error));
-    return mayFollow ? null : ajaxOptions;
-  }
+  const present = await Promise.all(
+    rows.map(async (row, index) => (tables[index] ? withOfficesWord(row, tables[index]) : row)),
+  );
   if (!present[0])
     return { refusal: getString('MessageBox_RecordDeleted', 'The office has deleted this record.') };
   if (!Array.isArray(postData)) return { ...ajaxOptions, data: present[0] };
@@ -56,6 +49,18 @@ async function withWholeRows(event: StoredEvent): Promise<Leaving> {
   return { ...ajaxOptions, data };
 }
 
+/** Gives null when the server does not say what stands there. One that refuses the question judges the write as it is. */
+async function toCoreServer(event: StoredEvent): Promise<Leaving> {
+  try {
+    const whole = await withWholeRows(event);
+    return 'refusal' in whole ? whole : await reportAsItLeaves(whole, event);
+  } catch (error) {
+    const isNew = environment.now() - Date.parse(event.createDate) < PATIENCE_MS;
+    const mayFollow = refusalStatus(error) === undefined || (isNew && isWithoutWord(error));
+    return mayFollow ? null : event.ajaxOptions;
+  }
+}
+
 /** Gives a queued request as it has to leave now; null while it has to wait. */
 export const asItLeaves = (event: StoredEvent): Promise<Leaving> =>
-  isCoreServer(event.ajaxOptions.endpointUrl) ? withWholeRows(event) : toDocumentServer(event);
+  isCoreServer(event.ajaxOptions.endpointUrl) ? toCoreServer(event) : toDocumentServer(event);

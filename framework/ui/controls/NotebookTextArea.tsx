@@ -17,15 +17,6 @@ export interface NotebookTextAreaProps extends ControlProps {
   hasErrorMessage?: boolean;
 }
 
-/** A value that is no base64 is shown as it is: it may be all there is of the notes. */
-function notesOf(value: unknown): string {
-  try {
-    return base64.decode(textOf(value));
-  } catch {
-    return textOf(value);
-  }
-}
-
 /** The notes of a record. It takes and reports them as base64. */
 export function NotebookTextArea(props: NotebookTextAreaProps) {
   const { controlName, label, shouldFocus, className = '' } = props;
@@ -34,7 +25,7 @@ export function NotebookTextArea(props: NotebookTextAreaProps) {
   useEffect(() => {
     if (shouldFocus) wrapper.current?.querySelector('textarea')?.focus();
   }, [shouldFocus]);
-  const notes = notesOf(props.value);
+  const notes = base64.read(textOf(props.value));
 
   if (isModern && props.hasErrorMessage)
     return (
