@@ -490,3 +490,50 @@ test('goods are counted once when their lot number follows before the answer, be
   await day.pass(4);
   expect(lines.get(PrimaryKey)).toMatchObject({ ReceivedQty: 3, LotNumber: 'L-7' });
 });
+
+test('a signature that the office has withdrawn is asked for again', async () => {
+  const settings = { techniciansignaturemandatory: 'false', customersignaturemandatory: 'true' };
+  const day = await begin({ settings });
+  const { page, server } = day;
+  await openTab(page, 4, 'Details');
+  await page.press('More');
+  await page.press('Customer sign-off');
+  await page.enter('Signed by', 'Ann Dale');
+  await page.sign();
+  await page.press('OK');
+  await answerAll(page);
+  await day.pass(3);
+  const documents = server.store.table('ServiceAssignmentDocument');
+  const signed = documents.where({ ServiceAssignmentID: assignment(4) });
+  expect(signed).toHaveLength(1);
+  for (const { PrimaryKey } of signed) documents.remove(PrimaryKey);
+  await refresh(day);
+  await tapStatus(page, 4, 'Complete');
+  await page.see('Sign now');
+});
+
+test('labour that the office has deleted can be entered again', async () => {
+  const day = await begin({ features: { EnhancedTimeReporting: false } });
+  const { page, server } = day;
+  await day.pass(300);
+  const lines = server.store.table('ServiceLine');
+  const own = () => lines.where({ ServiceAssignmentID: assignment(2), LineType: 3 });
+  for (const _ of ['entered', 'entered again']) {
+    for (const { PrimaryKey } of own()) lines.remove(PrimaryKey);
+    await refresh(day);
+    await openTab(page, 2, 'Labor');
+    await page.press('Add');
+    await page.idle();
+    for (const [field, hour] of Object.entries({ Start: '10', Finish: '11' })) {
+      await page.tap(field, () => page.named('[role=combobox]', field));
+      await page.pick('Hour', hour);
+      await page.press('OK');
+    }
+    await page.press('Save');
+    await answerAll(page);
+    if (page.named('button', 'Upload')) await page.press('Upload');
+    await answerAll(page);
+    await day.pass(3);
+    expect(own()).toHaveLength(1);
+  }
+});

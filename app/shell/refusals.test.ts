@@ -387,6 +387,30 @@ test.each([
   }
 });
 
+test('a refused reading is corrected for its job, and the one that waits for another job arrives too', async () => {
+  const { day, page, table, refuseNext, openRequest } = await begin();
+  const readOn = async (job: number, value: string) => {
+    await openTab(page, job, 'Meters');
+    await page.press('Operating hours');
+    await page.enter('Reading', value);
+    await save(page);
+  };
+  refuseNext('Meter');
+  await readOn(2, '5301');
+  await page.press('Upload');
+  await answerAll(page);
+  await day.pass(3);
+  await goHome(page);
+  await readOn(3, '5302');
+  await openRequest('meter');
+  await page.enter('Reading', '5303');
+  await save(page);
+  await day.pass(3);
+  const valueOn = (job: number) =>
+    table('MeterReading').where({ ServiceAssignmentID: assignment(job) })[0]?.ReadingValue;
+  expect([2, 3].map(valueOn)).toEqual([5303, 5302]);
+});
+
 test.each([
   ['line', 'Material', 'FILTER-3', 'Used', 'ServiceLine'],
   ['time report', 'Time', '15 - Rejected', 'Labor time', 'ReportedTime'],

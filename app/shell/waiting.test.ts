@@ -1,10 +1,12 @@
 // Work that waits for the servers, seen by the app's own buttons.
 import type { Script } from 'node:vm';
 import { StatusType, TableIDs } from 'tavrin-common/common/constants';
-import { assignment, element, timeReport } from 'tavrin-server/data/keys';
+import { asBuiltMeter, assignment, element, meter, timeReport } from 'tavrin-server/data/keys';
+import { machines } from 'tavrin-server/data/machines';
 import type { Table } from 'tavrin-server/store/Table';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
+import { inMenu, inTab } from './testing/day/forms';
 import {
   answerAll,
   cardOf,
@@ -452,3 +454,49 @@ test('a change of an accepted time report that is given up in the time log leave
   expect(table('ServiceAssignmentReportedTime').get(timeReport(1))).toMatchObject({ TravelTimeHrs: 0.5 });
   await page.see('Total travel time: 30 min');
 });
+
+test.each([
+  ['in its form', inTab(2, 'Meters', 'Operating hours'), inTab(3, 'Meters', 'Operating hours'), [2, 3]],
+  ['in the list', inTab(2, 'Meters'), inTab(3, 'Meters'), [2, 3]],
+  [
+    'of a part',
+    inTab(9, 'As-built meters', 'Operating hours'),
+    inTab(3, 'As-built meters', 'Operating hours'),
+    [9, 3],
+  ],
+  [
+    'at the machine',
+    inTab(2, 'Meters', 'Operating hours'),
+    inMenu('Equipment', '| P-7', 'Meters', 'Operating hours'),
+    [2],
+  ],
+] as const)(
+  'a meter that is read in two places before anything is sent is reported for both: %s',
+  async (_, first, second, [job, otherJob]) => {
+    const isOfPart = job === 9;
+    const { day, page, table } = await beginRefusable(app, {
+      prepare({ store }) {
+        const crane = { EquipmentID: machines.crane, MainEquipmentID: machines.crane };
+        if (isOfPart) store.table('ServiceAssignment').save({ PrimaryKey: assignment(3), ...crane });
+      },
+    });
+    for (const [value, place] of Object.entries({ 5301: first, 5302: second })) {
+      await place.open(page);
+      if (!page.named('button', 'Save')) await page.press('Edit');
+      await page.enter('Reading', value);
+      await save(page);
+      await goHome(page);
+    }
+    if (otherJob) {
+      await openTab(page, otherJob, 'Details');
+      await page.press('Upload');
+      await answerAll(page);
+    }
+    await day.pass(3);
+    const requests = table('ORREXRequestTable').where({ Key: isOfPart ? asBuiltMeter(1) : meter(1) });
+    expect(requests.map(({ ServiceAssignmentID }) => ServiceAssignmentID)).toEqual([
+      assignment(job),
+      otherJob && assignment(otherJob),
+    ]);
+  },
+);

@@ -2,6 +2,8 @@ import { LocalCache } from '../common/cache/LocalCache';
 import type { EquipmentMeterReading, ReportedMeterReading } from '../common/cache/meterReadings';
 import { DateUtils } from '../common/dates/DateUtils';
 import { LoggerUtils } from '../common/device/LoggerUtils';
+import { isNews } from '../common/entities/news';
+import { askedAtOf } from '../core/read/answerOrigin';
 import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
 import { EquipmentMeterReadingService } from '../services/EquipmentMeterReadingService';
 import { DetailStore } from '../stores/DetailStore';
@@ -70,17 +72,26 @@ export const EquipmentMeterReadingAPI = {
     }
   },
 
-  /** Gives the readings reported on this device and, as far as the server can say, on others. */
+  /**
+   * Gives the readings that the server lists, and those of this device that it may not know yet. Once it has taken one, its
+   * list decides: the office may have deleted the reading.
+   */
   async getReportedMeterReadings(serviceAssignmentId: string): Promise<readonly ReportedMeterReading[]> {
-    const readings = await Promise.allSettled([
-      LocalCache.getReportedAssignmentMeterReading(serviceAssignmentId),
-      EquipmentMeterReadingService.getReportedAssignmentMeterReading(serviceAssignmentId),
+    const read = async (readings: Promise<readonly ReportedMeterReading[]>) =>
+      readings.catch((error: unknown) => {
+        LoggerUtils.logZelkError('[EquipmentMeterReadingAPI - getReportedMeterReadings]', error);
+        return [];
+      });
+    const [noted, listed] = await Promise.all([
+      read(LocalCache.getReportedAssignmentMeterReading(serviceAssignmentId)),
+      read(EquipmentMeterReadingService.getReportedAssignmentMeterReading(serviceAssignmentId)),
     ]);
-    return readings.flatMap((read) => {
-      if (read.status === 'fulfilled') return read.value ?? [];
-      LoggerUtils.logZelkError('[EquipmentMeterReadingAPI - getReportedMeterReadings]', read.reason);
-      return [];
-    });
+    const isNew = async ({ EquipmentMeterID }: ReportedMeterReading): Promise<boolean> => {
+      const change = await LocalCache.getEntityUpload(EquipmentMeterID);
+      return !change || isNews(change, askedAtOf(listed));
+    };
+    const areNew = await Promise.all(noted.map(isNew));
+    return [...noted.filter((_, index) => areNew[index]), ...listed];
   },
 
   // This app uses nothing of what follows.

@@ -83,8 +83,11 @@ test('a report whose requests are given up waits again', async () => {
   expect([await zelk.queue.getEvents(id), (await waiting()).length]).toEqual([[], 1]);
 });
 
-test('ignoring a line’s failed transaction settles the line', async () => {
-  const { API, id, letArrive, writes, statusOf } = await setUp();
+test.each([
+  ['settles the line', undefined, 'QM_SYNC_WITH_SUCCESS'],
+  ['lets a change of the line wait on', 'CACHED', 'CACHED'],
+] as const)('ignoring a line’s failed transaction %s', async (_, waitingAs, status) => {
+  const { API, LocalCache, id, letArrive, writes, statusOf } = await setUp();
   const key = line(301);
   const change = {
     entityId: key,
@@ -92,11 +95,12 @@ test('ignoring a line’s failed transaction settles the line', async () => {
     entityName: 'ServiceLine',
     entityMap: { ServiceLine: { PrimaryKey: key } },
   };
+  if (waitingAs) await LocalCache.upsertEntityAndMergeEntityMap({ ...change, status: waitingAs });
   await expect(API.ignoreEntityError(change)).rejects.toThrow('Incorrect arguments');
   await API.ignoreEntityError({ ...change, filterGroupId: 'MATERIAL' });
   await letArrive();
   expect(writes()).toEqual([
     expect.stringMatching(`/EmptyTransaction\\?ServiceAssignmentID=${id}.*PrimaryKey=${key}`),
   ]);
-  expect(await statusOf(key)).toBe('QM_SYNC_WITH_SUCCESS');
+  expect(await statusOf(key)).toBe(status);
 });

@@ -1,4 +1,6 @@
+import { LocalCache } from '../common/cache/LocalCache';
 import { queueAndMark, type Send } from '../common/cache/queueAndMark';
+import { isWaiting } from '../common/cache/recordLife';
 import { WebApiModes } from '../common/constants';
 import { changedIn } from '../common/entities/news';
 import type { EntityListItem, EntityMap, EntityRecord, EntityUpload } from '../common/records/uploads';
@@ -6,6 +8,7 @@ import { ParamLocalStorage } from '../common/storage/ParamLocalStorage';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
 import { zelk } from '../core/zelk';
 import { EntityService } from '../services/EntityService';
+import type { Carrying } from '../services/executor/queueWrite';
 import { MultipleEntityService } from '../services/MultipleEntityService';
 import { NotebookService } from '../services/NotebookService';
 import { ServiceAssignmentService } from '../services/ServiceAssignmentService';
@@ -117,14 +120,18 @@ export const ServiceErrorReportAPI = {
     await queueAndMark(withNotebookKeys(change), sendAssignment(), sendReport(isResubmit));
   },
 
-  /** Lets the server forget the failed transaction of a service line of the open assignment. */
+  /**
+   * Lets the server forget the failed transaction of a service line of the open assignment. Its request carries nothing of
+   * the line, so a change that still waits there goes on waiting.
+   */
   async ignoreEntityError(change: EntityUpload): Promise<void> {
     requireComplete(change, change.entityName);
     const assignmentId = ParamLocalStorage.getParentKey();
-    await queueAndMark(change, ({ entityMap, entityName, entityId }, { carries }) => {
-      const lineId = String(entityMap[entityName]?.PrimaryKey ?? entityId);
-      return ServiceAssignmentService.emptyTransactionServiceLine(assignmentId, lineId, { carries });
-    });
+    const forget = (write?: Carrying): Promise<string> =>
+      ServiceAssignmentService.emptyTransactionServiceLine(assignmentId, change.entityId, write);
+    const stored = await LocalCache.getEntityUpload(change.entityId);
+    if (stored && isWaiting(stored)) await forget();
+    else await queueAndMark(change, (_, { carries }) => forget({ carries }));
   },
 
   // This app uses nothing of what follows.

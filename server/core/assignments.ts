@@ -3,11 +3,12 @@ import type { Resources } from '../Demo';
 import { recordOf, requiredParameter } from '../http/input';
 import { pageOf } from '../lists/page';
 import type { Fields } from '../store/Table';
+import { keepReading } from '../writes/keepReading';
 import { storing } from '../writes/storing';
 
 /** What happens to assignments besides being saved. Parameters stand in the address, there is no body. */
 export const assignments: Resources = (server, demo) => {
-  const { store, transactions, clock, newId } = demo;
+  const { store, transactions } = demo;
 
   const changeTo = (path: string, fieldsOf: (status: string) => Fields, statusParameter = ''): void => {
     server.post(path, (c) => {
@@ -92,16 +93,7 @@ export const assignments: Resources = (server, demo) => {
     const ServiceAssignmentID = requiredParameter(c, 'ServiceAssignmentID');
     const table = store.table('EquipmentMeter');
     const record = await recordOf(c);
-    const readings = store.table('MeterReading');
-    const [earlier] = readings.where({ ServiceAssignmentID, EquipmentMeterID: record.PrimaryKey });
-    const also = () =>
-      void readings.save({
-        PrimaryKey: earlier?.PrimaryKey ?? newId(),
-        EquipmentMeterID: record.PrimaryKey,
-        ServiceAssignmentID,
-        MeterEventDATE: record.LastMeterReadingDATE ?? clock.now(),
-        ReadingValue: record.LastMeterReadingValue,
-      });
+    const also = () => keepReading(demo, ServiceAssignmentID, record);
     return storing(c, demo, [{ table, record }], { changes: table, part: 'Assignment', also });
   });
   server.get('/EquipmentMeter/GetReported', (c) => {

@@ -13,6 +13,7 @@ import { Refusal } from '../http/Refusal';
 import type { Store } from '../store/Store';
 import type { StoredRecord, Table } from '../store/Table';
 import { type BackOffice, requestStatus } from '../writes/BackOffice';
+import { keepReading } from '../writes/keepReading';
 
 export function requestOf(c: Call, { log }: BackOffice, name = 'ORREXRequestTableID'): StoredRecord {
   const request = log.get(requiredParameter(c, name));
@@ -48,7 +49,8 @@ function takeNote(table: Table, key: string, hasNewVersion: boolean): void {
 }
 
 /** What people do about requests that failed or that nobody needs any more. */
-export const requestRepair: Resources = (server, { store, backOffice, transactions }) => {
+export const requestRepair: Resources = (server, demo) => {
+  const { store, backOffice, transactions } = demo;
   server.post('/Transaction/Resend', (c) => {
     const request = requestOf(c, backOffice, 'TransactionID');
     return transactions.accept(c, () => backOffice.retry(request));
@@ -82,8 +84,13 @@ export const requestRepair: Resources = (server, { store, backOffice, transactio
     async (c) => {
       const request = requestOf(c, backOffice);
       const records = await correctionOf(c, store, request);
+      const assignmentId = parameter(c, 'ServiceAssignmentID');
       return transactions.accept(c, () => {
-        for (const { table, record } of records) table.save(record);
+        for (const { table, record } of records) {
+          table.save(record);
+          if (assignmentId && table === store.table('EquipmentMeter'))
+            keepReading(demo, assignmentId, record);
+        }
         backOffice.retry(request);
       });
     },

@@ -4,6 +4,7 @@ import { markSyncState, mergePendingChanges, readLatestChanges } from './deviceS
 import { dropCompleted } from './dropCompleted';
 import { dropDeallocated } from './dropDeallocated';
 import { forgetOvertaken } from './forgetOvertaken';
+import { forgetWithdrawn } from './forgetWithdrawn';
 import { readList } from './readList';
 
 const LOAD_STEPS: readonly LoadStep[] = [
@@ -14,6 +15,7 @@ const LOAD_STEPS: readonly LoadStep[] = [
   assignAllocated,
   readLatestChanges,
   forgetOvertaken,
+  forgetWithdrawn,
 ];
 
 /** Reads the list and takes it through the steps. It gives up, with nothing, once `isWanted` says no. */

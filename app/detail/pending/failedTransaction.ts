@@ -1,7 +1,6 @@
 // What can be done with a record whose request has failed, beside correcting it. Each asks first; `afterSave` takes its end.
 import { announce, type Outcome } from 'tavrin-common/actions/announce';
 import { CancelEntityActionCreator } from 'tavrin-common/actions/CancelEntityActionCreator';
-import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
 import {
   isCreationMode,
   ServiceAssignmentEntityActionCreator,
@@ -12,14 +11,14 @@ import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isWaiting } from 'tavrin-common/common/cache/recordLife';
 import { makesNewWork } from 'tavrin-common/common/constants';
 import { isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
-import { changedIn } from 'tavrin-common/common/entities/news';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { K8ResponseCodes } from '../../base/AppConstants';
 import { ask, type Question } from '../../base/dialogs/ask';
-import { isFromCachedTransaction, type OpenRecord, transactionTypeOf, waitsHere } from '../OpenRecord';
+import { mayDropEntries } from '../goBack';
+import { isFromCachedTransaction, type OpenRecord, transactionTypeOf } from '../OpenRecord';
 import { changeOf } from '../save/changeOf';
 import { endWith, type SaveEnd, saveAlone } from '../save/Save';
 import { removeAlone } from './deleteRecord';
@@ -102,16 +101,12 @@ export const deleteTransaction = (record: OpenRecord): Promise<SaveEnd> =>
     async () => endWith(record, await remove(record), 'leave'),
   );
 
-/** Lets the server forget the failed request of a service line. What was typed into the form is no part of that. */
+/** Lets the server forget the failed request of a service line, which closes the line. A change that waits there stays. */
 export const ignoreEntityError = (record: OpenRecord): Promise<SaveEnd> =>
   afterQuestion(record, { message: text('MessageBox_IgnoreERPTransactionError') }, async () => {
+    if (!(await mayDropEntries(record))) return 'stopped';
     const change = changeOf(record, record.loaded);
-    const draft = waitsHere(record) ? await LocalCache.getEntityUpload(change.entityId) : null;
-    const ignored = await ServiceAssignmentEntityActionCreator.ignoreEntityError(change);
-    if (!draft || !ignored.ok) return endWith(record, ignored);
-    // The request marks the record as sent and carries nothing of it, so what waited is saved once more.
-    const waiting = { ...change, known: undefined, entityMap: changedIn(draft) };
-    return endWith(record, await EntityActionCreator.cacheEntity(waiting));
+    return endWith(record, await ServiceAssignmentEntityActionCreator.ignoreEntityError(change));
   });
 
 /** Whether a refused order was given another equipment or service, and still has the records that cannot take them. */

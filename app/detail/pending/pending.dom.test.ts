@@ -112,6 +112,15 @@ test('a record that the office never accepted goes with its failed request, and 
   ]);
 });
 
+test("ignoring a line's error asks before it drops what was typed", async () => {
+  const app = await onJob3();
+  await app.open(LISTS.material, line(301));
+  app.type('ServiceLine', { Remark: 'Not sent yet' });
+  app.answers.push(true, false);
+  expect(await app.during(app.ignoreEntityError(app.record()))).toBe('stopped');
+  expect([app.record().changes, app.posts]).toEqual([{ 'ServiceLine.Remark': 'Not sent yet' }, []]);
+});
+
 test("ignoring a line's error does not take its waiting change for sent", async () => {
   const app = await onJob3();
   await app.keep(line(301), 'ServiceLine', { ServiceLine: { PrimaryKey: line(301), UsedQty: 2 } });

@@ -1,6 +1,7 @@
 // Material, cost and labour lines and meters, in their forms and in their lists.
+import { TransactionType } from 'tavrin-common/common/constants';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
-import { line, meter } from 'tavrin-server/data/keys';
+import { line, meter, request } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { type InDetail, inDetail, LISTS } from '../testing/inDetail';
 
@@ -207,6 +208,19 @@ test('a deleted reading no longer counts as read', async () => {
   await app.open(LISTS.meters, meter(1));
   app.answers.push(true);
   expect(await app.during(deleteRecord(app.record()))).toBe(true);
+  expect([await read(), await app.stored(meter(1))]).toEqual([[], null]);
+});
+
+test('a refused reading that is deleted in the transaction manager no longer counts as read', async () => {
+  const app = await inDetail(3);
+  const { deleteTransaction } = await import('tavrin-common/api/transactions/corrections');
+  const read = () => app.LocalCache.getReportedAssignmentMeterReading(app.id);
+  await app.open(LISTS.meters, meter(1));
+  app.type('EquipmentMeter', { LastMeterReadingValue: 5300, LastMeterReadingDATE: app.device.now });
+  await app.save();
+  await app.sync();
+  expect(await read()).toHaveLength(1);
+  await deleteTransaction(request(2), meter(1), TransactionType.UpdateAssignmentMeter.Value, app.id);
   expect([await read(), await app.stored(meter(1))]).toEqual([[], null]);
 });
 

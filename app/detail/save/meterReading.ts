@@ -17,15 +17,21 @@ export function dateMeterReading(change: EntityUpload, { table, changes }: OpenR
   return { ...change, entityMap: mergeEntityMaps(change.entityMap, { [table]: { LastMeterReadingDATE } }) };
 }
 
-/** Files a reading under the assignment and its equipment. One that a transaction has opened stays where it is. */
-export function linkMeterReading(change: EntityUpload, { route, summary }: OpenRecord): EntityUpload {
-  if (!linksToMeterReading(route.rowLink)) return change;
+/**
+ * Files a reading where it was taken, wherever the meter was read before: under its assignment, with the equipment if it is
+ * that one's meter, or outside of any. One that a transaction has opened stays where it is.
+ */
+export function linkMeterReading(change: EntityUpload, { route, summary, place }: OpenRecord): EntityUpload {
+  const isOfPart = route.rowLink === RowLinks.asBuiltMeterReading;
+  if (!isOfPart && !linksToMeterReading(route.rowLink)) return change;
   if (route.isFromTransaction)
     return route.orrexRequestTableId ? change : { ...change, entityName: undefined };
-  const P0 = summary && `${summary.serviceAssignmentID}_${summary.ServiceAssignment_EquipmentID ?? ''}`;
+  const equipment = isOfPart ? '' : `_${summary?.ServiceAssignment_EquipmentID ?? ''}`;
   return {
     ...change,
-    ...(P0 && { childFilterParams: { P0 } }),
+    childFilterParams: summary
+      ? { P0: `${summary.serviceAssignmentID}${equipment}` }
+      : { P2: place.screen.P2 },
     ...(route.rowLink === RowLinks.assignmentMeterReading && { entityName: 'AssignmentMeter' }),
   };
 }

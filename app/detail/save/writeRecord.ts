@@ -33,8 +33,10 @@ export async function sendRecord(save: Save): Promise<SaveEnd> {
   const { record, entities } = save;
   const request = correctedRequest(record, entities);
   if (request) return correctTransaction(save, request);
-  const send = sendingAtOnce(stamped(changeOf(record, entities), record.table));
+  const change = stamped(changeOf(record, entities), record.table);
+  const send = sendingAtOnce(change);
   if (!send) return writeRecord(save);
+  await sendOtherSaveFirst(change);
   const outcome = await EntityActionCreator.sendEntity(send);
   if (outcome.ok) await afterWrite(record);
   return endWith(record, outcome);

@@ -1,5 +1,5 @@
 import { TableIDs } from 'tavrin-common/common/constants';
-import { assignment, code, element, line, request, timeReport } from 'tavrin-server/data/keys';
+import { assignment, code, element, line, meter, request, timeReport } from 'tavrin-server/data/keys';
 import { services } from 'tavrin-server/data/services';
 import { expect, test } from 'vitest';
 import type { StatusOutcome } from '../StatusChange';
@@ -61,6 +61,19 @@ test('what was reported on the device counts before the server has it', async ()
       meterEventDate: app.device.now,
     });
   expect(told(await app.change(3, 'WorkCompleted', ALL))).toBe('done');
+});
+
+test('a reading that the office has deleted since is missing again', async () => {
+  const app = await inTheField();
+  app.fileReport(3);
+  const read = { equipmentMeterId: meter(1), serviceAssignmentId: assignment(3), readingValue: '5300' };
+  await app.LocalCache.storeEquipmentMeterReading({ ...read, meterEventDate: app.device.now });
+  const askFor = expect.stringContaining('A reading of this visit is missing');
+  const reading = { entityId: meter(1), entityName: 'AssignmentMeter' };
+  await app.LocalCache.storeEntityUpload(meter(1), { ...reading, status: 'CACHED' });
+  expect(told(await app.change(3, 'WorkCompleted'))).not.toContainEqual(askFor);
+  await app.LocalCache.storeEntityUpload(meter(1), { ...reading, status: 'QM_SYNC_WITH_SUCCESS' });
+  expect(told(await app.change(3, 'WorkCompleted'))).toContainEqual(askFor);
 });
 
 test('an approval asks about costs, then about time, and then wants the picked material', async () => {

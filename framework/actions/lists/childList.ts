@@ -1,3 +1,4 @@
+import { forgetDeletedLines } from '../../api/lines/lineTimes';
 import { REPORT } from '../../api/time/readReports';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { RowLinks, TableIDs, TRANSACTIONS_LIST } from '../../common/constants';
@@ -98,7 +99,9 @@ export async function withPendingChanges(
   const drafts = isOfTimes
     ? (await changesIn(TRANSACTIONS_LIST)).filter(({ entityName }) => entityName === REPORT)
     : [];
-  const merged = mergeEntityToFilterLayoutAndContent(list, [...(await changesIn(filterGroupId)), ...drafts]);
+  const changes = await changesIn(filterGroupId);
+  if (Content) await forgetDeletedLines(Content, changes);
+  const merged = mergeEntityToFilterLayoutAndContent(list, [...changes, ...drafts]);
   if (!isShown || !merged.Content) return merged;
   // After the merge: a status change that is still kept would bring a completed assignment back as a row of its own.
   return { ...merged, Content: { ...merged.Content, FilterRow: merged.Content.FilterRow.filter(isShown) } };

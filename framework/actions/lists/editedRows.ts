@@ -2,6 +2,7 @@
 import { correctedBy } from '../../api/transactions/corrections';
 import { refusalsOf } from '../../api/transactions/failedTransactions';
 import { sendingAtOnce } from '../../api/upload/senders';
+import { sendOtherSaveFirst } from '../../api/upload/sendOtherSaveFirst';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { isDateField } from '../../common/constants';
 import { DateUtils } from '../../common/dates/DateUtils';
@@ -117,6 +118,7 @@ export async function saveEditedRow(list: EditedList, item: EditedItem, sends: b
     childFilterParams: placeOf(list.layout, params, list.assignment).params,
   };
   if (await correct(list, row, change)) return;
+  await sendOtherSaveFirst(change);
   const send = sends && sendingAtOnce(change);
   if (send) await send();
   else await LocalCache.upsertEntityAndMergeEntityMap(change);

@@ -1,7 +1,10 @@
 // The spans of labour and travel lines, kept apart from the lines: the next line begins where they end.
 import { LocalCache } from '../../common/cache/LocalCache';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
-import type { EntityRecord } from '../../common/records/uploads';
+import { isNews } from '../../common/entities/news';
+import type { FilterContentResponse } from '../../common/records/lists';
+import type { EntityRecord, EntityUploadRecord } from '../../common/records/uploads';
+import { askedAtOf } from '../../core/read/answerOrigin';
 
 /** The line itself is saved or removed by then, and that must not pass for a failure. */
 const onlyLog = (error: unknown): void =>
@@ -21,4 +24,19 @@ export function keepLineTimes(line: EntityRecord = {}): Promise<void> {
     Number(ActualFinishDATE),
     Number(LineType),
   ).catch(onlyLog);
+}
+
+/** Forgets the times of those changed lines that the office has deleted: their list lacks them, though it was asked for later. */
+export async function forgetDeletedLines(
+  content: FilterContentResponse,
+  changes: readonly EntityUploadRecord[],
+): Promise<void> {
+  const listed = new Set(content.FilterRow?.map(({ PrimaryKey }) => PrimaryKey.toUpperCase()));
+  const deleted = changes.filter(
+    (change) =>
+      change.entityName === 'ServiceLine' &&
+      !listed.has(change.entityId) &&
+      !isNews(change, askedAtOf(content)),
+  );
+  await Promise.all(deleted.map(({ entityId }) => forgetLineTimes(entityId)));
 }

@@ -15,6 +15,7 @@ import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import { discardChanges } from '../cancel/discardChanges';
 import { withNotebookKeys } from '../ServiceErrorReportAPI';
 import { convertTimeValueInUnits } from '../time/timeValues';
+import { kindOf } from '../upload/kinds/kinds';
 import { sendChange } from '../upload/senders';
 import { sendOtherSaveFirst } from '../upload/sendOtherSaveFirst';
 import { isOfJob, requestsOf } from './correctionRequests';
@@ -142,8 +143,9 @@ export const editTransaction = (
     }
     const { entityMap = {} } = change;
     const requests = requestsOf(transactionType, requestId ?? '', { entityMap }, changes);
-    // What waits in a job's record may need another request, and this one would mark it as sent.
-    if (stored && isWaiting(stored) && isOfJob(transactionType)) await sendChange(stored);
+    // What waits in the record of a job or a meter may need another request, and this one would mark it as sent.
+    if (stored && isWaiting(stored) && (isOfJob(transactionType) || kindOf(stored).isMeter))
+      await sendChange(stored);
     await queueAndMark(change, ...requests);
     const assignmentId = assignmentOf({
       childFilterParams: { ...stored?.childFilterParams, ...change.childFilterParams },
@@ -167,10 +169,17 @@ const LEAVES_A_RECORD: ReadonlySet<string> = new Set(
     K.AddMiscCost,
     K.ChangeMiscCost,
     K.DeleteMiscCost,
+    K.AddMeterReading,
+    K.UpdateAssignmentMeter,
+    K.UpdateEquipmentMeter,
+    K.UpdateAsBuiltStructureMeters,
   ].map(({ Value }) => Value),
 );
 
-/** Has the server cancel a failed request, and deletes what the device keeps of a time or a cost, but no newer change. */
+/**
+ * Has the server cancel a failed request, and deletes what the device keeps of a time, a cost or a reading, but no newer
+ * change. One of another assignment's reading leaves this one without any.
+ */
 export async function deleteTransaction(
   requestId: string,
   key: string,
@@ -180,5 +189,8 @@ export async function deleteTransaction(
   await ViewTransactionService.deleteFailedTransaction(requestId, transactionType, assignmentId);
   if (!key || !LEAVES_A_RECORD.has(transactionType)) return;
   const stored = await LocalCache.getEntityUpload(key);
-  if (!stored || !isWaiting(stored)) await discardChanges([key]);
+  const newer = stored && isWaiting(stored) ? stored : undefined;
+  if (!newer) await discardChanges([key]);
+  if (assignmentId && !(newer && StringUtils.equalsIgnoreCase(assignmentOf(newer), assignmentId)))
+    await LocalCache.removeEquipmentMeterReading(assignmentId, key);
 }

@@ -74,6 +74,14 @@ test.each([
   expect(await oauth2.isCurrentAuthTokenInvalid()).toBe(true);
 });
 
+test('a token of which the gateway does not say how long it lasts is used until it is refused', async () => {
+  const { device, oauth2 } = await signedIn();
+  device.fetch = async () => Response.json({ access_token: 'new' });
+  await oauth2.refreshAuthToken();
+  device.now += 7_200_000;
+  expect(await oauth2.isCurrentAuthTokenInvalid()).toBe(false);
+});
+
 test('a refresh that ends after the sign-out brings no token back', async () => {
   const { device, oauth2 } = await signedIn();
   device.fetch = async () => {

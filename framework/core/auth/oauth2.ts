@@ -41,6 +41,10 @@ function currentGrant(): Grant {
   return kept ? (JSON.parse(kept) as Grant) : grantOfSettings(secrets.get(SECRET.clientSecret) ?? '');
 }
 
+/** Says when a token that the gateway has just given expires. If it tells no time, the token serves until it is refused. */
+export const expiryOf = ({ expires_in }: Readonly<Record<string, unknown>>): number =>
+  environment.now() + (Number(expires_in) || Number.POSITIVE_INFINITY) * 1000;
+
 async function keepExpiry(expiryTime: number): Promise<void> {
   await settings.set(EXPIRY, String(expiryTime));
   await settings.set(LIFETIME, String(expiryTime - environment.now()));
@@ -152,7 +156,7 @@ async function refresh(): Promise<void> {
   }
   await secrets.set(SECRET.grant, JSON.stringify(grant));
   await secrets.set(SECRET.accessToken, `${answer.token_type ?? 'Bearer'} ${answer.access_token}`);
-  await keepExpiry(now + Number(answer.expires_in ?? 0) * 1000);
+  await keepExpiry(expiryOf(answer));
   await settings.set('orrexApiExpiresInToken', String(answer.expires_in ?? 0));
   await settings.set('orrexApiLastAuthorizationDateTime', String(now));
 }

@@ -3,7 +3,7 @@ import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { SignInPage, SignInWindowError } from '../../common/device/SignInPage';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
-import { environment } from '../../core/environment';
+import { expiryOf } from '../../core/auth/oauth2';
 import { RequestError } from '../../core/errors';
 import { sendRequest } from '../../core/net/http';
 import { serverAddress, withSlash } from '../../core/net/serverAddress';
@@ -110,7 +110,7 @@ async function exchange(form: Record<string, string>): Promise<GatewayTokens> {
     return {
       tokenType: text('token_type') || 'Bearer',
       accessToken: text('access_token'),
-      expiryTime: environment.now() + Number(answer.expires_in ?? 0) * 1000,
+      expiryTime: expiryOf(answer),
       refreshToken: text('refresh_token'),
       clientSecret,
       loginName: text('login_name'),

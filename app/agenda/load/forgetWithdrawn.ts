@@ -1,0 +1,35 @@
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
+import { isNews } from 'tavrin-common/common/entities/news';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { SIGNATURE_KINDS } from '../../documents/signatureRecords';
+import { COLUMN } from '../columns';
+import { type LoadStep, textIn } from './AgendaLoad';
+
+const KINDS = [
+  { column: 'customerSignature', records: SIGNATURE_KINDS.customer },
+  { column: 'technicianSignature', records: SIGNATURE_KINDS.technician },
+] as const;
+
+/**
+ * Forgets the signatures of this device that the office has withdrawn: the list was asked for after they had arrived, and
+ * their job's row names none.
+ */
+export const forgetWithdrawn: LoadStep = async (load) => {
+  if (load.areRowsKept) return load;
+  for (const { column, records } of KINDS) {
+    if (!load.layout.ColumnList.some(({ ColumnName }) => ColumnName === COLUMN[column])) continue;
+    const unsigned = load.rows.filter((row) => !textIn(load, row, column));
+    const documents = await LocalCache.getAllCachedEntitiesWithSubfilter(records.document, [], 0);
+    for (const document of documents) {
+      const isOwn = ({ PrimaryKey }: { readonly PrimaryKey: string }): boolean =>
+        StringUtils.equalsIgnoreCase(PrimaryKey, assignmentOf(document));
+      if (isNews(document, load.rowsAskedAt) || !unsigned.some(isOwn)) continue;
+      await LocalCache.removeEntityUpload(
+        String(document.entityMap.ServiceAssignmentDocument?.GUVIdentifier),
+      );
+      await LocalCache.removeEntityUpload(document.entityId);
+    }
+  }
+  return load;
+};
