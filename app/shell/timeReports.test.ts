@@ -1,6 +1,6 @@
 // What the app makes of a time report besides what was typed, by its own buttons.
 import type { Script } from 'node:vm';
-import { assignment, code, timeReport } from 'tavrin-server/data/keys';
+import { assignment, code, element, timeReport } from 'tavrin-server/data/keys';
 import { jonas, mara } from 'tavrin-server/data/people';
 import type { DemoServer } from 'tavrin-server/server';
 import type { Fields } from 'tavrin-server/store/Table';
@@ -216,3 +216,36 @@ test('whoever began before the planned start can say so, and change it later', a
     { ActualStartDATE: MORNING + 120_000, LabourChargeCODE: code(432) },
   ]);
 });
+
+test.each(['0', '2'])(
+  'a rejected report of finished work is corrected without starting that again (parallel work: %s)',
+  async (AllowParallelOperation) => {
+    const day = await Day.begin(1, app, {
+      screen: 'tablet',
+      settings: { AllowParallelOperation },
+      prepare: (server) =>
+        void report(server, 4, MORNING - 3 * HOUR_MS, MORNING - 2 * HOUR_MS, {
+          TechnicianCRMUserID: mara,
+          TimeReportMode: 2,
+          TimeSuffix: 7,
+          Status: 15,
+        }),
+    });
+    const { page, server } = day;
+    const before = server.store.table('ServiceAssignmentElement').get(element(4))?.Status;
+    await openTab(page, 4, 'Time');
+    await page.tap('row', () => page.all('button').find((row) => /32 - Labor.*15 -/.test(page.text(row))));
+    await page.idle();
+    await page.tap('Finish', () => page.named('[role=combobox]', 'Finish'));
+    await page.pick('Minute', '15');
+    await page.pick('Hour', '05');
+    await page.press('OK');
+    await page.press('Save');
+    await answerAll(page);
+    await day.pass(5);
+    expect(reportsOf(server, 4).find(({ TimeSuffix }) => TimeSuffix === 7)).toMatchObject({
+      ActualFinishDATE: MORNING - 3 * HOUR_MS + 900_000,
+    });
+    expect(server.store.table('ServiceAssignmentElement').get(element(4))?.Status).toBe(before);
+  },
+);

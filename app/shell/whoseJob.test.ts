@@ -403,3 +403,26 @@ test('a time report that ran when the office took the work ends with the last wo
   );
   expect(hours.map(Math.round)).toEqual([1]);
 });
+
+test('a job of a closed order opens as long as labour waits on it', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    settings: WAITING,
+    features: { EnhancedTimeReporting: false },
+  });
+  const { page, server } = day;
+  await openTab(page, 2, 'Labor');
+  await page.press('Add');
+  await page.idle();
+  await page.enter('Used', '5');
+  await page.press('Save');
+  await page.press('Hours');
+  await goHome(page);
+  const job = server.store.table('ServiceAssignment').get(assignment(2));
+  server.store.table('ServiceOrderHead').save({ PrimaryKey: String(job?.ServiceOrderHeadID), Status: 90 });
+  await page.press('More');
+  await page.press('Refresh');
+  await day.pass(2);
+  await tapJob(page, 2);
+  await page.until('form', () => page.named('button', 'Labor') ?? page.named('[role=tab]', 'Labor'));
+});

@@ -54,7 +54,7 @@ function listedJob(assignmentId: unknown) {
 }
 
 /** Whether the technician will give the job no status any more with which its changes would be sent. */
-export function hasPassedSyncPoints(assignmentId: string): boolean {
+export function hasPassedSyncPoints(assignmentId: unknown): boolean {
   if (!assignmentId || !CalendarFilterStore.getFilterListForReportingSetting()) return false;
   const { row, status } = listedJob(assignmentId);
   return !row || status === WorkApprovedByCustomer;

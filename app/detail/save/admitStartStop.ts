@@ -3,7 +3,7 @@ import { ask } from '../../base/dialogs/ask';
 import { stamped } from '../../rules/cacheRecord';
 import { REPORT } from '../../rules/time/reportedTime';
 import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
-import { isFromCachedTransaction } from '../OpenRecord';
+import { isFromCachedTransaction, isNewOrCachedNew } from '../OpenRecord';
 import { changeOf } from './changeOf';
 import { correctedRequest } from './correction';
 import { refuse, type SaveStep } from './Save';
@@ -19,6 +19,7 @@ export const admitStartStop: SaveStep = async (save) => {
   const admission = TimeReportUtils.checkReportTimeIsAllowed(check, {
     id: awaitedBy(record)?.assignmentID ?? record.summary?.serviceAssignmentID,
     status: record.summary?.statusInNumeric,
+    isCorrection: !isNewOrCachedNew(record) && Boolean(record.loaded[REPORT]?.ActualFinishDATE),
   });
   if (admission.end === 'admitted') return undefined;
   if (admission.end === 'refused') return refuse(admission.text);

@@ -11,6 +11,7 @@ import { EditableFilterStore, type EditedItem } from 'tavrin-common/stores/Edita
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
+import { hasPassedSyncPoints } from '../../base/state/jobStatus';
 import { type OpenRecord, showsEditableList } from '../OpenRecord';
 import { keepMeterRows } from './meterReading';
 import { endWith, type SaveEnd, type SaveStep } from './Save';
@@ -109,12 +110,9 @@ export const inlineList: SaveStep = async ({ record, isUpload }) => {
     const written = list.items.filter(({ primaryKey }) => !EditableFilterStore.getEditedItems()[primaryKey]);
     await keepMeterRows(record.summary?.serviceAssignmentID, written);
   }
-  if (
-    outcome.ok &&
-    isKept &&
-    how.isSyncPoint &&
-    LISTS_WITH_SYNC_POINTS.includes(record.view.editableListRowLink)
-  )
-    SyncPointActions.uploadAtSyncPoint(record.summary?.serviceAssignmentID);
+  const job = record.summary?.serviceAssignmentID;
+  const isSyncPoint = how.isSyncPoint && LISTS_WITH_SYNC_POINTS.includes(record.view.editableListRowLink);
+  if (outcome.ok && isKept && (isSyncPoint || hasPassedSyncPoints(job)))
+    SyncPointActions.uploadAtSyncPoint(job);
   return endWith(record, outcome);
 };

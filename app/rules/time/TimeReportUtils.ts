@@ -30,13 +30,14 @@ export const TimeReportUtils = {
    */
   checkReportTimeIsAllowed(
     { table, current, settings, reportsOfAgenda }: RecordCheck,
-    assignment: { readonly id: unknown; readonly status: unknown },
+    assignment: { readonly id: unknown; readonly status: unknown; readonly isCorrection?: boolean },
   ): Admission {
     if (table !== REPORT || !settings.controlsSeveralOperations || isAwaited(assignment.id))
       return { end: 'admitted' };
     const report = extractEntity(current, REPORT);
     return admit(report, {
       status: assignment.status,
+      isCorrection: assignment.isCorrection,
       reports: reportsOfAgenda,
       parallelOperation: ReportingSettingsLocalStorage.getAllowParallelOperation(),
       isOtherStarted: startedBeside(assignment.id).length > 0,

@@ -32,6 +32,8 @@ export interface WorkInHand {
   readonly parallelOperation: number;
   /** Whether work or travel is started on another assignment. */
   readonly isOtherStarted: boolean;
+  /** The office had the report already, with its finish: its correction begins no work. */
+  readonly isCorrection?: boolean;
 }
 
 /** The status in which each kind of report is made, and what is said when the assignment is in another. */
@@ -47,6 +49,7 @@ export function admit(report: OtherReport, work: WorkInHand): Admission {
   const finished = work.reports.filter(({ ActualFinishDATE }) => ActualFinishDATE);
   if (checkIfReportedTimeIsOverlapping(intervalOf(report), finished))
     return { end: 'refused', text: timeRefusals(REPORT).alreadyReported().text };
+  if (work.isCorrection) return { end: 'admitted' };
 
   const [status, otherwise] = started;
   const isStatusRight = ParseUtils.parseInt(work.status) === StatusType[status];
