@@ -537,3 +537,47 @@ test('labour that the office has deleted can be entered again', async () => {
     expect(own()).toHaveLength(1);
   }
 });
+
+test('a remark on a cost opens nothing again that the office has closed meanwhile', async () => {
+  const day = await begin();
+  const { page, server } = day;
+  const lines = server.store.table('ServiceLine');
+  await openTab(page, 3, 'Costs');
+  await page.press('PARKING');
+  await page.enter('Remark', 'At the gate');
+  await save(page);
+  lines.save({ PrimaryKey: line(305), LineStatus: 90 });
+  await page.press('Upload');
+  await answerAll(page);
+  await day.pass(3);
+  expect(lines.get(line(305))).toMatchObject({ LineStatus: 90, Remark: 'At the gate' });
+});
+
+test('picked parts that are reported without a network are those that no colleague has reported by then', async () => {
+  const day = await begin({
+    settings: {
+      techniciansignaturemandatory: 'false',
+      customersignaturemandatory: 'false',
+      reportingsafetyinspectionmandatory: 'false',
+    },
+    prepare({ store }) {
+      const lines = store.table('ServiceLine');
+      const picked = { Qty: 5, OrderedQty: 5, ReportedPickQty: 5, ServiceAssignmentID: assignment(4) };
+      lines.save({ ...lines.get(line(302)), ...picked, PrimaryKey: line(950) });
+    },
+  });
+  const { page, server, device } = day;
+  const lines = server.store.table('ServiceLine');
+  await report(page, 4, 'Repair notes', 'Leaks');
+  await goHome(page);
+  await tapStatus(page, 4, 'Start work');
+  await answerAll(page);
+  await day.pass(3);
+  device.setConnection('none');
+  lines.save({ PrimaryKey: line(950), UsedQty: 3, ReportedQty: 3 });
+  await tapStatus(page, 4, 'Finish work');
+  await answerAll(page);
+  device.setConnection('wifi');
+  await day.pass(5);
+  expect(lines.get(line(950))).toMatchObject({ UsedQty: 2, IsComplete: 1 });
+});

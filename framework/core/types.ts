@@ -50,6 +50,8 @@ export interface RequestOptions {
      * changed, and leave with all else as the server has it by then.
      */
     whole?: Readonly<Record<string, string>>;
+    /** True: a queued write reports what is left of a line's picked parts, whatever that is by the time it leaves. */
+    reportsRest?: boolean;
     /** What the record of a queued request says of it. A refusal shows that, even if the record is gone. */
     about?: Readonly<Record<string, unknown>>;
   };

@@ -34,7 +34,7 @@ export async function processUnreportedLine(
   const change = getEntityForCache({ ...Entity, ServiceLine });
   await sendLine(
     { ...change, known: withoutColumns(Entity, ['ServiceLine.UsedQty']), queueId: queueId || change.queueId },
-    { mode: WebApiModes.UPDATE_WITHOUT_CACHE },
+    { mode: WebApiModes.UPDATE_WITHOUT_CACHE, reportsRest: true },
   );
 }
 

@@ -16,8 +16,8 @@ export function address(segments: readonly string[], query: Query = {}): string 
   return pairs.length ? `${path}?${pairs.join('&')}` : path;
 }
 
-/** The pending records that a write carries, as `queueAndMark` hands them to its `send`, and which of its rows follow whole. */
-export interface Carrying extends Pick<NonNullable<RequestOptions['zelk']>, 'whole'> {
+/** The pending records that a write carries, as `queueAndMark` hands them to its `send`, and what is worked out as it leaves. */
+export interface Carrying extends Pick<NonNullable<RequestOptions['zelk']>, 'whole' | 'reportsRest'> {
   readonly carries?: readonly Carried[];
 }
 
@@ -54,6 +54,7 @@ export function queueWrite(segments: readonly string[], data: unknown, write: En
     headers = JSON_HEADERS,
     carries,
     whole,
+    reportsRest,
     about,
     isOnce,
   } = write;
@@ -61,7 +62,7 @@ export function queueWrite(segments: readonly string[], data: unknown, write: En
     urlResource: address([...segments, ...path], query),
     headers: { ...headers },
     data,
-    ...(carries && { zelk: { carries, whole } }),
+    ...(carries && { zelk: { carries, whole, reportsRest } }),
     ...(isOnce && { zelk: { isOnce } }),
   };
   if (about && !carries) return queueRequest(about, { queueId, dependedQueueId }, { options, isRetry, mode });

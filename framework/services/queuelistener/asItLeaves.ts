@@ -8,6 +8,7 @@ import type { StoredEvent } from '../../core/queue/storedEvent';
 import { EntityService } from '../EntityService';
 import { isWithoutWord, refusalStatus } from '../executor/errorText';
 import { toDocumentServer } from '../kabro/leaving';
+import { fitToLine } from './fitToLine';
 import { reportAsItLeaves } from './reportAsItLeaves';
 
 type Fields = Readonly<Record<string, unknown>>;
@@ -62,5 +63,7 @@ async function toCoreServer(event: StoredEvent): Promise<Leaving> {
 }
 
 /** Gives a queued request as it has to leave now; null while it has to wait. */
-export const asItLeaves = (event: StoredEvent): Promise<Leaving> =>
-  isCoreServer(event.ajaxOptions.endpointUrl) ? toCoreServer(event) : toDocumentServer(event);
+export const asItLeaves = async (event: StoredEvent): Promise<Leaving> =>
+  isCoreServer(event.ajaxOptions.endpointUrl)
+    ? fitToLine(await toCoreServer(event))
+    : toDocumentServer(event);
