@@ -425,9 +425,10 @@ test.each([
   ['while the form is open', 'wifi', undefined],
   ['while there is no network', 'none', undefined],
   ['and the answer is lost', 'wifi', { on: 'ServiceErrorReport', failure: { kind: 'answerLost' } }],
+  ['before the others are worded anew', 'none', undefined, 'The seal leaks'],
 ] as const)(
   'the first notes of two technicians become one notebook when a colleague writes his %s',
-  async (_, connection, failure) => {
+  async (_, connection, failure, reworded?: string) => {
     const day = await begin();
     const { page, server, device } = day;
     const PrimaryKey = assignment(2);
@@ -442,10 +443,15 @@ test.each([
     if (failure) server.failures.order(failure);
     await describeRepair(page, 'Leaks');
     await save(page);
+    if (reworded) {
+      await page.press('Edit');
+      await page.enter('Repair notes', reworded);
+      await save(page);
+    }
     device.setConnection('wifi');
     await day.pass(5);
     const notes = notebooks.where({ ServiceAssignmentID: PrimaryKey });
-    expect(notes).toMatchObject([{ TextData: notesFrom('Valve ordered\nLeaks') }]);
+    expect(notes).toMatchObject([{ TextData: notesFrom(`Valve ordered\n${reworded ?? 'Leaks'}`) }]);
     expect(jobs.get(PrimaryKey)).toMatchObject({
       ServiceReportStatus: ServiceReportStatus.Printed,
       ServiceErrorSymptomText: 'Leaks',

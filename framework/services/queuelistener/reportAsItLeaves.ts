@@ -24,12 +24,20 @@ async function withoutStepBack(job: Fields): Promise<Fields> {
   return Number(present?.ServiceReportStatus) > Number(ServiceReportStatus) ? others : job;
 }
 
-/** Adds notes below others. Where those end with what the notes begin with, as after a lost answer, that stands once. */
-export function addBelow(present: string, notes: string): string {
+/**
+ * Adds notes below others. Those that are there already, with earlier words, get the new ones. Where the others end with
+ * what the notes begin with, as after a lost answer, that stands once.
+ */
+export function addBelow(present: string, notes: string, earlier = ''): string {
+  const start = earlier ? `\n${present}\n`.lastIndexOf(`\n${earlier}\n`) : -1;
+  if (start >= 0) return present.slice(0, start) + notes + present.slice(start + earlier.length);
   const lines = present.split('\n');
   const own = lines.findIndex((_, index) => notes.startsWith(lines.slice(index).join('\n')));
   return [...lines.slice(0, own < 0 ? undefined : own), notes].join('\n');
 }
+
+/** Notes that have left for somebody else's notebook, by the keys with which they were begun. */
+const leftFor = new Map<string, string>();
 
 /** A job has one notebook. Notes that were begun before it was known here go into it, below what others have written. */
 async function inNotebookOfJob(notes: Fields, jobId: string): Promise<Fields> {
@@ -40,8 +48,13 @@ async function inNotebookOfJob(notes: Fields, jobId: string): Promise<Fields> {
   if (!PrimaryKey || StringUtils.equalsIgnoreCase(String(PrimaryKey), String(notes.PrimaryKey))) return notes;
   const { TextData, ...others } = notes;
   if (!TextData) return { ...others, PrimaryKey };
-  const [before, own] = [present?.TextData, TextData].map((data) => base64.read(String(data ?? '')));
-  return { ...others, PrimaryKey, TextData: base64.encode(addBelow(before ?? '', own ?? '')) };
+  const [before = '', own = ''] = [present?.TextData, TextData].map((data) =>
+    base64.read(String(data ?? '')),
+  );
+  const key = String(notes.PrimaryKey);
+  const together = addBelow(before, own, leftFor.get(key));
+  leftFor.set(key, own);
+  return { ...others, PrimaryKey, TextData: base64.encode(together) };
 }
 
 const RENEWED: Readonly<Record<string, (row: Fields, jobId: string) => Promise<Fields>>> = {
