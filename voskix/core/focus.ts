@@ -43,4 +43,14 @@ const FIELDS =
 
 /** The element with the focus, if somebody types or chooses in it. */
 export const fieldInUse = (): Element | undefined => document.activeElement?.closest(FIELDS) ?? undefined;
+
+/** What the keys move about in. Its cells and rows count, and what stands in a cell. */
+const PLACES =
+  '[role="gridcell"], [role="columnheader"], [role="option"], [role="treeitem"], [role="listitem"]:focus';
+/**
+ * Whether somebody types, chooses or moves about in something. What the page then adds or removes leaves the focus alone: it
+ * would get the next keys.
+ */
+export const isSomebodyAtWork = (): boolean =>
+  Boolean(fieldInUse() ?? document.activeElement?.closest(PLACES));
 export const hasNoFocus = (): boolean => !document.activeElement || document.activeElement === document.body;

@@ -243,9 +243,9 @@ describe('a source', () => {
     expect(pages).toEqual([2, 3, 3, 2, 3, 2, 1, 1]);
   });
 
-  test('an answer waits for the cell that is being edited', () => {
+  test('an answer waits for the cell that is being edited, and takes back nothing that came after its question', () => {
     const { grid, asked } = served();
-    grid.settings.editable = true;
+    Object.assign(grid.settings, { editable: true, showDirty: true });
     grid.updateColumns([{ id: 'name', field: 'name', editor: editors.Input }]);
     const [row, changes] = [grid.rowData(0), heard(grid, 'cellchange')];
     grid.triggerSource('refresh');
@@ -256,7 +256,14 @@ describe('a source', () => {
     grid.commitCellEdit();
     expect([row?.name, changes.mock.calls[0]?.[0]]).toMatchObject(['typed', { row: 0 }]);
     vi.runOnlyPendingTimers();
-    expect(texts(grid)[0]).toBe('Part 0');
+    expect([grid.rowData(0) === row, texts(grid)[0], grid.getModifiedRows().length]).toEqual([
+      false,
+      'typed',
+      1,
+    ]);
+    grid.triggerSource('refresh');
+    asked.at(-1)?.answer();
+    expect([texts(grid)[0], grid.getModifiedRows()]).toEqual(['Part 0', []]);
   });
 
   test('an answer that was overtaken is dropped, and a handler can refuse a request', () => {

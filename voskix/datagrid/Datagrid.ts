@@ -33,6 +33,7 @@ import * as editKeys from './editing/editKeys';
 import * as errorArea from './editing/errorArea';
 import * as opening from './editing/opening';
 import * as rowStatus from './editing/rowStatus';
+import type { EditedRecords } from './editing/sinceAsked';
 import * as validation from './editing/validation';
 import { coerceValue } from './editing/values';
 import * as events from './events';
@@ -115,6 +116,7 @@ export class Datagrid extends Control<DatagridSettings> {
   /** What the rows that are shown were asked for by; and whether a later question still has no answer. */
   heldQuery: Pick<Datagrid, 'sortColumn' | 'filterExpr'> | undefined;
   isAsking = false;
+  readonly editedSinceAsked: EditedRecords = new Map();
   /** The number of a source's rows before the page that the grid holds. */
   rowOffset = 0;
 

@@ -2,6 +2,7 @@
 import type { Row } from './columns/column';
 import type { Datagrid } from './Datagrid';
 import { followRows } from './editing/carryEdit';
+import { layEntriesOver } from './editing/sinceAsked';
 import { pageKeyOf, shownPageOf } from './paging';
 import { putRowsInOrder } from './rows/sorting';
 import { carrySelection } from './selection/entries';
@@ -146,6 +147,7 @@ export function triggerSource(
     else {
       if (pagesize) this.settings.pagesize = pagesize;
       if ((info.activePage ?? -1) > -1) this.activePage = info.activePage;
+      layEntriesOver(this, rows);
       this.loadData(rows, info, request.filteredActivePage ?? request.activePage);
       if (typeof then === 'function') then(true);
     }
@@ -156,6 +158,7 @@ export function triggerSource(
     });
   };
   this.isAsking = true;
+  this.editedSinceAsked.clear();
   try {
     source(request, take);
   } finally {

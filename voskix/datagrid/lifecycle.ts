@@ -2,8 +2,8 @@
 import $ from 'jquery';
 import type { Given } from '../core/settings';
 import type { Datagrid } from './Datagrid';
-import { drawAround } from './editing/carryEdit';
 import { applyLook, removePanes } from './panes';
+import { redraw } from './rows/render';
 import { putRowsInOrder } from './rows/sorting';
 import { carrySelection } from './selection/entries';
 import type { DatagridSettings, PagingRequest } from './settings';
@@ -42,7 +42,7 @@ export function applySettings(grid: Datagrid, given: Given<DatagridSettings>, in
   if (given.dataset && grid.filterExpr.length) grid.markFilteredRows();
   grid.forgetWidths();
   if (given.frozenColumns) {
-    drawAround(grid, () => {
+    redraw(grid, () => {
       removePanes(grid);
       grid.firstRender();
     });

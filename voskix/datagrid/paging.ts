@@ -82,7 +82,6 @@ export function attachPagingEvents(this: Datagrid): void {
 
 /** Shows the page that the info names, which a grid with a source has to ask for. */
 export function render(this: Datagrid, _unused?: unknown, info?: PagingRequest, isPagingNew = false): void {
-  if (info) this.commitCellEdit();
   if (this.settings.source && (info || isPagingNew)) {
     this.triggerSource(info ?? 'initial');
     return;

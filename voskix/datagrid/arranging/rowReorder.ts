@@ -15,7 +15,6 @@ const paneOf = (grid: Datagrid) => grid.pane(grid.getContainer('rowReorder'));
 
 /** Runs a change of the rows' order, which the selection and the page then follow. */
 export function reorder(grid: Datagrid, change: () => void): void {
-  grid.commitCellEdit();
   change();
   grid.setTreeDepth();
   grid.relist();

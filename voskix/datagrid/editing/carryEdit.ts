@@ -1,11 +1,11 @@
-// An open edit outlasts what the page does with the rows and columns, as long as its record and its column are shown.
+// What somebody is at outlasts what the page does with the rows and columns: an open edit as long as its record and its
+// column are shown, and the place between two edits as long as its record is there.
 import { keepingFocus } from '../../core/focus';
 import { type Column, fieldValue, type Row } from '../columns/column';
 import { columnIndexFor, columnKeyOf } from '../columns/columns';
 import type { Datagrid } from '../Datagrid';
+import { heirIn } from '../rows/heirs';
 import type { Line } from '../rows/lines';
-import { childrenFieldOf } from '../rows/shape';
-import type { Edit } from './Edit';
 
 /** Whether the lines to draw, and the columns, still have a place for the open edit. */
 export function isEditShown({ edit, settings }: Datagrid, lines: readonly Line[]): boolean {
@@ -42,33 +42,11 @@ export function drawAround(grid: Datagrid, draw: () => void): void {
   if (!cell.isConnected) grid.settleCellEdit();
 }
 
-/** The record that takes the place of the edited one among new rows: the same, or one with the same keys. */
-function heirIn(grid: Datagrid, { item }: Edit, rows: readonly Row[]): Row | undefined {
-  const { columnIds } = grid.settings;
-  const keyOf = (row: Row): string => JSON.stringify(columnIds.map((field) => String(row[field])));
-  const key = keyOf(item);
-  const nested = childrenFieldOf(grid);
-  const find = (list: readonly Row[], test: (row: Row) => boolean): Row | undefined => {
-    for (const row of list) {
-      const inner = row[nested] ?? (grid.settings.groupable && row.values);
-      const found = test(row) ? row : Array.isArray(inner) && find(inner as Row[], test);
-      if (found) return found;
-    }
-    return undefined;
-  };
-  return (
-    find(rows, (row) => row === item) ??
-    (columnIds.length ? find(rows, (row) => keyOf(row) === key) : undefined)
-  );
-}
-
-export const isEditIn = (grid: Datagrid, rows: readonly Row[]): boolean =>
-  Boolean(grid.edit && heirIn(grid, grid.edit, rows));
-
-/** Hands the open edit on to new rows, or ends it while its record is still the grid's. */
+/** Hands the active cell and the open edit on to new rows. An edit whose record goes ends while that is still the grid's. */
 export function followRows(grid: Datagrid, rows: readonly Row[]): void {
-  const { edit } = grid;
-  const heir = edit && heirIn(grid, edit, rows);
+  const { edit, activeCell } = grid;
+  if (activeCell.item) activeCell.item = heirIn(grid, activeCell.item, rows) ?? activeCell.item;
+  const heir = edit && heirIn(grid, edit.item, rows);
   if (!edit || !heir) {
     grid.settleCellEdit();
     return;

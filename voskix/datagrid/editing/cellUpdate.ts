@@ -14,6 +14,7 @@ import { drawCellErrors } from './cellErrors';
 import { dirtyEntry } from './dirtyCells';
 import { type Edit, wrapperOf } from './Edit';
 import { drawRowStatus } from './rowStatus';
+import { noteEntry } from './sinceAsked';
 import { isSameValue, writeField } from './values';
 
 type Place = Pick<Edit, 'node' | 'item' | 'row' | 'cell' | 'column'>;
@@ -56,7 +57,10 @@ export function writeCell(grid: Datagrid, place: Place, given: unknown, manner: 
   const isKept = manner.isRenderOnly || isSameValue(typed, oldValue);
   const value = (isKept ? undefined : grid.coerceValue(typed, oldValue, column, row, cell)) ?? typed;
   const isChanged = !isSameValue(value, oldValue);
-  if (column.field && isChanged) writeField(item, column.field, value);
+  if (column.field && isChanged) {
+    writeField(item, column.field, value);
+    noteEntry(grid, item, column, oldValue);
+  }
 
   if (!manner.isDrawnLater) {
     grid.removeTooltipData(node);

@@ -186,7 +186,8 @@ const typeOn = (text: string): void => {
 const VALUE = { id: 'value', field: 'value', name: 'Value', editor: editors.Input };
 const OTHER = { id: 'other', field: 'other', name: 'Other', editor: editors.Input };
 
-test.each<[string, (grid: Datagrid, rows: Row[]) => unknown]>([
+/** What a page may do while somebody works in the cell "b". */
+const BY_PAGE: [string, (grid: Datagrid, rows: Row[]) => unknown][] = [
   ['adds a row above', (grid) => grid.addRow({ value: 'new' })],
   ['adds rows', (grid) => grid.addRows([{ value: 'new' }, { value: 'more' }])],
   ['removes a row above', (grid) => grid.removeRow(0)],
@@ -212,22 +213,75 @@ test.each<[string, (grid: Datagrid, rows: Row[]) => unknown]>([
     },
   ],
   ['freezes a column', (grid) => grid.updated({ frozenColumns: { left: ['other'] } })],
-])('letters go on into the cell where they are typed when the page %s', async (_name, interrupt) => {
-  const rows = ['a', 'b', 'c'].map((value) => ({ value, other: '', site: 'North' }));
+  ['names the page that is shown', (grid) => grid.render(undefined, { activePage: 1 })],
+  ['moves the row', (grid) => grid.reorderRow(1, 2)],
+];
+const siteRows = () => ['a', 'b', 'c'].map((value, id) => ({ id, value, other: '', site: 'North' }));
+
+test.each(BY_PAGE)(
+  'letters go on into the cell where they are typed when the page %s',
+  async (_name, interrupt) => {
+    const rows = siteRows();
+    const grid = editable({}, [...rows], { columns: [VALUE, OTHER] });
+    const events = heard(grid, 'exiteditmode');
+    grid.setActiveCell(1, 0);
+    grid.makeCellEditable(1, 0);
+    typeOn('ad');
+    (document.activeElement as HTMLInputElement).setSelectionRange(1, 1);
+    interrupt(grid, rows);
+    await new Promise((done) => setTimeout(done, 120));
+    typeOn('bc');
+    expect(events).toEqual([]);
+    grid.commitCellEdit();
+    expect(rows.map(({ value }) => value)).toEqual(['a', 'abcd', 'c']);
+    expect(document.activeElement?.textContent).toBe('abcd');
+  },
+);
+
+const copies = (rows: readonly Row[]): Row[] => rows.map((row) => ({ ...row }));
+test.each<(typeof BY_PAGE)[number]>([
+  ...BY_PAGE,
+  ['loads its rows as new records', (grid, rows) => grid.loadData([{ value: 'new' }, ...copies(rows)])],
+  [
+    'loads them with other values, known by their keys',
+    (grid, rows) => {
+      grid.settings.columnIds = ['id'];
+      grid.loadData(copies(rows).map((row) => ({ ...row, other: 'x' })));
+    },
+  ],
+  ['adds a row to another grid', () => editable({}, []).addRow({ value: 'new' })],
+])('between two entries the keys stay at their record when the page %s', async (_name, interrupt) => {
+  const rows = siteRows();
   const grid = editable({}, [...rows], { columns: [VALUE, OTHER] });
-  const events = heard(grid, 'exiteditmode');
   grid.setActiveCell(1, 0);
-  grid.makeCellEditable(1, 0);
-  typeOn('ad');
-  (document.activeElement as HTMLInputElement).setSelectionRange(1, 1);
   interrupt(grid, rows);
   await new Promise((done) => setTimeout(done, 120));
-  typeOn('bc');
-  expect(events).toEqual([]);
-  grid.commitCellEdit();
-  expect(rows.map(({ value }) => value)).toEqual(['a', 'abcd', 'c']);
-  expect(document.activeElement?.textContent).toBe('abcd');
+  expect([document.activeElement?.textContent, grid.activeCell.item?.value]).toEqual(['b', 'b']);
+  expect(grid.activeCell.node?.[0]).toBe(document.activeElement);
 });
+
+test.each([true, false])(
+  'the page stays with whom works on it when rows come and go (typing: %s)',
+  async (isTyping) => {
+    const grid = editable({}, siteRows(), { paging: true, pagesize: 2 });
+    grid.setActiveCell(1, 0);
+    if (isTyping) grid.makeCellEditable(1, 0);
+    const [focused, pages] = [document.activeElement, [] as unknown[]];
+    for (const change of [
+      () => grid.addRow({ value: 'last' }, 'bottom'),
+      () => grid.addRows([{ value: 'more' }], 'bottom'),
+      () => grid.addRow({ value: 'first' }),
+      () => grid.removeRow(0),
+    ]) {
+      change();
+      await new Promise((done) => setTimeout(done, 120));
+      pages.push(grid.pagerAPI?.activePage);
+    }
+    expect(pages).toEqual([1, 1, 2, 1]);
+    if (isTyping) expect(document.activeElement).toBe(focused);
+    else expect(document.activeElement?.textContent).toBe('b');
+  },
+);
 
 test('letters go nowhere once the record is gone, and what was typed is in it', () => {
   const rows = ['a', 'b', 'c'].map((value) => ({ value }));

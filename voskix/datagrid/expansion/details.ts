@@ -1,11 +1,14 @@
 // The detail rows, which open under their rows. Whether one is open stands only in the page.
 import $ from 'jquery';
 import '../../core/animation';
+import { keepingFocus } from '../../core/focus';
 import { clean } from '../columns/cells';
 import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
+import { OPENED_BY_SEARCH, unmark } from '../filtering/keywordSearch';
 import { destroyControlsIn } from '../panes';
 import type { DrawnRow } from '../rows/drawing';
+import { heirIn } from '../rows/heirs';
 import { drawnRowOf } from '../rows/nodes';
 import { showButton } from './branches';
 import { detailRowsOf, detailsOf, fitFrozenDetails, isDetailOpen, unfreeze } from './frozenDetails';
@@ -47,21 +50,19 @@ export function toggleRowDetail(this: Datagrid, index: number): void {
   const row = drawnRowOf(this, this.rowNodes(index)) ?? drawnRowOf(this, this.rowNodes(onPage));
   if (!row || row.line.tree?.isParent || !detailRowsOf(row).length) return;
   const opens = !isDetailOpen(row);
-  if (allowOneExpandedRow && !groupable) {
+  if (allowOneExpandedRow && !groupable)
     for (const other of this.drawn.filter((each) => each !== row && isDetailOpen(each))) {
-      emphasize(other, false);
       // It makes room at once, so that the row that was pressed moves only once.
       detailRowsOf(other).removeClass('is-expanded');
       close(this, other);
     }
-    emphasize(row, opens);
-  }
   if (opens) open(this, row);
   else close(this, row);
 }
 
-/** Makes the buttons of the row whose detail is open the primary ones. */
-function emphasize({ nodes }: DrawnRow, isOpen: boolean): void {
+/** Where one detail is open at a time, makes the buttons of its row the primary ones. */
+function emphasize({ settings }: Datagrid, { nodes }: DrawnRow, isOpen: boolean): void {
+  if (!settings.allowOneExpandedRow || settings.groupable) return;
   $(nodes)
     .find(isOpen ? '.btn-secondary' : '.btn-primary')
     .toggleClass('btn-primary btn-secondary');
@@ -73,27 +74,84 @@ function close(grid: Datagrid, row: DrawnRow): void {
   detailRowsOf(row).addClass('is-collapsing');
   detailsOf(row).animateClosed();
   showButton(nodes, false);
+  emphasize(grid, row, false);
   if (grid.settings.allowOneExpandedRow && !row.line.item._rowactivated) nodes.removeClass('is-rowactivated');
   grid.ask('collapserow', eventOf(grid, row));
 }
 
-function open(grid: Datagrid, row: DrawnRow): void {
-  const { allowOneExpandedRow, selectable, onExpandRow } = grid.settings;
-  const [nodes, told] = [$(row.nodes), eventOf(grid, row)];
-  const details = detailsOf(row).css('height', 0);
+/** Shows on a row that its detail is open. */
+function showOpen(grid: Datagrid, row: DrawnRow): void {
+  const { allowOneExpandedRow, selectable } = grid.settings;
   detailRowsOf(row).addClass('is-expanded').removeClass('is-collapsing');
-  showButton(nodes, true);
-  details.find('.constrained-width').css('max-width', grid.element.outerWidth() ?? '');
+  showButton($(row.nodes), true);
+  emphasize(grid, row, true);
+  if (allowOneExpandedRow && selectable !== 'multiple') $(row.nodes).addClass('is-rowactivated');
+}
+
+/** The detail with the content. Those of the other panes only take its height. */
+const contentOf = (grid: Datagrid, row: DrawnRow): JQuery => detailsOf(row).eq(Number(grid.hasLeftPane));
+
+const FORM = 'input, select, textarea, [contenteditable]';
+
+/**
+ * Draws all rows anew. An open detail goes under its record's new row, with the form in it and the focus. One that only shows
+ * fields of the record shows them as they are now.
+ */
+export function keepingDetails(grid: Datagrid, draw: () => void): void {
+  const { expandableRow, rowTemplate, onExpandRow } = grid.settings;
+  const rowsWithDetails = expandableRow || rowTemplate ? grid.drawn : [];
+  const open = rowsWithDetails.filter(isDetailOpen).flatMap((row) => {
+    const content = contentOf(grid, row);
+    const isKept = Boolean(onExpandRow || content.has(FORM).length);
+    const isWanted = isKept || !detailRowsOf(row).hasClass(OPENED_BY_SEARCH);
+    return isWanted ? { item: row.line.item, content, isKept } : [];
+  });
+  if (!open.length) {
+    draw();
+    return;
+  }
+  keepingFocus(() => {
+    for (const { content } of open) content.detach();
+    draw();
+    const rows = new Map(grid.drawn.map((row) => [row.line.item, row]));
+    const items = [...rows.keys()];
+    for (const { item, content, isKept } of open) {
+      const row = rows.get(heirIn(grid, item, items) ?? {});
+      const place = row && contentOf(grid, row);
+      if (row && place?.length) {
+        showOpen(grid, row);
+        detailsOf(row).css('height', content[0]?.style.height ?? '');
+        if (isKept) place.replaceWith(content);
+        grid.adjustExpandRowHeight(detailsOf(row));
+      }
+      for (const each of content)
+        if (each.isConnected) unmark(each);
+        else destroyControlsIn(each);
+    }
+    fitFrozenDetails(grid);
+  });
+}
+
+function open(grid: Datagrid, row: DrawnRow): void {
+  const { onExpandRow } = grid.settings;
+  const told = eventOf(grid, row);
+  const content = contentOf(grid, row);
+  detailsOf(row)
+    .css('height', 0)
+    .find('.constrained-width')
+    .css('max-width', grid.element.outerWidth() ?? '');
+  showOpen(grid, row);
   grid.ask('expandrow', told);
-  if (allowOneExpandedRow && selectable !== 'multiple') nodes.addClass('is-rowactivated');
 
   const isCurrent = grid.ticket(`detail ${told.row}`);
-  const show = (content?: DetailContent): void => {
-    if (!isCurrent() || !isDetailOpen(row)) return;
-    const padding = details.eq(Number(grid.hasLeftPane)).children('.datagrid-row-detail-padding');
-    if (content) {
+  const show = (given?: DetailContent): void => {
+    // The rows may have been drawn anew while the content was awaited.
+    const now = drawnRowOf(grid, content.closest('tr').prev());
+    if (!isCurrent() || !now || !isDetailOpen(now)) return;
+    const [details, padding] = [detailsOf(now), content.children('.datagrid-row-detail-padding')];
+    if (given) {
       destroyControlsIn(...padding);
-      padding.empty().append(typeof content === 'string' ? clean(content) : content);
+      padding.empty().append(typeof given === 'string' ? clean(given) : given);
     }
     grid.adjustExpandRowHeight(details);
     details.animateOpen();

@@ -1,3 +1,4 @@
+import $ from 'jquery';
 import { expect, test } from 'vitest';
 import type { Given } from '../../core/settings';
 import type { Datagrid, DatagridSettings } from '../Datagrid';
@@ -105,6 +106,50 @@ test('onExpandRow may fill a detail, and a row is found by its place on the page
   grid.toggleRowDetail(0);
   toggle(grid, 3);
   expect(openText(grid)).toBe('About Part 2Loaded');
+});
+
+test.each<[string, (grid: Datagrid) => unknown]>([
+  ['adds a row', (grid) => grid.addRows([{ name: 'new' }])],
+  ['removes another', (grid) => grid.removeRow(0)],
+  ['sorts', (grid) => grid.setSortColumn('name', false)],
+  ['loads its rows as new records', (grid) => grid.loadData(parts(4))],
+  ['freezes a column', (grid) => grid.updated({ frozenColumns: { left: ['id'] } })],
+  ['changes the theme', () => $('html').trigger('themechanged')],
+])('a form in an open detail stays with its text and the focus when the page %s', (_name, change) => {
+  const columns = [
+    { id: 'id', field: 'id' },
+    { id: 'name', field: 'name', formatter: formatters.Expander },
+  ];
+  const grid = details({ columns, rowTemplate: '<input>' });
+  toggle(grid, 2);
+  const [field] = grid.dataRowNode(2).next().find('input').val('half a no').trigger('focus');
+  change(grid);
+  const row = $(field ?? []).closest('tr');
+  expect([
+    document.activeElement === field,
+    row.hasClass('is-expanded'),
+    row.prev().text().slice(-6),
+  ]).toEqual([true, true, 'Part 2']);
+  expect(row.prev().find('button').attr('aria-expanded')).toBe('true');
+});
+
+test('a detail that only shows its record stays open and up to date', () => {
+  const grid = details({ columnIds: ['id'] });
+  toggle(grid, 1);
+  grid.loadData(parts(4).map((row) => ({ ...row, name: 'Pump' })));
+  expect(openText(grid)).toBe('About Pump');
+  grid.keywordSearch('pump');
+  grid.keywordSearch('');
+  expect(openText(grid)).toBe('About Pump');
+});
+
+test('a detail may be filled after its rows were drawn anew', () => {
+  const fill: ((content: string) => void)[] = [];
+  const grid = details({ onExpandRow: (_told, show) => void fill.push(show) });
+  toggle(grid, 1);
+  grid.renderRows();
+  fill[0]?.('Loaded');
+  expect(openText(grid)).toBe('Loaded');
 });
 
 test('a row that is added among closed groups leaves every row under its own header, as that is drawn', () => {

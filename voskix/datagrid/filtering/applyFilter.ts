@@ -16,8 +16,15 @@ const treeRulesOf = (grid: Datagrid): TreeRules => ({
 export const differs = (conditions: readonly FilterExpression[], { filterExpr }: Datagrid): boolean =>
   JSON.stringify(conditions) !== JSON.stringify(filterExpr);
 
+/** A test that the row which is being edited always passes. It stays until the next filter. */
+const sparingEdit =
+  ({ edit }: Datagrid, passes: RowTest): RowTest =>
+  (item, index) =>
+    item === edit?.item || passes(item, index);
+
 /** Marks each row by its own test, and each group by its rows. */
-function markEach(grid: Datagrid, passes: RowTest): void {
+function markEach(grid: Datagrid, test: RowTest): void {
+  const passes = sparingEdit(grid, test);
   grid.activeRows().forEach((item, index) => {
     item._isFilteredOut = !passes(item, index);
   });
@@ -55,7 +62,8 @@ export function markFilteredRows(this: Datagrid): void {
   else markEach(this, passes);
 }
 
-function filterTree(grid: Datagrid, passes: RowTest): void {
+function filterTree(grid: Datagrid, test: RowTest): void {
+  const passes = sparingEdit(grid, test);
   unmarkTree(grid);
   if (grid.filterExpr.some(({ operator, value }) => !needsValue(operator) || String(value ?? '').trim())) {
     const indexes = new Map<Row, number>(grid.activeRows().map((item, index) => [item, index]));

@@ -36,7 +36,8 @@ function bindCells(grid: Datagrid): void {
   grid.off('.filter');
   const apply = (trigger: string): void => {
     whenTyped.cancel();
-    if (!leaveEdit(grid)) return;
+    // A filter that comes after a pause is drawn around the cell in which its user types by then.
+    if (trigger !== 'keyup' && !leaveEdit(grid)) return;
     // The row has the last word over a keyword search.
     delete grid.filterExpr[0]?.keywordSearch;
     grid.applyFilter(undefined, trigger);

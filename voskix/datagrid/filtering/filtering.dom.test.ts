@@ -3,6 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { controlOf } from '../../core/Control';
 import { inCulture } from '../../testing/cultures';
 import type { Column, Datagrid } from '../Datagrid';
+import { editors } from '../editors';
 import { formatters } from '../formatters';
 import type { PagingRequest, Source } from '../settings';
 import { makeGrid, parts, texts } from '../testing/grids';
@@ -52,6 +53,24 @@ test('typing filters after a pause, unless that is switched off', () => {
   vi.advanceTimersByTime(1000);
   expect(grids.map((grid) => texts(grid).join())).toEqual(['2', '0,1,2']);
 });
+
+test.each([false, true])(
+  'a typed filter spares the row in which its user types by then (tree: %s)',
+  (treeGrid) => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const columns = [column('id', 'integer'), column('name', 'text', { editor: editors.Input })];
+    const grid = makeGrid({ columns, dataset: parts(3), filterable: true, editable: true, treeGrid });
+    fieldOf(grid, 'name').val('2').trigger('input');
+    grid.setActiveCell(0, 1);
+    grid.makeCellEditable(0, 1);
+    const field = document.activeElement;
+    vi.advanceTimersByTime(1000);
+    expect([texts(grid).join(), document.activeElement === field]).toEqual(['0,2', true]);
+    enter(grid, 'name', '1');
+    expect(texts(grid)).toEqual(['1']);
+  },
+);
 
 test('operators apply when they are chosen, outlive a new header, and go back when cleared', () => {
   const dataset = parts(3).map((row) => ({ ...row, done: row.id === 1 }));

@@ -3,10 +3,19 @@ import $ from 'jquery';
 import { markMatches, termPattern } from '../../fields/listfilter/markMatches';
 import type { Datagrid } from '../Datagrid';
 import { showButton } from '../expansion/branches';
-import { detailRowsOf } from '../expansion/frozenDetails';
+import { detailRowsOf, isDetailOpen } from '../expansion/frozenDetails';
 import type { DrawnRow } from '../rows/drawing';
 
 const NEVER_MARKED = 'i, option, textarea, style, svg *, .audible, .hidden, .is-editing *';
+
+/** What a detail is marked with that the search has opened, and not the user. */
+export const OPENED_BY_SEARCH = 'is-found';
+
+/** Takes the marks of a search away. */
+export function unmark(root: Element): void {
+  for (const found of root.querySelectorAll('.search-mode > i')) found.replaceWith(found.textContent);
+  root.normalize();
+}
 
 /** The text of the keyword search that is in force, if any. */
 const keywordOf = ({ filterExpr: [first] }: Datagrid): string =>
@@ -24,7 +33,7 @@ export function keywordSearch(this: Datagrid, text?: string | null): void {
     ...(isNew && { activePage: 1 }),
     ...(this.settings.source && { preserveSelected: Boolean(this.settings.allowSelectAcrossPages) }),
   });
-  // New rows are drawn closed and unmarked, and a render marks them.
+  // New rows are drawn unmarked, and a render marks them.
   if (!this.settings.source) this.renderRows();
 }
 
@@ -39,8 +48,9 @@ function highlight(root: HTMLElement, pattern: RegExp): void {
 }
 
 function openDetail(row: DrawnRow, details: readonly HTMLElement[]): void {
+  if (isDetailOpen(row)) return;
   showButton($(row.nodes), true);
-  $(details).addClass('is-expanded').find('.datagrid-row-detail').css('height', 'auto');
+  $(details).addClass(`is-expanded ${OPENED_BY_SEARCH}`).find('.datagrid-row-detail').css('height', 'auto');
 }
 
 export function highlightSearchRows(

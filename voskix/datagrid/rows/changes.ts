@@ -1,13 +1,14 @@
 // Adding, removing and updating rows.
 
-import { fieldInUse } from '../../core/focus';
+import { isSomebodyAtWork } from '../../core/focus';
 import { extend, isPlainObject } from '../../core/objects';
 import { translate } from '../../locale/translate';
 import { fieldValue, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
-import { isEditIn } from '../editing/carryEdit';
 import { drawTotals } from '../editing/cellUpdate';
+import { isRowIn } from './heirs';
 import { fromDataIndex } from './nodes';
+import { drawAtWork } from './render';
 import { childrenFieldOf } from './shape';
 
 /** "top", an index, or any other text for the bottom. */
@@ -64,8 +65,8 @@ function insert(grid: Datagrid, rows: readonly Row[], location: Location): void 
 }
 
 /**
- * Makes the first of the new rows active, a moment later, and tells where they all are by then. Who types or moves through
- * the cells at that time goes on.
+ * Makes the first of the new rows active, a moment later, and tells where they all are by then. Who is at work at that time
+ * goes on.
  */
 function announce(
   grid: Datagrid,
@@ -77,8 +78,7 @@ function announce(
     const all = grid.activeRows();
     const indexes = rows.map((row) => all.indexOf(row));
     const nodes = indexes.map((index) => grid.dataRowNode(index));
-    const isInUse = grid.edit || fieldInUse() || grid.lineOf(document.activeElement as HTMLElement | null);
-    if (nodes[0] && !isInUse) grid.setActiveCell(nodes[0], 0);
+    if (nodes[0] && !grid.edit && !isSomebodyAtWork()) grid.setActiveCell(nodes[0], 0);
     const told = grid.originalDataset ? nodes.map((node) => grid.visualRowIndex(node)) : indexes;
     grid.ask('addrow', { cell: 0, oldValue: {}, ...tell(told, nodes) });
   });
@@ -94,7 +94,7 @@ export function addRows(this: Datagrid, rows?: readonly Row[], location: Locatio
   if (!rows?.length) return;
   insert(this, rows, location);
   if (!this.settings.groupable && !this.settings.source) this.pagerRefresh(location);
-  this.renderRows();
+  drawAtWork(this);
   announce(this, rows, (indexes, target) => ({ rows: indexes, target, value: rows }));
 }
 
@@ -112,7 +112,7 @@ export function removeRow(
 ): Removal | true {
   const item = this.rowData(index);
   // While the row that is being edited can still be named.
-  if (item && isEditIn(this, [item])) this.settleCellEdit();
+  if (item && this.edit && isRowIn(this, this.edit.item, [item])) this.settleCellEdit();
   const removal = { row: index, cell: null, target: this.dataRowNode(index), item, oldValue: item };
   if (item) {
     this.unselectRow(fromDataIndex(this, index), noRefresh);
@@ -121,7 +121,7 @@ export function removeRow(
   }
   if (!noRefresh) {
     this.reshape();
-    this.renderRows();
+    drawAtWork(this);
   }
   this.showNonVisibleCellErrors();
   this.syncSelectedUI();

@@ -5,6 +5,7 @@ import type { Row } from '../columns/column';
 import { renderColumns } from '../columns/widths';
 import type { Datagrid } from '../Datagrid';
 import { drawAround, isEditShown } from '../editing/carryEdit';
+import { keepingDetails } from '../expansion/details';
 import { fitFrozenDetails } from '../expansion/frozenDetails';
 import { pageKeyOf, settlePage } from '../paging';
 import { startCells } from './cellControls';
@@ -63,13 +64,38 @@ export function renderRows(this: Datagrid): void {
   this.triggerDestroyCell();
   renderColumns(this);
   this.setClass(this.element, 'has-summary-row', Boolean(settings.summaryRow));
-  drawAround(this, () => drawLines(this, linesInWindow(this)));
+  redraw(this, () => drawLines(this, linesInWindow(this)));
   finish(this, this.drawn);
 }
 
-/** Draws a row that was put into the dataset, turning to its page. The other rows of the page stay as they are. */
+/** Draws all rows anew around what somebody is at: the cell that is being edited, and the open details. */
+export const redraw = (grid: Datagrid, draw: () => void): void =>
+  keepingDetails(grid, () => drawAround(grid, draw));
+
+/** The record in whose cells or detail somebody is at work. */
+function recordInUse({ edit, drawnByNode }: Datagrid): Row | undefined {
+  if (edit) return edit.item;
+  for (let row = document.activeElement?.closest('tr'); row; row = row.parentElement?.closest('tr')) {
+    // A detail stands behind its row, and may hold tables of its own.
+    const drawn = drawnByNode.get(row) ?? drawnByNode.get(row.previousElementSibling ?? row);
+    if (drawn) return drawn.line.item;
+  }
+  return undefined;
+}
+
+/** Draws all rows after some have come or gone. Who is at work in one of them keeps it in sight. */
+export function drawAtWork(grid: Datagrid): void {
+  const record = recordInUse(grid);
+  if (record) chooseLines(grid, record);
+  grid.renderRows();
+}
+
+/**
+ * Draws a row that was put into the dataset, turning to its page unless somebody is at work on this one. The other rows of
+ * the page stay as they are.
+ */
 export function renderRow(this: Datagrid, item: Row, _location?: string | number): void {
-  chooseLines(this, item);
+  chooseLines(this, recordInUse(this) ?? item);
   renderColumns(this);
   finish(this, followLines(this));
 }

@@ -27,7 +27,8 @@ export function setSortColumn(this: Datagrid, id: string, ascending?: boolean): 
   this.hasNewOrder ||= isChanged;
   // A source sends its rows in order. Until then the present ones stay as they are drawn.
   if (isChanged && !settings.source) this.sortDataset();
-  if (!settings.focusAfterSort) activeCell.isFocused = false;
+  if (!settings.focusAfterSort && !activeCell.node?.[0]?.contains(document.activeElement))
+    activeCell.isFocused = false;
   if (isChanged && settings.source) this.triggerSource({ type: 'sorted' });
   else if (isChanged) showSorted(this);
 

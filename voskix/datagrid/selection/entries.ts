@@ -6,6 +6,7 @@ import $ from 'jquery';
 import { toCamelCase } from '../../core/sanitize';
 import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
+import { keyReader } from '../rows/heirs';
 import { pageOf } from '../rows/lines';
 import { fromDataIndex, toDataIndex } from '../rows/nodes';
 import type { SelectedRow } from '../settings';
@@ -31,7 +32,7 @@ export function getUniqueRowID(this: Datagrid, item: Row): string | null {
 /** Gives the function that finds an entry's row among those that the grid holds; -1 when it is not there. */
 function rowFinder(grid: Datagrid): (entry: SelectedRow) => number {
   const { columnIds } = grid.settings;
-  const keyOf = (row?: Row): string => JSON.stringify(columnIds.map((field) => String(row?.[field])));
+  const keyOf = keyReader(grid);
   let [records, keys]: Map<unknown, number>[] = [];
   return ({ idx, data }) => {
     if (data && grid.rowData(idx) === data) return idx;

@@ -46,6 +46,14 @@ test('by keyboard, a single selection follows the focus past disabled rows', asy
   expect([numbers('[tabindex]'), numbers('[aria-selected]'), numbers(':focus')]).toEqual(['1', '1', '1']);
 });
 
+test('the keys go on from their row when its record comes again', async () => {
+  const { list } = create({});
+  await press('li', 1);
+  list.loadData([...parts(1, 9), ...parts(4)]);
+  await userEvent.keyboard('{ArrowDown}');
+  expect([numbers(':focus'), numbers('[tabindex]')]).toEqual(['3', '3']);
+});
+
 test('by keyboard, several rows are selected one by one, as a range and all at once', async () => {
   const { heard } = create({ selectable: 'multiple' });
   await userEvent.tab();

@@ -12,7 +12,7 @@ import { Tmpl } from '../../core/Tmpl';
 import { translate } from '../../locale/translate';
 import { findComponentsOnElements } from '../../page/findComponents';
 import { Initialize } from '../../page/Initialize';
-import { soleAnchor } from './keys';
+import { focusQuietly, soleAnchor } from './keys';
 import type { ListView } from './ListView';
 import { isSame, showMarks } from './marks';
 import { BOX, collectSelection, showSelected } from './selection';
@@ -61,14 +61,13 @@ const recordOfRow = new WeakMap<Element, ListRecord>();
 
 /**
  * Draws the rows anew. The one in which somebody types stays as it is, with the text and the caret, while its record is
- * among the new ones.
+ * among the new ones. The result is the place of the record whose row had the focus.
  */
-function fillAround(list: ListView, template: string, records: readonly ListRecord[]): void {
-  const field = fieldInUse();
-  const row = field && list.rows.has(field)[0];
+function fillAround(list: ListView, template: string, records: readonly ListRecord[]): number {
+  const row = list.rows.get().find((each) => each.contains(document.activeElement));
   const record = row && recordOfRow.get(row);
   const place = record ? records.findIndex((each) => each === record || isSame(each, record)) : -1;
-  if (!row || place < 0) fill(list, template, records);
+  if (!row || place < 0 || !fieldInUse()) fill(list, template, records);
   else
     keepingFocus(() => {
       row.remove();
@@ -79,6 +78,7 @@ function fillAround(list: ListView, template: string, records: readonly ListReco
     const own = records[index];
     if (own) recordOfRow.set(each, own);
   }
+  return place;
 }
 
 /** Draws one page. `first` is the position of its first record among `total` ones. */
@@ -86,9 +86,9 @@ export function drawRows(list: ListView, records: readonly ListRecord[], first: 
   const { element, settings } = list;
   const template = templateText(settings.template);
   const hadFocus = element.has(':focus').length > 0;
-  if (template) fillAround(list, template, records);
+  const place = template ? fillAround(list, template, records) : -1;
   // Rows that the page wrote stand for the whole dataset; a search only hides some.
-  else list.list.data = list.records;
+  if (!template) list.list.data = list.records;
 
   const { rows } = list;
   // An option may hold nothing that is operated, so rows that do form a plain list.
@@ -124,7 +124,9 @@ export function drawRows(list: ListView, records: readonly ListRecord[], first: 
   if (list.showsToolbar || list.selectedRecords.length) syncToolbar(list);
   if (element.hasClass('card-list')) callPlugin(rows.find('.card'), 'selectable');
   if (settings.initializeContents) for (const each of lists.is(element) ? rows : lists) new Initialize(each);
-  if (hadFocus && !element.has(':focus').length) element[0]?.focus({ preventScroll: true });
+  if (!hadFocus || element.has(':focus').length) return;
+  if (place < 0) element[0]?.focus({ preventScroll: true });
+  else focusQuietly(list, rows.eq(place));
 }
 
 /** Gives the elements that hold the rows their role and name. */

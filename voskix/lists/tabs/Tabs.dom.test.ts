@@ -67,9 +67,12 @@ test('an answer that comes after another choice takes nothing from it', () => {
   expect([shownPanel(lazy), lazy.getPanel('e').text()]).toEqual(['f', 'late']);
 });
 
-test('a tab that the page closes takes no focus from the panel in which somebody types', () => {
+test.each([
+  ['field', '<input>'],
+  ['cell', '<table role="grid"><tr><td role="gridcell" tabindex="0">'],
+])('a tab that the page closes takes no focus from the %s in which somebody is at work', (_name, content) => {
   const tabs = drawTabs(['a', 'b', 'c']);
-  const [field] = tabs.getPanel('a').find('input');
+  const [field] = tabs.getPanel('a').html(content).find('input, td');
   field?.focus();
   tabs.remove('b');
   expect(document.activeElement).toBe(field);

@@ -2,7 +2,7 @@
 import $ from 'jquery';
 import { addAttributes } from '../../core/attributes';
 import { controlOf } from '../../core/Control';
-import { fieldInUse } from '../../core/focus';
+import { isSomebodyAtWork } from '../../core/focus';
 import { clamp } from '../../core/numbers';
 import { nodesExcept } from '../../overlays/nodesExcept';
 import { firstAnchorOf } from './activation';
@@ -81,7 +81,7 @@ function takeIn(tabs: Tabs, item: JQuery, panel: JQuery, doActivate = false, ind
 
   if (isFirst) tabs.positionFocusState(anchor);
   if ((isFirst || doActivate) && tabs.activate(hrefOf(anchor)) !== false) {
-    if (isFirst && !fieldInUse()) anchor[0]?.focus();
+    if (isFirst && !isSomebodyAtWork()) anchor[0]?.focus();
     tabs.scrollTabList(item);
   }
 }
@@ -162,11 +162,11 @@ export function remove(this: Tabs, ref: TabRef, skipBeforeClose = false): Tabs |
 }
 
 /**
- * Moves the focus to a tab, unless somebody types in a panel. For a tab that has overflowed the more button takes it, or its
- * menu would open unasked.
+ * Moves the focus to a tab, unless somebody is at work in a panel. For a tab that has overflowed the more button takes it, or
+ * its menu would open unasked.
  */
 function focusAfterRemoval(tabs: Tabs, item: JQuery): void {
-  if (fieldInUse()) return;
+  if (isSomebodyAtWork()) return;
   const target = tabs.isTabOverflowed(item) ? tabs.moreButton : anchorOf(item);
   tabs.positionFocusState(target);
   target[0]?.focus();
