@@ -2,9 +2,9 @@
 import { getSelectedEntities } from 'tavrin-common/api/transactions/correctionRequests';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
-import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
 import { flushChanges } from 'tavrin-common/ui/kit/fields/useDelayedChange';
 import { askToDiscard } from '../base/dialogs/askToDiscard';
+import { hasUnsavedValues } from '../base/state/unsavedEntries';
 import { isAutoEdit } from './editMode';
 import { isNew, type OpenRecord, showsEditableList, transactionTypeOf } from './OpenRecord';
 import { mayDropEditedRows } from './save/edits';
@@ -21,16 +21,15 @@ export function backAction(record: OpenRecord): 'cancelEdit' | 'leave' {
 }
 
 /** Whether leaving would lose edits. In a transaction only those of the records that it sends count. */
-function hasUnsavedValues(record: OpenRecord): boolean {
+function wouldLoseValues(record: OpenRecord): boolean {
   if (record.route.isFromTransaction)
     return DetailStore.isEntitiesChanged(getSelectedEntities(transactionTypeOf(record)));
-  const inspectionValues = Object.keys(InspectionTaskStore.getChangedInspectionItems());
-  return DetailStore.isEntitiesChanged() || inspectionValues.length > 0;
+  return hasUnsavedValues();
 }
 
 /** Asks whether what was entered may be dropped. True at once when nothing was. */
 export async function mayDropEntries(record: OpenRecord | undefined): Promise<boolean> {
   if (!record?.isEditMode) return true;
   flushChanges();
-  return hasUnsavedValues(record) ? askToDiscard() : mayDropEditedRows();
+  return wouldLoseValues(record) ? askToDiscard() : mayDropEditedRows();
 }

@@ -4,7 +4,7 @@ import { StatusType } from 'tavrin-common/common/constants';
 import { assignment, element, elementValue } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { cardOf, describeRepair, goHome, openTab, save, showCard } from './testing/day/hands';
+import { answerAll, cardOf, describeRepair, goHome, openTab, save, showCard } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 let app: Script;
@@ -45,7 +45,16 @@ test.each(['phone', 'tablet'] as const)('on a %s', async (screen) => {
   await finish(cardOf(page, assignment(JOB)));
   expect(tab()).toBe('Service report');
   await page.press('Edit');
+  await page.press('Save');
+  expect(await answerAll(page)).toEqual([expect.stringContaining('Fill in the fields with a star')]);
   await describeRepair(page, 'Words');
+  if (screen === 'tablet') {
+    await page.tap('status', () => page.all('button.status')[0]);
+    await page.press('Finish work');
+    await page.press('OK');
+    await page.see('Save it first');
+    await page.press('Close');
+  }
   await save(page);
 
   // A phone has the button in the job's panel, and a tablet beside the form, also while that is edited.

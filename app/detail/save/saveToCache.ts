@@ -19,8 +19,8 @@ import { writeRecord } from './writeRecord';
 export const CHECKS: readonly SaveStep[] = [
   inlineList,
   inspectionList,
-  unchangedAssignment,
   mandatoryFields,
+  unchangedAssignment,
   placedEntries,
   askWarning,
   fieldErrors,

@@ -53,8 +53,8 @@ export function StatusMessage({ message, details = '', title, ...dialog }: Statu
 export interface WayOn {
   /** The words for the wanted status, such as "Finish work". */
   readonly towards: string;
-  /** The button that leads there. */
-  readonly button: string;
+  /** The button that leads there; absent when the step is to be taken on the screen behind the message. */
+  readonly button?: string;
 }
 
 /**
@@ -69,8 +69,8 @@ export const showRefusal = async (message: string, details?: string, wayOn?: Way
       message={message}
       details={details}
       buttons={[
-        { text: text('Button_Close'), isPrimary: !wayOn, click: () => answer() },
-        ...(wayOn ? [{ text: wayOn.button, isPrimary: true, click: () => answer(true) }] : []),
+        { text: text('Button_Close'), isPrimary: !wayOn?.button, click: () => answer() },
+        ...(wayOn?.button ? [{ text: wayOn.button, isPrimary: true, click: () => answer(true) }] : []),
       ]}
       onDismiss={() => answer()}
     />

@@ -9,8 +9,7 @@ import { messageOf } from 'tavrin-common/core/messageOf';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import type { StatusChangeRequest, StatusCheckSkips, StatusRefusal } from '../StatusChange';
-import { statusActionText } from '../statusNames';
-import { showInJob } from './jobTabs';
+import { refuseWithWay } from './refuseWithWay';
 import { askToGoOn, showRefusal } from './StatusMessage';
 
 const TOAST_MS = 2_000;
@@ -77,12 +76,15 @@ export async function answerRefusal(
   if (!offer) {
     const message = text(refusal.type ? 'MessageBox_PendingTransactionExist' : 'MessageBox_RequestError');
     const tab = 'tab' in refusal ? refusal.tab : undefined;
-    const wayOn = tab && {
-      towards: statusActionText(request.statusText),
-      button: text('Button_ShowMe', 'Show me'),
-    };
-    if ((await showRefusal(message, refusal.text, wayOn)) && tab)
-      showInJob(tab, request.assignmentID, request.data.parentQueueId);
+    const { statusText: newStatus, assignmentID: assignmentId, data } = request;
+    if (tab)
+      await refuseWithWay(message, refusal.text, {
+        newStatus,
+        tab,
+        assignmentId,
+        parentQueueId: data.parentQueueId,
+      });
+    else await showRefusal(message, refusal.text);
     return undefined;
   }
   if (!(await askToGoOn(text(offer.questionKey), refusal.text))) return undefined;

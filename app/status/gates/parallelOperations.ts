@@ -6,7 +6,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { type StartedJob, startedBeside } from '../../base/state/jobStatus';
 import { controlsSeveralOperations } from '../../rules/time/severalOperations';
-import { showInJob } from '../answers/jobTabs';
+import { refuseWithWay } from '../answers/refuseWithWay';
 import { askToGoOn, showRefusal } from '../answers/StatusMessage';
 import { carryThrough } from '../carryThrough';
 import { statusActionText, statusesAfter, statusNameOf } from '../statusNames';
@@ -72,9 +72,14 @@ export const parallelOperations: Gate = async (choice) => {
       ...names,
       statusActionText(stopFor(other)),
     );
-    const wayOn = { towards: statusActionText(choice.newStatus), button: text('Button_ShowMe', 'Show me') };
-    if ((await showRefusal(message, undefined, row && wayOn)) && row)
-      showInJob('status', row.PrimaryKey, row.ParentQueueId);
+    if (row)
+      await refuseWithWay(message, '', {
+        newStatus: choice.newStatus,
+        tab: 'status',
+        assignmentId: row.PrimaryKey,
+        parentQueueId: row.ParentQueueId,
+      });
+    else await showRefusal(message);
     return undefined;
   }
   const question = text(
