@@ -51,6 +51,17 @@ export function AsBuiltRemoveInstallContainer({ onLeave, ...form }: RemoveInstal
       }),
     [selection],
   );
+  useEffect(
+    () =>
+      listen(AsBuiltRemoveInstallStore, {
+        // On a bad morning the types come after one of them was picked.
+        FETCH_AS_BUILT_UPDTRANSTYPE_DONE: (types) => {
+          const typeId = DetailStore.getCurrentEntities().AsBuiltRemoveInstall?.AsBuiltUpdTransTypeID;
+          if (selection) propose(typeValues(typeId, types, selection));
+        },
+      }),
+    [selection],
+  );
 
   async function cancel(): Promise<void> {
     flushChanges();

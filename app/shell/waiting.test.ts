@@ -1,7 +1,7 @@
 // Work that waits for the servers, seen by the app's own buttons.
 import type { Script } from 'node:vm';
 import { StatusType, TableIDs } from 'tavrin-common/common/constants';
-import { asBuiltMeter, assignment, element, meter, timeReport } from 'tavrin-server/data/keys';
+import { asBuiltMeter, assignment, element, meter, other, timeReport } from 'tavrin-server/data/keys';
 import { machines } from 'tavrin-server/data/machines';
 import type { Table } from 'tavrin-server/store/Table';
 import { beforeAll, expect, test } from 'vitest';
@@ -27,6 +27,28 @@ let app: Script;
 beforeAll(async () => {
   app = await loadApp();
 }, 120_000);
+
+test('a receipt can be corrected until it has left, and counts once when it leaves during that', async () => {
+  const day = await beginOnTablet();
+  const { device, page, server } = day;
+  const quantity = () => (page.named('input', 'Received now') as HTMLInputElement).value;
+  const report = async (pieces: string) => {
+    await page.enter('Received now', pieces);
+    await save(page);
+    await page.press('Edit');
+  };
+  await inMenu('Receiving', 'PO-7001 | 10').open(page);
+  device.setConnection('none');
+  await page.press('Edit');
+  await report('1');
+  expect(quantity()).toBe('1');
+  device.setConnection('wifi');
+  await device.advance(20_000);
+  await report('2');
+  expect(quantity()).toBe('');
+  await day.pass(4);
+  expect(server.store.table('PurchaseOrderLine').get(other(921))?.ReceivedQty).toBe(2);
+});
 
 test('a signature that is deleted while it waits never reaches the office', async () => {
   const day = await beginOnTablet({ techtosignoffmultipletimes: 'true' });

@@ -1,9 +1,11 @@
 import { type Application, ApplicationAPI } from '../api/ApplicationAPI';
 import { PluginUtils } from '../common/device/PluginUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
+import type { ReadMode } from '../core/types';
 import { ApplicationService } from '../services/ApplicationService';
 import { SettingsService } from '../services/SettingsService';
 import { announce } from './announce';
+import { announceFact } from './announceFact';
 
 export const ApplicationActionCreator = {
   /**
@@ -27,11 +29,11 @@ export const ApplicationActionCreator = {
         await SettingsService.setIsOnPremParameter(isOnPremises);
       }
     }),
-  getApplicationType: () =>
-    announce(
-      'ApplicationActionCreator - getApplicationType',
-      ApplicationService.getApplicationType,
-      (type) => dispatch('FETCH_APPLICATION_TYPE_DONE', type),
+  getApplicationType: (mode?: ReadMode) =>
+    announceFact(
+      'applicationType',
+      () => ApplicationService.getApplicationType(mode),
+      ({ type }) => dispatch('FETCH_APPLICATION_TYPE_DONE', type),
       () => dispatch('FETCH_APPLICATION_TYPE_FAILED'),
     ),
 

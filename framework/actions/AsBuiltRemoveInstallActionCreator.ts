@@ -3,8 +3,10 @@ import { LoggerUtils } from '../common/device/LoggerUtils';
 import { logText } from '../common/device/logText';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import type { EntityMap, EntityUpload } from '../common/records/uploads';
+import type { ReadMode } from '../core/types';
 import { AsBuiltRemoveInstallStore, type AsBuiltSelection } from '../stores/AsBuiltRemoveInstallStore';
 import { announce } from './announce';
+import { announceFact } from './announceFact';
 
 const SOURCE = 'AsBuiltRemoveInstallActionCreator';
 
@@ -13,10 +15,10 @@ const saveEntityDone = (entityMap?: EntityMap): void =>
 const saveEntityFailed = (error: unknown): void => dispatch('SAVE_MULTIPLE_ENTITY_FAILED', { error });
 
 export const AsBuiltRemoveInstallActionCreator = {
-  fetchAsBuiltUpdTransType: () =>
-    announce(
-      `${SOURCE} - Failed to fetch AsBuiltUpdTransType:`,
-      AsBuiltRemoveInstallAPI.fetchAsBuiltUpdTransType,
+  fetchAsBuiltUpdTransType: (mode?: ReadMode) =>
+    announceFact(
+      'asBuiltTypes',
+      () => AsBuiltRemoveInstallAPI.fetchAsBuiltUpdTransType(mode),
       (types) => dispatch('FETCH_AS_BUILT_UPDTRANSTYPE_DONE', types),
       () => dispatch('FETCH_AS_BUILT_UPDTRANSTYPE_FAILED'),
     ),

@@ -1,5 +1,6 @@
 import { EntityAPI, type LoadedEntity } from '../api/EntityAPI';
 import type { ImageReference } from '../api/EntityImageAPI';
+import { forNextReceipt } from '../api/receivedQuantity';
 import { type EntitySyncStatus, TableIDs } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
@@ -47,6 +48,14 @@ const announceRecord = (operation: string, work: () => Promise<LoadedEntity | un
     failed: outcomes.fetchAllEntityFromCacheFailed,
   });
 
+type AskedRecord = Parameters<typeof EntityAPI.fetchKeptEntity>;
+/** Reads what the device has of a record, as its form shows it; nothing if there is none. */
+const readKept = (...record: AskedRecord): Promise<LoadedEntity | undefined> =>
+  EntityAPI.fetchKeptEntity(...record).then(
+    (loaded) => forNextReceipt(record[0]['@attributes'].name, loaded),
+    () => undefined,
+  );
+
 const update = (operation: string, write: () => Promise<void>): Promise<Outcome> =>
   announceWrite('UPDATE', `${NAME} - ${operation}`, write);
 
@@ -74,10 +83,10 @@ export const EntityActionCreator = {
    * Shows what the device has of a record, while the server is still to be asked by `fetchAllEntity`. When it has nothing,
    * nothing is announced.
    */
-  showKeptEntity: (...record: Parameters<typeof EntityAPI.fetchKeptEntity>) =>
+  showKeptEntity: (...record: AskedRecord) =>
     openRecord.announce({
       what: `${NAME} - showKeptEntity`,
-      work: () => EntityAPI.fetchKeptEntity(...record).catch(() => undefined),
+      work: () => readKept(...record),
       done: ({ Entity, CacheStatus, ChildFilterParams, newWork }): void =>
         EntityActionCreator.fetchAllEntityDone(Entity, CacheStatus, ChildFilterParams, {
           newWork,
@@ -86,8 +95,7 @@ export const EntityActionCreator = {
       failed: () => undefined,
     }),
   /** Shows what the server has said of the record after `fetchAllEntity` had to go on without it. */
-  showLateAnswers: (...record: Parameters<typeof EntityAPI.fetchKeptEntity>) =>
-    announceRecord('showLateAnswers', () => EntityAPI.fetchKeptEntity(...record).catch(() => undefined)),
+  showLateAnswers: (...record: AskedRecord) => announceRecord('showLateAnswers', () => readKept(...record)),
   /** Opens a record with its sub-tables and its pending change. The result is undefined when another was opened since. */
   fetchAllEntity: (
     mainTable: DialogTable,
@@ -101,9 +109,13 @@ export const EntityActionCreator = {
         prefetchUnreportedPendingLines(primaryKey).catch((error: unknown) =>
           LoggerUtils.logZelkError(`[${NAME} - fetchAllEntity] The pending lines are not kept:`, error),
         );
-      return EntityAPI.fetchAllEntityAsPromise(mainTable, subTables, primaryKey, subTablePrimaryKey).catch(
-        () => EntityAPI.fetchAllEntityFromCacheAsPromise(primaryKey),
-      );
+      const loaded = await EntityAPI.fetchAllEntityAsPromise(
+        mainTable,
+        subTables,
+        primaryKey,
+        subTablePrimaryKey,
+      ).catch(() => EntityAPI.fetchAllEntityFromCacheAsPromise(primaryKey));
+      return forNextReceipt(mainTable['@attributes'].name, loaded);
     }),
   /** Hands the form records that the caller has read itself. */
   fetchAllEntityDone: (

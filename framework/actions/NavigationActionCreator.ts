@@ -72,11 +72,6 @@ async function processBaseDataSettings(fileData: string): Promise<void> {
   await SettingsService.setTransactionPollingRetryInterval(readPollIntervalMs(document));
 }
 
-async function applyBaseDataSettings(): Promise<void> {
-  const { FileData } = await NavigationService.getBaseDataSettings();
-  if (FileData) await processBaseDataSettings(FileData);
-}
-
 const fetchStartMenuFailed = (error: unknown): void =>
   dispatch('FETCH_START_MENU_FAILED', { error: messageOf(error) });
 
@@ -130,8 +125,12 @@ export const NavigationActionCreator = {
       (error) => dispatch('FETCH_GUV_AND_FS_SETTINGS_FAILED', { error }),
     ),
   /** Applies how often the server is asked what became of a change. Without an answer that stays as it is. */
-  fetchBaseDataSettings: (): Promise<Outcome> =>
-    announce(`${NAME} - fetchBaseDataSettings`, applyBaseDataSettings),
+  fetchBaseDataSettings: (mode?: ReadMode): Promise<Outcome<SettingsFile>> =>
+    announceFact('polling', async () => {
+      const file = await NavigationService.getBaseDataSettings(mode);
+      if (file.FileData) await processBaseDataSettings(file.FileData);
+      return file;
+    }),
 
   // The user's own entries outlive the next download of the menu.
   addNewShortcutMenu(shortcut: Omit<Shortcut, 'id'>): void {

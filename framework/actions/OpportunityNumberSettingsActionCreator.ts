@@ -2,25 +2,24 @@ import { OpportunityNumberSettingsAPI } from '../api/OpportunityNumberSettingsAP
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { logText } from '../common/device/logText';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
-import { OpportunityNumberSettingsStore } from '../stores/OpportunityNumberSettingsStore';
+import type { ReadMode } from '../core/types';
 import { announce } from './announce';
+import { announceFact } from './announceFact';
 
 const NAME = 'OpportunityNumberSettingsActionCreator';
 
 export const OpportunityNumberSettingsActionCreator = {
   /** Whether the server numbers opportunities. */
-  getOpporunityNumberSettings() {
-    OpportunityNumberSettingsStore.clearStore();
-    return announce(
-      `${NAME} - Failed to get the Opportunity Number Settings Status:`,
-      OpportunityNumberSettingsAPI.getOpportunityNumberSettingsStatus,
+  getOpporunityNumberSettings: (mode?: ReadMode) =>
+    announceFact(
+      'opportunityNumbers',
+      () => OpportunityNumberSettingsAPI.getOpportunityNumberSettingsStatus(mode),
       (status) => {
         LoggerUtils.debug(`[${NAME}] Opportunity Number Settings Status: ${logText(status)}`);
         dispatch('OPPORTUNITY_NUMBER_SETTINGS_FETCH_SUCCESS', status);
       },
       () => dispatch('OPPORTUNITY_NUMBER_SETTINGS_FETCH_FAILED'),
-    );
-  },
+    ),
 
   // This app uses nothing of what follows.
   toggleSettings: (): void => dispatch('OPPORTUNITY_NUMBER_SETTINGS_TOGGLED'),

@@ -5,7 +5,7 @@ import type { DayFact } from '../stores/DayFactsStore';
 import { announce, type Outcome } from './announce';
 
 /** Tells the stores that a fact was read; `answer` says whether by the server's word or by a kept one. */
-export const factIsRead = (fact: DayFact, answer: object): void =>
+export const factIsRead = (fact: DayFact, answer: unknown): void =>
   dispatch('DAY_FACT_READ', { fact, isAnswered: originOf(answer) !== 'KEPT' });
 
 /** Tells the stores that a fact was not read. That the server refuses it, or has none, is its word, too. */
@@ -15,7 +15,7 @@ export const factIsNotRead = (fact: DayFact, error: unknown): void =>
     : dispatch('DAY_FACT_NOT_READ', { fact });
 
 /** Reads a fact of the day and tells the stores, which keep what they know until the server has given its word. */
-export const announceFact = <T extends object>(
+export const announceFact = <T>(
   fact: DayFact,
   read: () => Promise<T>,
   known?: (answer: T) => void,

@@ -1,23 +1,19 @@
-import { LoggerUtils } from '../common/device/LoggerUtils';
-import { ReportingSettingsLocalStorage } from '../common/storage/ReportingSettingsLocalStorage';
+import {
+  type ReportingSettings,
+  ReportingSettingsLocalStorage,
+} from '../common/storage/ReportingSettingsLocalStorage';
 import { UserLocalStorage } from '../common/storage/UserLocalStorage';
+import type { ReadMode } from '../core/types';
 import { ReportingSettingsService } from '../services/ReportingSettingsService';
 
 export const ReportingSettingsAPI = {
   getReportingSettings: ReportingSettingsService.getReportingSettings,
 
-  /**
-   * Keeps those of the signed-in user's facility; without any, the defaults count. A read fails only where no earlier answer
-   * is kept: what stands here then may be another facility's.
-   */
-  async getReportingSettingsFromDB(): Promise<void> {
+  /** Keeps those of the signed-in user's facility until a newer answer comes. Without any, the defaults count. */
+  async getReportingSettingsFromDB(mode?: ReadMode): Promise<ReportingSettings | null> {
     const facilityId = UserLocalStorage.crmUser.get()?.FacilityID;
-    if (!facilityId) return;
-    try {
-      ReportingSettingsLocalStorage.settings.set(await ReportingSettingsAPI.getReportingSettings(facilityId));
-    } catch (error) {
-      ReportingSettingsLocalStorage.settings.clear();
-      LoggerUtils.error(`[ReportingSettingsAPI - getReportingSettingsFromDB] ${error}`);
-    }
+    const settings = facilityId ? await ReportingSettingsAPI.getReportingSettings(facilityId, mode) : null;
+    ReportingSettingsLocalStorage.settings.set(settings);
+    return settings;
   },
 };

@@ -1,7 +1,8 @@
 import type { ApplicationTypes } from '../common/constants';
 import type { Feature } from '../common/records/session';
+import { noteOrigin } from '../core/read/answerOrigin';
 import type { ReadMode } from '../core/types';
-import { isFeatureList } from './answerForms';
+import { isFeatureList, isNumber } from './answerForms';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 /** What kind of server this is, and what it lets the app do. */
@@ -15,11 +16,16 @@ export const ApplicationService = {
     });
     return String(answer).toLowerCase() === 'true';
   },
-  getApplicationType: (): Promise<ApplicationTypes> =>
-    WebAPIExecutor.getRequest({
+  /** Gives the type in a record: a number alone would not tell whether it was kept. */
+  getApplicationType: async (
+    mode: ReadMode = 'WAIT_UNLESS_KEPT',
+  ): Promise<{ readonly type: ApplicationTypes }> => {
+    const answer = await WebAPIExecutor.getRequestWithTimestamp<ApplicationTypes>({
       urlResource: '/Application/GetApplicationType',
-      zelk: { mode: 'WAIT_UNLESS_KEPT' },
-    }),
+      zelk: { mode, isWellFormed: isNumber },
+    });
+    return noteOrigin({ ...answer, body: { type: answer.body } }).body;
+  },
   getFeatureList: (mode: ReadMode = 'WAIT_UNLESS_KEPT'): Promise<readonly Feature[]> =>
     WebAPIExecutor.getRequest({
       urlResource: '/Feature/GetFeatureList',

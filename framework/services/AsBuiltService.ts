@@ -32,10 +32,10 @@ export const AsBuiltService = {
       MainEquipmentID: mainEquipmentId,
     }),
 
-  getAsBuiltUpdTransType: () =>
+  getAsBuiltUpdTransType: (mode: ReadMode = 'WAIT_UNLESS_KEPT') =>
     WebAPIExecutor.getList<AsBuiltTransactionTypes>({
       urlResource: '/AsBuiltRemoveInstall/GetAsBuiltUpdTransType',
-      zelk: { mode: 'WAIT_UNLESS_KEPT' },
+      zelk: { mode },
     }),
   getGetDefaultWarehouse: (mainEquipmentId: string) =>
     read<DefaultWarehouse>('/AsBuiltRemoveInstall/GetDefaultWarehouse', { MainEquipmentID: mainEquipmentId }),

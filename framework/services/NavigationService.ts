@@ -48,7 +48,7 @@ export const NavigationService = {
     }),
   getGuvSettings,
   getFieldServiceSettings: (mode?: ReadMode) => settingsFile('GetFieldServiceSetting/General', mode),
-  getBaseDataSettings: () => settingsFile('BaseDataSettings'),
+  getBaseDataSettings: (mode?: ReadMode) => settingsFile('BaseDataSettings', mode),
 
   // This app uses nothing of what follows.
   getGuvAndFsSettings: (): Promise<[documentServer: SettingsFile, fieldService: SettingsFile]> =>

@@ -1,5 +1,6 @@
 // The forms of the answers that are kept for work without a network. One that lacks its form counts as no answer: kept,
 // it would break its screen until the server is heard again, or for good.
+import { StringUtils } from '../common/utils/StringUtils';
 import { isRecord } from '../core/isRecord';
 
 type Fields = Readonly<Record<string, unknown>>;
@@ -54,6 +55,12 @@ export const isDocumentSearch = (body: unknown): boolean =>
   isRecord(body) &&
   isRecord(body.items) &&
   (Array.isArray(body.items.item) || Number(body.items.searchCount ?? Number.NaN) === 0);
+
+export const isNumber = (body: unknown): boolean => StringUtils.isNumeric(body);
+/** Whether an answer tells the facility's settings for reports, or that it has none. */
+export const isReportingSettings = (body: unknown): boolean => body === null || isFilledRecord(body);
+/** Whether an answer tells if opportunities are numbered. */
+export const isNumberSetting = (body: unknown): boolean => isRecord(body) && 'Enabled' in body;
 
 export const isFeatureList = (body: unknown): boolean =>
   isListOf(body, ({ FeatureID }) => typeof FeatureID === 'string');

@@ -48,7 +48,7 @@ test('the server knows every resource that is read', async () => {
 
   const reads: [what: string, read: Promise<unknown>, answer: unknown][] = [
     ['edition', s.ApplicationService.getIsOnPremParameter(basic), false],
-    ['application type', s.ApplicationService.getApplicationType(), 4],
+    ['application type', s.ApplicationService.getApplicationType(), { type: 4 }],
     ['features', s.ApplicationService.getFeatureList(), some],
     ['codes', s.CodeGroupService.getCodeGroup(String(first('Code').Codegroupname)), some],
     ['user', s.CrmUserService.getCrmUser(user), expect.objectContaining({ LoginName: 'mlind' })],

@@ -1,7 +1,21 @@
 import { type ActionHandlers, Store } from './Store';
 
-/** What decides all day what may be done, and what then happens to records; `documents`: where the document server is. */
-export const DAY_FACTS = ['features', 'settings', 'rights', 'menu', 'documents'] as const;
+/**
+ * What decides all day what may be done, and what then happens to records. `documents`: where the document server is;
+ * `reporting`: whether several jobs may run at once; `polling`: how often the outcome of a change is asked for.
+ */
+export const DAY_FACTS = [
+  'features',
+  'settings',
+  'rights',
+  'menu',
+  'documents',
+  'reporting',
+  'asBuiltTypes',
+  'opportunityNumbers',
+  'applicationType',
+  'polling',
+] as const;
 export type DayFact = (typeof DAY_FACTS)[number];
 
 declare module '../common/dispatch/ActionData' {

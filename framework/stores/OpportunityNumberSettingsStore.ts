@@ -15,9 +15,6 @@ class OpportunityNumberSettings extends Store {
   isEnabled(): boolean {
     return this.#state.isEnabled;
   }
-  clearStore(): void {
-    this.#state.set({ isEnabled: false });
-  }
 
   protected override readonly handlers: ActionHandlers = {
     OPPORTUNITY_NUMBER_SETTINGS_FETCH_SUCCESS: ({ Enabled }) => this.#set(Enabled),
@@ -28,6 +25,11 @@ class OpportunityNumberSettings extends Store {
   #set(isEnabled: boolean): void {
     this.#state.set({ isEnabled });
     this.emitChange();
+  }
+
+  // This app uses nothing of what follows.
+  clearStore(): void {
+    this.#state.set({ isEnabled: false });
   }
 }
 export const OpportunityNumberSettingsStore = new OpportunityNumberSettings();

@@ -1,4 +1,5 @@
 // What a save does with goods that were received on a line of an order or a package.
+import { sentQuantity } from 'tavrin-common/api/receivedQuantity';
 import { EntityUtils } from 'tavrin-common/common/entities/EntityUtils';
 import {
   checkForErrorBeforeSubmit,
@@ -7,7 +8,7 @@ import {
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
-import { refuse, type SaveStep } from './Save';
+import { refuse, type SaveStep, setColumns } from './Save';
 
 /** Asks about more goods than were ordered, and refuses what cannot be a receipt. Other records have neither. */
 export const checkReceipt: SaveStep = async ({ record: { table: mainTableName }, entities }) => {
@@ -17,6 +18,32 @@ export const checkReceipt: SaveStep = async ({ record: { table: mainTableName },
   if (message && !(await ask({ title: text('Label_Warning'), message, ...buttons }))) return 'stopped';
   const error = dialog && checkForErrorBeforeSubmit({ dialog, entities, mainTableName });
   return error ? refuse(error) : undefined;
+};
+
+/**
+ * The quantity with which the form began may have left during the edit. Then the office adds what follows, and gets the
+ * difference alone.
+ */
+export const onlyNewQuantity: SaveStep = async (save) => {
+  const { record, entities } = save;
+  const table = record.table as 'PurchaseOrderLine' | 'DistributionOrderLine';
+  const { PrimaryKey, ReportQuantity } = record.loaded[table] ?? {};
+  const column = `${table}.ReportQuantity`;
+  if (!ReportQuantity || !(column in record.changes) || record.standing.refused.length) return undefined;
+  const sent = Number(await sentQuantity(table, PrimaryKey));
+  if (sent !== Number(ReportQuantity)) return undefined;
+  const more = Number(entities[table]?.ReportQuantity) - sent;
+  if (more < 0)
+    return refuse(text('MessageBox_ReceiptHasLeft', 'Already reported: {0}. Enter that many or more.', sent));
+  const { [column]: _, ...others } = record.changes;
+  if (!more) save.record = { ...record, changes: others };
+  // The difference is a receipt of its own, with its own time.
+  else
+    setColumns(save, table, {
+      ReportQuantity: more,
+      ...(!(`${table}.TransactionDATE` in others) && { TransactionDATE: null }),
+    });
+  return undefined;
 };
 
 export const prepareReceipt: SaveStep = (save) => {

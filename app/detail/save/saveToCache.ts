@@ -8,7 +8,7 @@ import { dateInspection, inspectionList } from './inspectionList';
 import { correctWork, createWork } from './newAssignment';
 import { opportunityRight } from './opportunity';
 import { askWarning } from './questions';
-import { checkReceipt, prepareReceipt } from './receipt';
+import { checkReceipt, onlyNewQuantity, prepareReceipt } from './receipt';
 import { beginSave, type SaveEnd, type SaveStep, type StartWork, saveAlone, walk } from './Save';
 import { orderBesideReport } from './serviceErrorReport';
 import { prepareCost, prepareServiceLine, tieAddress } from './serviceLine';
@@ -39,6 +39,7 @@ export const PREPARE: readonly SaveStep[] = [
   prepareCost,
   dateInspection,
   prepareTimeReport,
+  onlyNewQuantity,
   prepareReceipt,
   prepareAssignment,
   readRefusal,

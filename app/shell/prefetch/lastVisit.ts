@@ -3,7 +3,6 @@ import { DialogDefinitionLocalStorage } from 'tavrin-common/common/storage/Dialo
 import { DialogLocalStorage } from 'tavrin-common/common/storage/DialogLocalStorage';
 import { FilterSearchLocalStorage } from 'tavrin-common/common/storage/FilterSearchLocalStorage';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
-import { ReportingSettingsLocalStorage } from 'tavrin-common/common/storage/ReportingSettingsLocalStorage';
 
 /** Forgets the lists, searches and open forms of whoever was here before. */
 export function forgetLastVisit(): void {
@@ -12,5 +11,4 @@ export function forgetLastVisit(): void {
   FilterSelectedItemLocalStorage.clearAll();
   DialogLocalStorage.clearAllStorage();
   FilterSearchLocalStorage.clearStorage();
-  ReportingSettingsLocalStorage.settings.clear();
 }

@@ -1,6 +1,6 @@
 import { newDevice } from 'tavrin-common/actions/testing/newDevice';
 import { filterGroup } from 'tavrin-server/data/keys';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 
 const SILENT = { kind: 'slow', delayMs: 3_600_000 } as const;
 
@@ -14,6 +14,8 @@ async function firstDay() {
     const { NavigationStore } = await import('tavrin-common/stores/NavigationStore');
     const { IsFeatureEnabled } = await import('tavrin-common/common/facts/features');
     const { text } = await import('tavrin-common/ui/kit/text');
+    const { ScreenUtils } = await import('tavrin-common/common/device/ScreenUtils');
+    vi.spyOn(ScreenUtils, 'isTablet').mockReturnValue(true);
     return { ...app, prefetch, refresh, keptDay, NavigationStore, IsFeatureEnabled, text };
   };
   const app = await start();
@@ -61,9 +63,12 @@ test('on later days a silent server holds up nobody', async () => {
   // The next morning everything is there without a single request.
   const next = await start();
   const { PrefetchStore } = await import('../../base/access/PrefetchStore');
+  const { forgetLastVisit } = await import('./lastVisit');
   const morning = device.now;
+  forgetLastVisit();
   await next.keptDay.open(user);
   expect(device.now).toBe(morning);
+  expect((await facts()).reporting).toEqual({ AllowParallelOperation: 0 });
   expect(PrefetchStore.entityPermissions?.length).toBeGreaterThan(0);
   expect(next.NavigationStore.getStartMenu().length).toBeGreaterThan(3);
   expect(next.IsFeatureEnabled('EnhancedTimeReporting')).toBe(true);
@@ -171,7 +176,13 @@ async function facts() {
   const { SettingsStore } = await import('tavrin-common/stores/SettingsStore');
   const { PrefetchStore } = await import('../../base/access/PrefetchStore');
   const { StatusFlowLocalStorage } = await import('../../base/state/StatusFlowLocalStorage');
+  const { AsBuiltRemoveInstallStore } = await import('tavrin-common/stores/AsBuiltRemoveInstallStore');
+  const { ReportingSettingsLocalStorage } = await import(
+    'tavrin-common/common/storage/ReportingSettingsLocalStorage'
+  );
   return {
+    asBuiltTypes: AsBuiltRemoveInstallStore.getAsBuiltUpdTransTypeList(),
+    reporting: ReportingSettingsLocalStorage.settings.get(),
     features: IsFeatureEnabled('EnhancedTimeReporting'),
     settings: SettingsStore.getSyncPointsStatus().status,
     rights: PrefetchStore.entityPermissions,
@@ -179,7 +190,14 @@ async function facts() {
     signatures: StatusFlowLocalStorage.retrieveCustomerSignatureMandatoryStorage(),
   };
 }
-const FACTS = ['GetFeatureList', 'GetFieldServiceSetting', 'EntityPermissions', '/StatusFlow'];
+const FACTS = [
+  'GetFeatureList',
+  'GetFieldServiceSetting',
+  'EntityPermissions',
+  '/ReportingSettings/Get',
+  'GetAsBuiltUpdTransType',
+  '/StatusFlow',
+];
 
 test.each([
   ['lost', { kind: 'unreachable' }],
@@ -208,7 +226,7 @@ test.each([
   ['empty', { kind: 'otherAnswer', body: {} }],
 ] as const)('facts whose first answers are %s are asked for until they have come', async (_, failure) => {
   const { app, user, server, device, during } = await firstDay();
-  for (const on of FACTS.slice(0, 3)) server.failures.order({ on, times: 3, failure });
+  for (const on of FACTS.slice(0, 5)) server.failures.order({ on, times: 3, failure });
   await during(app.prefetch(user, () => undefined));
   await device.advance(600_000);
   const found = await facts();
@@ -216,6 +234,8 @@ test.each([
     features: true,
     signatures: true,
     rights: expect.arrayContaining([expect.anything()]),
+    reporting: { AllowParallelOperation: 0 },
+    asBuiltTypes: [expect.anything()],
   });
   expect(found.settings.length).toBeGreaterThan(0);
 });

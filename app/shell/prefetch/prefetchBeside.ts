@@ -1,9 +1,5 @@
-import { ApplicationActionCreator } from 'tavrin-common/actions/ApplicationActionCreator';
-import { AsBuiltRemoveInstallActionCreator } from 'tavrin-common/actions/AsBuiltRemoveInstallActionCreator';
 import { CRMUserActionCreator } from 'tavrin-common/actions/CRMUserActionCreator';
-import { OpportunityNumberSettingsActionCreator } from 'tavrin-common/actions/OpportunityNumberSettingsActionCreator';
 import { UXSettingsActionCreator } from 'tavrin-common/actions/UXSettingsActionCreator';
-import { ReportingSettingsAPI } from 'tavrin-common/api/ReportingSettingsAPI';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import type { FeatureConstants } from 'tavrin-common/common/constants';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
@@ -14,9 +10,7 @@ import { DeviceRegionalSettingsLocalStorage } from 'tavrin-common/common/storage
 import { DeviceTimezoneSettingsLocalStorage } from 'tavrin-common/common/storage/DeviceTimezoneSettingsLocalStorage';
 import { LoggingSettingsLocalStorage } from 'tavrin-common/common/storage/LoggingSettingsLocalStorage';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
-import { PrefetchActionCreator } from '../../base/access/PrefetchActionCreator';
 import { CalendarActionCreator } from '../../base/state/CalendarActionCreator';
-import { controlsSeveralOperations } from '../../rules/time/severalOperations';
 
 const log = (what: string) => (error: unknown) => LoggerUtils.error(`[prefetchBeside - ${what}] ${error}`);
 
@@ -26,13 +20,7 @@ const log = (what: string) => (error: unknown) => LoggerUtils.error(`[prefetchBe
  */
 export function fetchBeside({ PrimaryKey }: CrmUser): void {
   void CRMUserActionCreator.getCRMUserImage(PrimaryKey);
-  void PrefetchActionCreator.getEntityPermissionForUser(PrimaryKey);
-  void OpportunityNumberSettingsActionCreator.getOpporunityNumberSettings();
-  void ApplicationActionCreator.getApplicationType();
   LocalCache.createItemWarrantyTable().catch(log('item warranties'));
-  if (IsFeatureEnabled('AsBuiltRemoveAndInstall'))
-    void AsBuiltRemoveInstallActionCreator.fetchAsBuiltUpdTransType();
-  if (controlsSeveralOperations()) void ReportingSettingsAPI.getReportingSettingsFromDB();
   void CalendarActionCreator.isQueueHasSyncStatusError();
   applyLogRetention().catch(log('log retention'));
   applyDeviceSettings();

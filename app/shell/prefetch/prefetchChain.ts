@@ -13,7 +13,7 @@ import { DayFactsStore } from 'tavrin-common/stores/DayFactsStore';
 import { VoklOnlyBaseDataActionCreators } from '../../base/basedata/VoklOnlyBaseDataActionCreators';
 import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
 import { fetchStartMenu } from '../startMenu';
-import { askForFacts } from './askForFacts';
+import { askBeside, askForFacts } from './askForFacts';
 import { inSteps } from './inSteps';
 import { keptDay } from './keptDay';
 import { loadBaseData, needsOnlyDifferences } from './loadBaseData';
@@ -60,6 +60,7 @@ async function fetchAll(
   show('configuration 1');
   await FeatureActionCreator.getFeatureList();
   fetchBeside(user);
+  askBeside(user);
   await fetchStartMenu();
   while (DayFactsStore.lacksSettings()) {
     await askForFacts(user).catch(() => undefined);
@@ -109,7 +110,8 @@ async function fetchCustomerLists(): Promise<void> {
 
 /** Fetches what has changed since the last time, while the technician works already. Resolves once that has worked. */
 export function refresh(user: CrmUser): Promise<void> {
-  fetchBeside(user); // without a server its kept answers serve
+  fetchBeside(user);
+  askBeside(user);
   return finish(changesFor(user));
 }
 

@@ -2,6 +2,7 @@ import { ReportingSettingConstants as Parallel, StatusType } from 'tavrin-common
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import { ReportingSettingsLocalStorage } from 'tavrin-common/common/storage/ReportingSettingsLocalStorage';
+import { DayFactsStore } from 'tavrin-common/stores/DayFactsStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { type StartedJob, startedBeside } from '../../base/state/jobStatus';
@@ -54,11 +55,17 @@ export async function stopOtherOperations(
   return true;
 }
 
+/** What the facility allows. While nobody knows that, the technician may stop the other job, which no setting forbids. */
+const parallelSetting = (): Parallel =>
+  DayFactsStore.isMissing('reporting') && !ReportingSettingsLocalStorage.settings.get()
+    ? Parallel.CANCEL_ALL_STARTED_OPERATION_AND_START_CURRENT
+    : ReportingSettingsLocalStorage.getAllowParallelOperation();
+
 /** On tablets a facility may allow only one started assignment: a second start is refused, or stops the first. */
 export const parallelOperations: Gate = async (choice) => {
   if (!controlsSeveralOperations() || choice.isForTimeReport || !STARTS.includes(choice.newStatus))
     return choice;
-  const setting = ReportingSettingsLocalStorage.getAllowParallelOperation();
+  const setting = parallelSetting();
   const [other] = startedBeside(choice.assignment.id);
   if (!other || setting === Parallel.ALLOWED_PARALLEL_OPERATION) return choice;
 

@@ -60,7 +60,7 @@ export function withNews<T extends object>(
 const GOES_WITH: Readonly<Record<string, string>> = { IsComplete: 'UsedQty' };
 
 /** The revision of the save whose change of a column may not have arrived: 0 for none, infinite for the last save. */
-function savedWith(change: Change, table: string, column: string): number {
+export function savedWith(change: Change, table: string, column: string): number {
   const { entityMap, knownSince, sentWith } = change;
   const isKnown = knownSince?.[table]?.[column] !== undefined;
   const own = isKnown ? 0 : (sentWith?.[table]?.[column] ?? Number.POSITIVE_INFINITY);
