@@ -1,7 +1,7 @@
 // What the servers refuse, mended by the app's own buttons.
 import type { Script } from 'node:vm';
 import { StatusType, TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
-import { assignment, element, line, meter, timeReport } from 'tavrin-server/data/keys';
+import { assignment, element, line, meter, other, timeReport } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import type { Day } from './testing/day/Day';
 import {
@@ -28,10 +28,11 @@ beforeAll(async () => {
 
 const FAILED = Number(TransactionStatus.failed.id);
 const begin = (switches?: Parameters<typeof beginRefusable>[1]) => beginRefusable(app, switches);
-type Table = Awaited<ReturnType<typeof begin>>['table'];
+type Story = Awaited<ReturnType<typeof begin>>;
+type Table = Story['table'];
 const textOf = (data: unknown): string => Buffer.from(String(data), 'base64').toString('utf16le');
 
-const reportOf = ({ table }: Awaited<ReturnType<typeof begin>>, job: number) => [
+const reportOf = ({ table }: Story, job: number) => [
   table('ServiceAssignment').get(assignment(job))?.ServiceErrorSymptomText,
   ...table('ServiceRepairNotebook')
     .where({ ServiceAssignmentID: assignment(job) })
@@ -42,7 +43,7 @@ async function changeOrderNumber(page: Day['page'], number: string): Promise<voi
   await page.enter('Customer order number', number);
   await save(page);
 }
-const numberOf = ({ table }: Awaited<ReturnType<typeof begin>>, job: number) =>
+const numberOf = ({ table }: Story, job: number) =>
   table('ServiceOrderHead').get(table('ServiceAssignment').get(assignment(job))?.ServiceOrderHeadID)
     ?.CustomerOrderNumber;
 
@@ -642,8 +643,26 @@ test('corrected new work stays started', async () => {
   ]);
 });
 
-test('a corrected line that the office has deleted meanwhile does not come back, and says why', async () => {
-  const { day, page, refuseNext, table } = await begin();
+test.each([
+  [
+    'is deleted there',
+    ({ table }: Story) => table('ServiceLine').remove(line(302)),
+    'The office has deleted this record',
+    undefined,
+  ],
+  [
+    'cannot be read any more',
+    ({ server }: Story) =>
+      server.failures.order({
+        ...{ on: 'GET /REST/ServiceLine/Get', times: 'always' },
+        failure: { kind: 'error', status: 400, text: 'Closed for today' },
+      }),
+    'Closed for today',
+    1,
+  ],
+])('a corrected line stays on the device and says why once it %s', async (_, meanwhile, why, used) => {
+  const story = await begin();
+  const { day, page, refuseNext, table } = story;
   const enter = async (quantity: string) => {
     await openTab(page, 3, 'Material');
     await page.press('FILTER-3');
@@ -659,12 +678,28 @@ test('a corrected line that the office has deleted meanwhile does not come back,
   await day.pass(1);
   day.device.setConnection('none');
   await enter('0.5');
-  table('ServiceLine').remove(line(302));
+  meanwhile(story);
   day.device.setConnection('wifi');
   await day.pass(3);
-  expect(table('ServiceLine').get(line(302))).toBeUndefined();
+  expect(table('ServiceLine').get(line(302))?.UsedQty).toBe(used);
   await openTab(page, 3, 'Material');
-  await page.see('The office has deleted this record');
+  await page.see(why);
+});
+
+test('a corrected receipt whose answer is lost is received once', async () => {
+  const { day, page, refuseNext, table, server } = await begin();
+  refuseNext('PurchaseOrderLine');
+  server.failures.order({ on: '/Correction', failure: { kind: 'answerLost' } });
+  for (const quantity of ['1', '2']) {
+    await goTo(page, 'Receiving');
+    await page.press('PO-7001 | 10');
+    await page.press('Edit');
+    await page.enter('Received now', quantity);
+    await save(page);
+    await day.pass(5);
+    await goHome(page);
+  }
+  expect(table('PurchaseOrderLine').get(other(921))?.ReceivedQty).toBe(2);
 });
 
 test('a refused line that is corrected in its list keeps what its form had sent', async () => {

@@ -1,7 +1,7 @@
 // Work that waits for the servers, seen by the app's own buttons.
 import type { Script } from 'node:vm';
 import { StatusType, TableIDs } from 'tavrin-common/common/constants';
-import { asBuiltMeter, assignment, element, meter, other, timeReport } from 'tavrin-server/data/keys';
+import { asBuiltMeter, assignment, element, line, meter, other, timeReport } from 'tavrin-server/data/keys';
 import { machines } from 'tavrin-server/data/machines';
 import type { Table } from 'tavrin-server/store/Table';
 import { beforeAll, expect, test } from 'vitest';
@@ -48,6 +48,65 @@ test('a receipt can be corrected until it has left, and counts once when it leav
   expect(quantity()).toBe('');
   await day.pass(4);
   expect(server.store.table('PurchaseOrderLine').get(other(921))?.ReceivedQty).toBe(2);
+});
+
+test('sign-offs follow the signature, and are added to the notes as a colleague has left them', async () => {
+  const { day, page, table, server } = await beginRefusable(app, {
+    features: { AllowAppendSignOffEventsInRepairNotes: true, HandlingMultipleSignatures: true },
+    settings: { techtosignoffmultipletimes: 'true', customersignaturemandatory: 'false' },
+    prepare: ({ store }) => {
+      for (const { PrimaryKey } of store.table('EquipmentMeter').all())
+        store.table('EquipmentMeter').remove(PrimaryKey);
+    },
+  });
+  const [job] = table('ServiceAssignment').where({ Description: 'Boiler B-2 loses pressure' });
+  const notes = () => table('ServiceRepairNotebook').where({ ServiceAssignmentID: job?.PrimaryKey })[0];
+  const card = () => cardOf(page, String(job?.PrimaryKey));
+  const open = async () => {
+    await page.tap('card', () =>
+      page.all('button', card()).find((each) => page.isCalled(each, /^\d+ \| \d+$/)),
+    );
+    await page.idle();
+  };
+  await open();
+  await goHome(page);
+  day.device.setConnection('none');
+  await open();
+  await signOff(page);
+  await answerAll(page);
+  await goHome(page);
+  await page.tap('status', () => page.all('button.status', card())[0]);
+  await page.press('Complete');
+  await answerAll(page);
+  const TextData = Buffer.from('Colleague', 'utf16le').toString('base64');
+  table('ServiceRepairNotebook').save({ PrimaryKey: String(notes()?.PrimaryKey), TextData });
+  server.failures.order({ on: 'POST /kabro/api/items?', failure: { kind: 'unreachable' } });
+  day.device.setConnection('wifi');
+  await day.pass(5);
+  expect(Buffer.from(String(notes()?.TextData), 'base64').toString('utf16le')).toMatch(
+    /^Colleague\nTechnician Signature/,
+  );
+});
+
+test('a print waits for the material that was entered before it', async () => {
+  const { day, page, table, server } = await beginRefusable(app);
+  await openTab(page, 3, 'Material');
+  await goHome(page);
+  day.device.setConnection('none');
+  await openTab(page, 3, 'Material');
+  await page.press('FILTER-3');
+  await page.enter('Used', '1');
+  await save(page);
+  await printWorkOrder(page, 'customer@example.com');
+  server.failures.order({ on: 'POST /REST/ServiceLine', failure: { kind: 'unreachable' } });
+  const printed: unknown[] = [];
+  day.network = (request, send) => {
+    if (request.url.includes('/Print/')) printed.push(table('ServiceLine').get(line(302))?.UsedQty);
+    return send(request);
+  };
+  day.device.setConnection('wifi');
+  await day.pass(5);
+  expect(printed).toEqual([1]);
 });
 
 test('a signature that is deleted while it waits never reaches the office', async () => {

@@ -70,10 +70,9 @@ export const NotebookActionCreator = {
       outcomes.createNotebookFailed,
     ),
 
+  // This app uses nothing of what follows.
   setAppendSignOffUponCompletion: (appendSignOffUponCompletion: SignOff): void =>
     dispatch('SET_APPEND_SIGN_OFF_UPON_COMPLETION', { appendSignOffUponCompletion }),
-
-  // This app uses nothing of what follows.
   fetchNotebook: (notebookId: string) =>
     announce(
       `${NAME} - fetchNotebook`,

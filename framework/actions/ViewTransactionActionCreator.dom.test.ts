@@ -180,7 +180,7 @@ test('a correction is sent with the original values, and its record keeps its li
 });
 
 test('each kind of correction has its own address and body', async () => {
-  const { viewer, device, writes, store, statusOf, server } = await setUp('UseTkw402MiForMiscCost');
+  const { viewer, device, writes, store, statusOf } = await setUp('UseTkw402MiForMiscCost');
   const keyed = (...tables: string[]): EntityMap =>
     Object.fromEntries(tables.map((table) => [table, { PrimaryKey: table }]));
   const id = `ORREXRequestTableID=${request(1)}`;
@@ -229,8 +229,6 @@ test('each kind of correction has its own address and body', async () => {
     ],
   ];
   for (const [type, entityMap, address, body] of cases) {
-    for (const [table, { PrimaryKey } = {}] of Object.entries(entityMap))
-      server.store.table(table as 'ServiceLine').save({ PrimaryKey: String(PrimaryKey) });
     await viewer.editTransaction(request(1), type, {
       entityId: other(9100 + Number(type)),
       entityMap,

@@ -2,7 +2,7 @@ import { LocalCache } from '../common/cache/LocalCache';
 import { queueAndMark, type Send } from '../common/cache/queueAndMark';
 import { isWaiting } from '../common/cache/recordLife';
 import { WebApiModes } from '../common/constants';
-import { changedIn } from '../common/entities/news';
+import { changedIn, toBeWhole } from '../common/entities/news';
 import type { EntityListItem, EntityMap, EntityRecord, EntityUpload } from '../common/records/uploads';
 import { ParamLocalStorage } from '../common/storage/ParamLocalStorage';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
@@ -55,8 +55,13 @@ const sendReport =
 /** Sends the repair notes. `appendsSignOff`: the server adds to them who has signed. */
 export const sendNotes =
   (appendsSignOff = false): Send =>
-  ({ entityMap }, { carries }) =>
-    NotebookService.save(notebookOf(entityMap), { appendsSignOff, carries });
+  (record, { carries }) => {
+    // The sign-offs belong below the notes as the office has them by then.
+    const { records, whole } = appendsSignOff
+      ? toBeWhole(record)
+      : { records: record.entityMap, whole: undefined };
+    return NotebookService.save(notebookOf(records), { appendsSignOff, carries, whole });
+  };
 
 /** The repair notes with their keys. Notes that were typed into an assignment without a notebook have none yet. */
 function notebookOf({ ServiceAssignment, ServiceRepairNotebook: notebook }: EntityMap): EntityRecord {

@@ -22,13 +22,13 @@ export const NotebookService = {
     {
       overwrites = true,
       appendsSignOff = false,
-      carries,
+      ...carrying
     }: Carrying & { overwrites?: boolean; appendsSignOff?: boolean } = {},
   ): Promise<string> =>
     EntityService.updateToQM(NOTEBOOK, notebook, {
       queueId: queueOf(notebook),
       mode: WebApiModes.SAVE,
-      carries,
+      ...carrying,
       query: {
         ...(overwrites && { Overwrite: true }),
         ...(IsFeatureEnabled('AllowAppendSignOffEventsInRepairNotes') && { AppendSignOff: appendsSignOff }),

@@ -143,6 +143,7 @@ export const ViewTransactionService = {
     tableId: string,
     primaryKey: string,
     selectedStatus: string,
+    mode?: ReadMode,
   ): Promise<{ ORREXRequestTableID?: string; TransactionType?: number }> =>
     WebAPIExecutor.getRequest({
       urlResource: '/Transaction/ORREXRequest/EntityDetails',
@@ -151,6 +152,7 @@ export const ViewTransactionService = {
         RequestTableKey: primaryKey,
         SelectedTransactionStatus: selectedStatus,
       },
+      zelk: { mode },
     }),
   /** The fields of a failed request, keyed by "Table.Column" or by column. */
   getReadableRequestData: (requestId: string): Promise<EntityRecord> =>

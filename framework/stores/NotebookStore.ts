@@ -43,11 +43,6 @@ class Notebooks extends Store<Events, Unheard> {
     signOff: null as SignOff,
   }));
 
-  /** Notes that wait for the technician to say whether the sign-offs are added to them. */
-  getAppendSignOffUponCompletion(): SignOff {
-    return this.#state.signOff;
-  }
-
   protected override readonly handlers: ActionHandlers = {
     CREATE_NOTEBOOK_DONE: ({ entityData, textData }) => {
       this.#state.set({ notebook: entityData, textData });
@@ -70,6 +65,11 @@ class Notebooks extends Store<Events, Unheard> {
   };
 
   // This app uses nothing of what follows.
+
+  /** Notes that wait for the technician to say whether the sign-offs are added to them. */
+  getAppendSignOffUponCompletion(): SignOff {
+    return this.#state.signOff;
+  }
 
   /** The one that was created, saved or updated last. */
   getNotebook(): EntityRecord | null {

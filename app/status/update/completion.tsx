@@ -1,12 +1,7 @@
 import { announce } from 'tavrin-common/actions/announce';
-import { NotebookActionCreator } from 'tavrin-common/actions/NotebookActionCreator';
-import { ServiceAssignmentEntityUtils } from 'tavrin-common/api/ServiceAssignmentEntityUtils';
 import { ServiceErrorReportAPI } from 'tavrin-common/api/ServiceErrorReportAPI';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
-import { changedIn } from 'tavrin-common/common/entities/news';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
-import { NotebookStore } from 'tavrin-common/stores/NotebookStore';
 import { ConfirmDialog } from 'tavrin-common/ui/kit/dialogs/ConfirmDialog';
 import { text } from 'tavrin-common/ui/kit/text';
 import { askIn } from '../../base/dialogs/ask';
@@ -55,25 +50,14 @@ const wantsSignOffs = (): Promise<boolean | undefined> =>
     />
   ));
 
-/** Sends the repair notes once more, for the server to add who has signed. */
+/** Has the server add who has signed to the repair notes. They went ahead, and others may have added to them. */
 async function appendSignOffs(request: StatusChangeRequest): Promise<void> {
-  const handedOver = NotebookStore.getAppendSignOffUponCompletion();
-  const isOwn = StringUtils.equalsIgnoreCase(handedOver?.cache.entityId, request.assignmentID);
-  if (handedOver && isOwn && changedIn(handedOver.cache).ServiceRepairNotebook?.TextData) {
-    await ServiceAssignmentEntityUtils.processServiceReport(handedOver.currentCacheItem);
-    return ServiceAssignmentEntityUtils.processRepairNotebook(
-      handedOver.currentCacheItem,
-      handedOver.cache,
-      true,
-    );
-  }
-  // The notes went with an earlier upload, and others may have added to them. What is handed over may be another job's.
   const { ServiceAssignment, ServiceRepairNotebook } = await getServiceAssignmentRecord(request, [
     'ServiceRepairNotebook',
   ]);
   if (!ServiceRepairNotebook?.TextData) return;
   const notes = { ServiceAssignment: { PrimaryKey: ServiceAssignment?.PrimaryKey }, ServiceRepairNotebook };
-  await ServiceErrorReportAPI.saveRepairNotebook(reportChange(request, notes), true);
+  await ServiceErrorReportAPI.saveRepairNotebook({ ...reportChange(request, notes), known: notes }, true);
 }
 
 /** Ends approved work: the question about sign-offs, the offer to print, the closing. Gives what could not be queued. */
@@ -83,7 +67,6 @@ export async function completeApproval(request: StatusChangeRequest): Promise<St
       IsFeatureEnabled('AllowAppendSignOffEventsInRepairNotes') && (await mayHaveSignatures(request));
     if (mayAppend && (await wantsSignOffs())) await appendSignOffs(request);
   });
-  NotebookActionCreator.setAppendSignOffUponCompletion(null);
   await offerServiceReport(request.assignmentID, request.accountID);
   Dispatcher.dispatch('CLOSE_ASSIGNMENT', { assignmentID: request.assignmentID });
   return appended.ok ? undefined : requestFailure(appended.error);

@@ -1,5 +1,4 @@
 import { announce } from 'tavrin-common/actions/announce';
-import { NotebookActionCreator } from 'tavrin-common/actions/NotebookActionCreator';
 import { ServiceAssignmentReportedTimeAPI as TimeReports } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
 import { sendOtherSaveFirst } from 'tavrin-common/api/upload/sendOtherSaveFirst';
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
@@ -80,8 +79,6 @@ export async function writeStatus(
   // One that fails is marked as removed, and the next sync point sees to it.
   await Promise.allSettled(removed.map(TimeReports.entityRemove));
 
-  // Notes that an earlier upload has handed over may be out of date by now.
-  if (isApproval) NotebookActionCreator.setAppendSignOffUponCompletion(null);
   const queued = await announce('writeStatus - queue', async () => {
     if (statuses.some((each) => syncPoints().includes(each))) await uploadPendingChanges([assignmentID]);
     else if (rescheduling) await ServiceAssignmentService.rescheduleAssignment(rescheduling);

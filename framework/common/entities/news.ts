@@ -87,19 +87,17 @@ export interface WholeRecords {
 
 /**
  * Gives the change's records for a request that takes them whole: each with its key and what was changed in it. All else
- * comes from the server when the request leaves. What only this device has is given as it is.
+ * comes from the server when the request leaves, unless the record is this device's own: then its key is news too.
  */
 export function toBeWhole(change: Change): WholeRecords {
-  const { entityMap, serverHasIt = 'YES' } = change;
-  if (serverHasIt !== 'YES') return { records: entityMap, whole: undefined };
   const changed = changedIn(change);
   const records: EntityMap = {};
   const whole: Record<string, string> = {};
-  for (const [table, record] of Object.entries(entityMap)) {
+  for (const [table, record] of Object.entries(change.entityMap)) {
     const key = keyOf(record);
     if (!key) continue;
     records[table] = { PrimaryKey: record?.PrimaryKey, ...changed[table] };
-    whole[key] = table;
+    if (!savedWith(change, table, 'PrimaryKey')) whole[key] = table;
   }
   return { records, whole };
 }

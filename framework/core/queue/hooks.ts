@@ -12,8 +12,11 @@ export interface Outcome {
 /** The records that an event carries, and whose they are. */
 export type Load = Pick<StoredEvent, 'owner' | 'carries'>;
 
-/** How an event leaves: as this request, not now (null), or not at all, for a reason that counts as the server's refusal. */
-export type Leaving = RequestOptions | { readonly refusal: string } | null;
+/**
+ * How an event leaves: as this request; not now (null); or not at all, since there is nothing left to say, or for a reason
+ * that counts as the server's refusal.
+ */
+export type Leaving = RequestOptions | 'NEEDLESS' | { readonly refusal: string } | null;
 
 /** What the queues ask of the floors above. */
 export interface QueueHooks {

@@ -42,12 +42,14 @@ export async function leaveOutTaken(taken: StoredEvent): Promise<void> {
 function without(event: StoredEvent, isTaken: IsTaken): StoredEvent | undefined {
   const { type, url, ajaxOptions, postData: body } = event;
   const [, table, multiple = ''] = PLAIN_SAVE.exec(url) ?? [];
-  // A creation by another address says more than its columns.
-  if (event.fault || (type === 'CREATE' && !table)) return undefined;
+  // A creation by another address says more than its columns. Only rows that leave whole get them back.
+  const isOrder = type === 'CREATE' && !table;
+  const { whole = {} } = ajaxOptions.zelk ?? {};
+  if (event.fault) return undefined;
   let isShorter = false;
   const rest = (row: unknown): unknown => {
     const key = keyOf(row);
-    if (!key || !isRecord(row)) return row;
+    if (!key || !isRecord(row) || (isOrder && !whole[key])) return row;
     const left = Object.entries(row).filter(([column]) => !isTaken(key, column));
     isShorter ||= left.length < Object.keys(row).length;
     return Object.fromEntries(left);
@@ -63,6 +65,10 @@ function without(event: StoredEvent, isTaken: IsTaken): StoredEvent | undefined 
     ...shorter,
     type: table ? 'UPDATE' : type,
     url: urlResource,
-    ajaxOptions: { ...ajaxOptions, urlResource, zelk: { ...ajaxOptions.zelk, isTaken: saysNothing } },
+    ajaxOptions: {
+      ...ajaxOptions,
+      urlResource,
+      zelk: { ...ajaxOptions.zelk, isTaken: saysNothing && !isOrder },
+    },
   };
 }

@@ -5,7 +5,7 @@ import { logger } from '../log/logger';
 import { isCoreServer } from '../net/serverAddress';
 import { serverProof } from '../net/serverProof';
 import type { RequestOptions } from '../types';
-import { hooks } from './hooks';
+import { hooks, type Leaving } from './hooks';
 import { type Answer, NOT_FOUND, request } from './request';
 import { isRemoval } from './sameRecord';
 import type { StoredEvent } from './storedEvent';
@@ -19,12 +19,14 @@ const TRANSACTION_HEADER = 'TavrinCore-TransactionID';
 export async function sendEvent(event: StoredEvent, isInDoubt: boolean): Promise<Answer> {
   if (event.ajaxOptions.zelk?.isTaken) return { is: 'COMPLETED' };
   if (event.ajaxOptions.zelk?.isOnce) return sendOnce(event, isInDoubt);
+  // What the request repeats of the server is read before that is asked for the change: later, it may hold the change itself.
+  const leaving = await asItLeaves(event);
   const wasPosted = event.openPosts > 1 || event.stoppedBy !== '' || isInDoubt;
   const hasArrived = wasPosted && (await checkArrival(event));
   if (hasArrived === undefined) return { is: 'NOT_SENT' };
   // One that has stopped and was resent goes out all the same: the server takes a repeated save as the same one.
   if (hasArrived === 'UNCLEAR' && event.stoppedBy === '') return { is: 'UNCLEAR', isPosted: false };
-  return hasArrived === true ? { is: 'COMPLETED' } : post(event, isInDoubt);
+  return hasArrived === true ? { is: 'COMPLETED' } : post(event, leaving, isInDoubt);
 }
 
 /**
@@ -34,7 +36,7 @@ export async function sendEvent(event: StoredEvent, isInDoubt: boolean): Promise
 async function sendOnce(event: StoredEvent, isInDoubt: boolean): Promise<Answer> {
   if (event.openPosts > 1 && event.stoppedBy !== 'TIMED_OUT') return { is: 'LOST' };
   let status = 0;
-  const answer = await post(event, isInDoubt, (heard) => {
+  const answer = await post(event, await asItLeaves(event), isInDoubt, (heard) => {
     status = heard;
   });
   if (answer.is === 'UNANSWERED') return { is: mayHavePassedOn(status) ? 'LOST' : 'NOT_SENT' };
@@ -71,14 +73,18 @@ async function hindranceOf(event: StoredEvent, options: RequestOptions): Promise
 /** Whether a request without an answer of the server's may have reached it: no status came, or that of a gateway in front. */
 const mayHavePassedOn = (status: number): boolean => [0, 502, 504].includes(status) || status >= 520;
 
+const asItLeaves = async (event: StoredEvent): Promise<Leaving> =>
+  hooks.asItLeaves ? hooks.asItLeaves(event) : event.ajaxOptions;
+
 async function post(
   event: StoredEvent,
+  leaving: Leaving,
   isInDoubt: boolean,
   onStatus?: (status: number) => void,
 ): Promise<Answer> {
   const isToCore = isCoreServer(event.ajaxOptions.endpointUrl);
-  const leaving = hooks.asItLeaves ? await hooks.asItLeaves(event) : event.ajaxOptions;
   if (!leaving) return { is: 'NOT_SENT' };
+  if (leaving === 'NEEDLESS') return { is: 'COMPLETED' };
   if ('refusal' in leaving) return { is: 'REFUSED', response: { Error: leaving.refusal } };
   // Other servers may answer with any text.
   const options = isToCore ? leaving : { ...leaving, dataType: '*' };

@@ -1,20 +1,27 @@
 import { getString } from '../../common/facts/texts';
 import { environment } from '../../core/environment';
+import { messageOf } from '../../core/messageOf';
 import { isCoreServer } from '../../core/net/serverAddress';
 import type { Leaving } from '../../core/queue/hooks';
 import { NOT_FOUND } from '../../core/queue/request';
 import { keyOf, rowsIn } from '../../core/queue/sameRecord';
 import type { StoredEvent } from '../../core/queue/storedEvent';
+import type { RequestOptions } from '../../core/types';
 import { EntityService } from '../EntityService';
 import { isWithoutWord, refusalStatus } from '../executor/errorText';
 import { toDocumentServer } from '../kabro/leaving';
 import { fitToLine } from './fitToLine';
+import { mustFollow } from './mustFollow';
 import { reportAsItLeaves } from './reportAsItLeaves';
 
 type Fields = Readonly<Record<string, unknown>>;
 
-/** How long a write waits for a server that is there, and fails when it is asked for the record. It then leaves as it is. */
+/** How long a write waits for a server that is there, and fails when it is asked for the record. */
 const PATIENCE_MS = 86_400_000;
+
+/** Whether the row holds nothing that somebody has changed: it names itself, and perhaps its job. */
+const saysNothing = (row: Fields): boolean =>
+  Object.keys(row).every((column) => ['PrimaryKey', 'ServiceAssignmentID'].includes(column));
 
 /** Gives the row with all else as the server has it now; undefined for one that the server lacks. */
 async function withOfficesWord(row: Fields, table: string): Promise<Fields | undefined> {
@@ -28,37 +35,40 @@ async function withOfficesWord(row: Fields, table: string): Promise<Fields | und
 }
 
 /**
- * Gives a write whose rows hold only what was changed with whole ones. Its first row is the record that the write is about:
- * without that it is refused, as any change of a deleted record is. Another one is new, or says nothing and stays out.
+ * Gives a write whose rows hold only what was changed with whole ones. A change of a deleted record is refused, as everywhere
+ * else. The first row is the record that the write is about.
  */
-async function withWholeRows(event: StoredEvent): Promise<NonNullable<Leaving>> {
-  const { ajaxOptions, postData } = event;
-  const { whole = {} } = ajaxOptions.zelk ?? {};
-  const rows = rowsIn(event) as readonly Fields[];
-  const tables = rows.map((row) => whole[keyOf(row) ?? '']);
-  if (!tables.some(Boolean)) return ajaxOptions;
+async function withWholeRows(options: RequestOptions, event: StoredEvent): Promise<Leaving> {
+  const { whole = {} } = options.zelk ?? {};
+  const tables = rowsIn(event).map((row) => whole[keyOf(row) ?? '']);
+  if (!tables.some(Boolean)) return options;
+  const rows = rowsIn({ ...event, postData: options.data }) as readonly Fields[];
   const present = await Promise.all(
     rows.map(async (row, index) => (tables[index] ? withOfficesWord(row, tables[index]) : row)),
   );
-  if (!present[0])
+  if (!present[0] && rows.every(saysNothing)) return 'NEEDLESS';
+  if (rows.some((row, index) => !present[index] && (index === 0 || !saysNothing(row))))
     return { refusal: getString('MessageBox_RecordDeleted', 'The office has deleted this record.') };
-  if (!Array.isArray(postData)) return { ...ajaxOptions, data: present[0] };
-  const data = postData.flatMap((item, index) => {
-    const Value = present[index] ?? item.Value;
-    return present[index] || Object.keys(Value).length > 1 ? [{ ...item, Value }] : [];
-  });
-  return { ...ajaxOptions, data };
+  const data = Array.isArray(options.data)
+    ? options.data.flatMap((item, index) => (present[index] ? [{ ...item, Value: present[index] }] : []))
+    : present[0];
+  return { ...options, data };
 }
 
-/** Gives null when the server does not say what stands there. One that refuses the question judges the write as it is. */
+/**
+ * Gives null when the server does not say what stands there. One that refuses the question judges the write as it is, but
+ * gets none in part that it wants whole: taken at its word, that would empty the rest.
+ */
 async function toCoreServer(event: StoredEvent): Promise<Leaving> {
   try {
-    const whole = await withWholeRows(event);
-    return 'refusal' in whole ? whole : await reportAsItLeaves(whole, event);
+    if (await mustFollow(event)) return null;
+    return await withWholeRows(await reportAsItLeaves(event.ajaxOptions, event), event);
   } catch (error) {
     const isNew = environment.now() - Date.parse(event.createDate) < PATIENCE_MS;
     const mayFollow = refusalStatus(error) === undefined || (isNew && isWithoutWord(error));
-    return mayFollow ? null : event.ajaxOptions;
+    if (mayFollow) return null;
+    const { whole = {} } = event.ajaxOptions.zelk ?? {};
+    return Object.keys(whole).length ? { refusal: messageOf(error) } : event.ajaxOptions;
   }
 }
 

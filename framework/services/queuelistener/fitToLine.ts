@@ -30,7 +30,7 @@ function withPresentRest({ UsedQty: _, ...line }: Fields, present: Fields): Fiel
  * that the office has closed, and reports no picked part twice. A server that does not tell judges the change as it is.
  */
 export async function fitToLine(leaving: Leaving): Promise<Leaving> {
-  if (!leaving || 'refusal' in leaving) return leaving;
+  if (!leaving || leaving === 'NEEDLESS' || 'refusal' in leaving) return leaving;
   const { urlResource, data, zelk } = leaving;
   const [, table = ''] = OF_LINES.exec(urlResource) ?? [];
   const line = Array.isArray(data) ? data[0]?.Value : data;

@@ -1,10 +1,13 @@
 import { LocalCache } from '../../common/cache/LocalCache';
+import { TableIDs, TransactionStatus } from '../../common/constants';
 import type { EntityListItem, EntityRecord } from '../../common/records/uploads';
 import { RequestError } from '../../core/errors';
 import { deliverOutcomes } from '../../core/queue/outcomes';
 import { UNAUTHORIZED } from '../../core/queue/request';
+import { keyOf, rowsIn } from '../../core/queue/sameRecord';
 import type { QmEvent } from '../../core/types';
 import { ServiceAssignmentService } from '../ServiceAssignmentService';
+import { ViewTransactionService } from '../ViewTransactionService';
 import { NEW_ASSIGNMENT, NEW_ORDER } from './outcomeTables';
 import { recordsOfEvent } from './recordsOfEvent';
 
@@ -12,19 +15,35 @@ import { recordsOfEvent } from './recordsOfEvent';
 const NO_SUCH_RECORD: readonly number[] = [400, 403, 404];
 
 /**
- * Whether the server already holds the order or assignment that an event is to create; 'UNCLEAR' when it answers with
- * an error of its own. Rejects without an answer.
+ * Whether the server already holds the order or assignment that an event is to create, or has passed on what it corrects;
+ * 'UNCLEAR' when it answers with an error of its own. Rejects without an answer.
  */
 export async function hasArrived(creation: QmEvent): Promise<boolean | 'UNCLEAR'> {
   const readCreated = readerOf(creation);
-  if (!readCreated || !(await isFirstOfItsRecords(creation))) return false;
   try {
+    if (CORRECTION.test(creation.url)) return await isCorrected(creation);
+    if (!readCreated || !(await isFirstOfItsRecords(creation))) return false;
     return Boolean((await readCreated())?.PrimaryKey);
   } catch (error) {
     const status = error instanceof RequestError ? error.status : undefined;
     if (!status || status === UNAUTHORIZED) throw error;
     return NO_SUCH_RECORD.includes(status) ? false : 'UNCLEAR';
   }
+}
+
+const CORRECTION = /\/Correction\?/;
+/** Whether nothing of the corrected record is refused any more. Corrected once more, the same goods would be counted again. */
+async function isCorrected(correction: QmEvent): Promise<boolean> {
+  const key = keyOf(rowsIn(correction)[0]) ?? '';
+  const table = correction.ajaxOptions.zelk?.whole?.[key] as keyof typeof TableIDs | undefined;
+  if (!table) return false;
+  const failed = await ViewTransactionService.getORREXRequestIDOfFailedTimeReport(
+    TableIDs[table],
+    key,
+    TransactionStatus.failed.value,
+    'ONLY_FROM_NETWORK',
+  );
+  return !failed?.ORREXRequestTableID;
 }
 
 /** The read that finds what the event creates; undefined for a creation that the server takes twice without harm. */

@@ -96,6 +96,9 @@ export class Server {
   #route(path: string, key: string, body: string, user: string | undefined, trouble?: Trouble): Response {
     if (path === '/token') return trouble === 'error' ? refusal(500) : this.#renew(body);
     if (!user) return refusal(401);
+    if (path.endsWith('/CreateUserContextFromLoginName'))
+      return Response.json({ User: user, LoginName: user });
+    if (path.endsWith('/GetSubtableContent')) return Response.json({}); // no job has notes of others
     if (path.endsWith('/api/items/search'))
       return trouble === 'error' ? refusal(500) : Response.json(NO_DOCUMENTS);
     if (path.endsWith('/Transaction')) return this.#poll(Number(key), trouble);
