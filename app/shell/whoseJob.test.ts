@@ -197,6 +197,29 @@ test.each([
   },
 );
 
+test('time that runs on a job ends when the office gives that another status', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    settings: { autoreporttime: 'true', timereportstravellabor: 'true' },
+  });
+  const { page, server, device } = day;
+  const start = async () => {
+    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
+    await page.press('Start work');
+    await answerAll(page);
+    await day.pass(30);
+  };
+  await start();
+  const elements = server.store.table('ServiceAssignmentElement');
+  elements.save({ PrimaryKey: element(2), Status: statusList.Accepted });
+  await page.press('More');
+  await page.press('Refresh');
+  await device.advance(24 * HOUR_MS);
+  await start();
+  await openTab(page, 2, 'Time');
+  expect(page.text()).toMatch(/January 5, 2026 8:00 AM \| January 5, 2026 8:3\d AM/);
+});
+
 test.each([
   ['a start that waits for the network', 'offline'],
   ['a start from a card that does not show it yet', 'unseen'],

@@ -1,8 +1,16 @@
+import { ServiceAssignmentReportedTimeAPI as TimeReports } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { StatusType } from 'tavrin-common/common/constants';
 import { isNews } from 'tavrin-common/common/entities/news';
 import type { LatestStatusChange } from '../../base/state/AgendaList';
 import { isOfficesWord } from '../../base/state/jobStatus';
 import { type AgendaLoad, type LoadStep, textIn } from './AgendaLoad';
+
+/** Statuses whose time runs by itself, each with the one that ends it. An overtaken job's card no longer offers that one. */
+const ENDS: Readonly<Record<number, StatusType>> = {
+  [StatusType.TravelStarted]: StatusType.TravelStopped,
+  [StatusType.WorkStarted]: StatusType.WorkStopped,
+};
 
 /** Whether the office has given the element another status since it had the technician's. */
 function saysOtherwise(
@@ -22,7 +30,7 @@ export const forgetOvertaken: LoadStep = async (load) => {
   if (load.kind === 'device') return load;
   const outdated = new Set<LatestStatusChange>();
   for (const change of load.latestChanges.filter((each) => saysOtherwise(load, each))) {
-    const { ServiceAssignmentId, ServiceAssignmentElementId } = change;
+    const { ServiceAssignmentId, ServiceAssignmentElementId, Status } = change;
     // The times come first: one that is kept meanwhile has its record by then.
     const own = [ServiceAssignmentId, ServiceAssignmentElementId, load.crmUserId] as const;
     const times = await LocalCache.getServiceAssignmentTime(...own);
@@ -30,6 +38,8 @@ export const forgetOvertaken: LoadStep = async (load) => {
     const isStatus = ({ entityMap }: (typeof entries)[number]) =>
       entityMap.ServiceAssignmentElement?.Status !== undefined;
     if (entries.some((entry) => isStatus(entry) && isNews(entry, load.rowsAskedAt))) continue;
+    const end = ENDS[Number(Status)];
+    if (end) await TimeReports.processAutoTimeReporting(end, ServiceAssignmentId, ServiceAssignmentElementId);
     for (const { ServiceAssignmentTimeId } of times)
       await LocalCache.removeServiceAssignmentTime(ServiceAssignmentTimeId);
     outdated.add(change);
