@@ -40,7 +40,7 @@ function HomeBackButton({ model }: { model: HomeModel }) {
 }
 
 function ChosenScreen({ model }: { model: HomeModel }) {
-  const { selected, isSelecting, syncStatus } = model;
+  const { selected, visit, isSelecting, syncStatus } = model;
   if (!selected) return null;
   const container = containers[selected.type];
   const onActionButtonClick = (): void =>
@@ -65,5 +65,5 @@ function ChosenScreen({ model }: { model: HomeModel }) {
     syncStatus,
     onSyncNotify: () => void saySyncing(),
   };
-  return <Later key={selected.name} of={container} props={props} />;
+  return <Later key={visit} of={container} props={props} />;
 }

@@ -22,6 +22,8 @@ let isFailureTold = false;
 /** The menu, what is chosen in it, and how the base data stands. */
 export class HomeModel extends ScreenModel {
   selected: SelectedStartMenu | null = null;
+  /** Counts the choices in the menu. Each makes its screen anew, also that of the same entry. */
+  visit = 0;
   isMenuOpen = false;
   isSignOutAsked = false;
   /** Several jobs are being picked from the agenda. */
@@ -84,6 +86,7 @@ export class HomeModel extends ScreenModel {
 
   #change(): void {
     leaveScreen();
+    this.visit++;
     this.isSelecting = false;
     this.isScreenLoading = false;
     this.#enter();

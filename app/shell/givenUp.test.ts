@@ -1,5 +1,6 @@
 // What the technician has asked for beside the records of a job, refused and given up by the app's own buttons.
 import type { Script } from 'node:vm';
+import { StatusType } from 'tavrin-common/common/constants';
 import { assignment, element, line } from 'tavrin-server/data/keys';
 import { jonas, mara } from 'tavrin-server/data/people';
 import { beforeAll, expect, test } from 'vitest';
@@ -100,6 +101,27 @@ test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
   await day.pass(2);
   expect(table('ServiceLine').get(key)).toMatchObject({ Remark: 'Later words' });
   expect(sent.filter((url) => url.includes(on.replace('POST ', '')))).toEqual([]);
+});
+
+test('a status that the server refuses for good is given up, and those after it arrive', async () => {
+  const { day, page, server, table, refuse, giveUp } = await beginRefusable(app);
+  const choose = async (entry: string) => {
+    await goHome(page);
+    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(5)))[0]);
+    await page.press(entry);
+    await answerAll(page);
+    await day.pass(1);
+  };
+  const status = () => table('ServiceAssignmentElement').get(element(5))?.Status;
+  refuse('UpdateMultiple/Status');
+  const before = status();
+  await choose('Start work');
+  await giveUp('Change status', 5);
+  server.failures.clear();
+  await day.pass(1);
+  expect(status()).toBe(before);
+  await choose('Start work');
+  expect(status()).toBe(StatusType.WorkStarted);
 });
 
 test('work that was taken away and given back is reported, though the office refused to hear that its loss was seen', async () => {

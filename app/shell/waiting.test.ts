@@ -385,6 +385,40 @@ async function reportRepair(page: Page, job: number): Promise<void> {
   await save(page);
 }
 
+test('hours that are on their way from the time log can be corrected again', async () => {
+  const day = await beginOnTablet();
+  const { page } = day;
+  day.network = async (request, send) => {
+    const answer = await send(request);
+    if (request.method !== 'GET' && request.url.includes('ReportedTime')) await day.device.wait(20_000);
+    return answer;
+  };
+  await inMenu('Time Log', '41 - Travel').open(page);
+  for (const hours of ['1.30', '1.45']) {
+    await page.press('Edit');
+    await page.enter('Travel time', hours);
+    await page.press('Save');
+    await day.device.advance(1_000);
+  }
+  await day.pass(2);
+  const reports = day.server.store.table('ServiceAssignmentReportedTime').all();
+  expect(reports.filter(({ TravelTimeHrs }) => TravelTimeHrs === 1.75)).toHaveLength(1);
+});
+
+test('the transaction manager lists all again when it is chosen in the menu, though it was open with a filter', async () => {
+  const { device, page } = await beginOnTablet();
+  await goTo(page, 'Transaction Manager');
+  const all = page.all('tbody tr').length;
+  await page.press('Filter');
+  await page.pick('Status', 'Failed');
+  await page.press('Apply');
+  await page.idle();
+  expect(page.all('tbody tr').length).toBeLessThan(all);
+  await goTo(page, 'Transaction Manager');
+  await device.advance(3_000);
+  expect(page.all('tbody tr')).toHaveLength(all);
+});
+
 test('the open menu calls data synced once all has arrived, and not when a change was refused', async () => {
   const day = await beginOnTablet();
   const { device, page, server } = day;

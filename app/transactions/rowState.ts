@@ -65,21 +65,22 @@ export function rowState(row: TransactionRow, table: Table, marks: readonly Stat
     const canBeDeleted = isEditable(table) && status !== IN_PROGRESS;
     return { status, isPending, hasError: true, isDisabled: false, isClickable: canBeDeleted };
   }
-  const isDisabled = DISABLED.some(
-    ({ kinds, when }) => kinds.some(({ Name }) => Name === row.Request) && when(row),
-  );
+  // A refused change without a form can always be given up: it holds up what follows it.
+  const canBeGivenUp = table === 'cached' && status === FOR_RESENDING && !row.CanEdit;
+  const isDisabled =
+    !canBeGivenUp &&
+    DISABLED.some(({ kinds, when }) => kinds.some(({ Name }) => Name === row.Request) && when(row));
   return {
     status,
     isPending,
     isDisabled,
     // A change that holds up its queue always says why.
     hasError: status === FOR_RESENDING || (status === FAILED && !isDisabled),
-    // A refused request without a form can always be given up: it holds up what follows it.
     isClickable:
-      !isDisabled &&
-      (status === FAILED ||
-        (table === 'cached' && status === FOR_RESENDING && !row.CanEdit) ||
-        (isEditable(table) && [QUEUED, DRAFT_REQUEST, FOR_RESENDING].includes(status))),
+      canBeGivenUp ||
+      (!isDisabled &&
+        (status === FAILED ||
+          (isEditable(table) && [QUEUED, DRAFT_REQUEST, FOR_RESENDING].includes(status)))),
   };
 }
 

@@ -43,7 +43,7 @@ test.each<[Table, Kind, string, FeatureConstants[], string]>([
   ['cached', 'DeleteMaterial', 'For Resending', [], 'error, tap'],
   ['cached', 'AddTimeTransaction', 'Draft', [EDIT, 'EnhancedTimeReporting'], 'tap'],
   ['cached', 'ChangeStatus', 'Queued', [EDIT], 'grey'],
-  ['cached', 'ChangeStatus', 'For Resending', [EDIT], 'error, grey'],
+  ['cached', 'ChangeStatus', 'For Resending', [EDIT], 'error, tap'],
   ['cached', 'None', 'Queued', [EDIT], 'error, tap'],
   ['processed', 'None', 'Failed', [EDIT], 'error'],
 ])('%s %s, %s, with %j: %s', (table, kind, RequestStatus, enabled, expected) => {

@@ -42,6 +42,7 @@ import {
   openReport,
   type PreparedReport,
   prepareReport,
+  readCacheStatus,
   saveTimeReport,
 } from './timeLog';
 
@@ -224,8 +225,15 @@ export class GenericListModel extends ScreenModel {
     );
   }
 
+  /** Whether only a deletion is left. The change that the form has read may have left the device since. */
+  async #canOnlyBeDeleted(): Promise<boolean> {
+    if (this.#meaningOfEdit !== 'refused') return false;
+    return timeReportEdit(openReport(this.#hasFailedRequest, await readCacheStatus())) === 'refused';
+  }
+
   async edit(): Promise<void> {
-    if (this.#meaningOfEdit === 'refused')
+    // Without a wait in between, the fields take the next key.
+    if (this.#meaningOfEdit === 'refused' && (await this.#canOnlyBeDeleted()))
       return this.delete(
         text(
           'MessageBox_TransactionCannotBeEdited',
@@ -267,7 +275,7 @@ export class GenericListModel extends ScreenModel {
     return record !== undefined && (await uploadRecord(record)) !== 'stopped';
   }
   async delete(message = text('MessageBox_DeleteCachedTransaction'), title?: string): Promise<void> {
-    const what = this.#meaningOfEdit === 'refused' ? 'transaction' : 'report';
+    const what = (await this.#canOnlyBeDeleted()) ? 'transaction' : 'report';
     if (
       !(await ask({
         title,

@@ -3,6 +3,8 @@ import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/action
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { requestTypeOf } from 'tavrin-common/api/transactions/corrections';
 import { refusalsOf, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import type { EntitySyncStatus } from 'tavrin-common/common/constants';
 import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { isAccepted, type RefusedRequest } from 'tavrin-common/common/entities/standing';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
@@ -11,6 +13,8 @@ import { refusedIn } from 'tavrin-common/common/lists/transactionStatus';
 import type { ColumnName } from 'tavrin-common/common/records/tables';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { text } from 'tavrin-common/ui/kit/text';
+import { tell } from '../../base/dialogs/ask';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import type { OpenRecord } from '../../detail/OpenRecord';
 import { saveToCache } from '../../detail/save/saveToCache';
@@ -21,11 +25,20 @@ import type { OpenReport } from './editPermission';
 import { type ListSelection, readSelectedRecord } from './ListSelection';
 import { hasWritten } from './saveEnds';
 
-export const openReport = (hasFailedTransaction = false): OpenReport => ({
+export const openReport = (
+  hasFailedTransaction = false,
+  cacheStatus = DetailStore.getCacheStatus(),
+): OpenReport => ({
   report: DetailStore.getEntities().ServiceAssignmentReportedTime,
-  cacheStatus: DetailStore.getCacheStatus(),
+  cacheStatus,
   hasFailedTransaction,
 });
+
+/** How the report's change stands by now: since the form has read it, it may have left. */
+export async function readCacheStatus(): Promise<EntitySyncStatus | null> {
+  const change = await LocalCache.getEntityUpload(String(openReport().report?.PrimaryKey));
+  return change?.status ?? null;
+}
 
 export const assignmentOfReport = (): string => String(openReport().report?.ServiceAssignmentID ?? '');
 
@@ -115,9 +128,13 @@ export async function deleteTimeReport(
     if (!(await hasWritten(await deleteTransaction(id, change.entityId, type, assignmentOfReport()))))
       return false;
   }
-  const { report, cacheStatus } = openReport();
-  if (what === 'transaction' && isAccepted(REPORT, report)) {
-    if (!isDraftStatus(cacheStatus)) return true;
+  if (what === 'transaction' && isAccepted(REPORT, openReport().report)) {
+    const status = await readCacheStatus();
+    if (status === 'QM_SYNC_IN_PROGRESS') {
+      await tell(text('Label_SyncInProgress', 'Sync in progress'), text('OfflineSync_Notification'));
+      return false;
+    }
+    if (!isDraftStatus(status)) return true;
     return hasWritten(
       await ViewTransactionActionCreator.deleteCachedTransaction({ ChangeID: change.entityId }),
     );
