@@ -280,7 +280,7 @@ test('a document that was queued before the address dialog was closed is not pri
   expect(printed.map(({ Document }) => Document).sort()).toEqual(['OrderConfirmation', 'WorkOrder']);
 });
 
-test.each(['lost', 'lost with the app', 'that of a network'])(
+test.each(['lost', 'lost with the app', 'a page that tells of an error', 'that of a network'])(
   'a print whose answer is %s is made once, and again only when the technician wants it',
   async (answer) => {
     const day = await beginOnTablet();
@@ -292,6 +292,8 @@ test.each(['lost', 'lost with the app', 'that of a network'])(
       if (!request.url.includes('/Print/') || posts++) return send(request);
       if (answer === 'that of a network') return new Response('<!doctype html><title>Hello</title>');
       await send(request);
+      if (answer.startsWith('a page'))
+        return new Response('<!doctype html><title>Error</title>', { status: 500 });
       if (answer === 'lost with the app') await day.device.wait(60_000);
       throw new TypeError('Failed to fetch');
     };

@@ -39,8 +39,9 @@ async function sendOnce(event: StoredEvent, isInDoubt: boolean): Promise<Answer>
   const answer = await post(event, await asItLeaves(event), isInDoubt, (heard) => {
     status = heard;
   });
-  if (answer.is === 'UNANSWERED') return { is: mayHavePassedOn(status) ? 'LOST' : 'NOT_SENT' };
-  return answer.is === 'UNCLEAR' ? { is: 'LOST' } : answer;
+  const isUnheard = answer.is === 'UNANSWERED' || answer.is === 'DOUBTFUL';
+  if (answer.is === 'UNCLEAR' || (isUnheard && mayHavePassedOn(status))) return { is: 'LOST' };
+  return answer.is === 'UNANSWERED' ? { is: 'NOT_SENT' } : answer;
 }
 
 /** Whether the server already holds what the event is to create; undefined when the check got no answer. */
@@ -70,8 +71,11 @@ async function hindranceOf(event: StoredEvent, options: RequestOptions): Promise
   return { is: 'UNAUTHORIZED', credentials: authorized?.headers?.Authorization, response: word.unauthorized };
 }
 
-/** Whether a request without an answer of the server's may have reached it: no status came, or that of a gateway in front. */
-const mayHavePassedOn = (status: number): boolean => [0, 502, 504].includes(status) || status >= 520;
+/**
+ * Whether a request without an answer in the server's own words may have reached it: no status came, that of a gateway in
+ * front, or that of a server which has failed at its work.
+ */
+const mayHavePassedOn = (status: number): boolean => [0, 500, 502, 504].includes(status) || status >= 520;
 
 const asItLeaves = async (event: StoredEvent): Promise<Leaving> =>
   hooks.asItLeaves ? hooks.asItLeaves(event) : event.ajaxOptions;
