@@ -55,7 +55,7 @@ async function report(
   await page.pick('Symptom', 'Leak');
   await page.pick('Action', 'Part changed');
   await page.enter(field, words);
-  await page.press('Repaired');
+  await page.press('Repaired on');
   await page.press('OK');
   await save(page);
 }

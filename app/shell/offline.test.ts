@@ -236,7 +236,7 @@ test('with slow answers all that lies on the device shows at once, and the offic
   await page.pick('Symptom', 'Leak');
   await page.pick('Action', 'Part changed');
   await page.enter('Symptom in words', 'It hums');
-  await page.press('Repaired');
+  await page.press('Repaired on');
   await page.press('OK');
   await save(page);
   await day.pass(5);

@@ -361,7 +361,7 @@ test('a refused cost is corrected by what is typed into its list', async () => {
   await save(page);
   await day.pass(1);
   expect([server.store.table('ServiceLine').get(line(306))?.UsedQty, failed()]).toEqual([3, []]);
-  await page.see('Successful');
+  await page.see('Booked');
 });
 
 test.each([

@@ -41,7 +41,7 @@ test("the server's log is read one page at a time, filtered, and known as kept w
   const failed = await serverPage({ statusId: '4' });
   expect(failed?.TransactionList.map((row) => [row.TransactionType, row.ResponseErrorMessage])).toEqual([
     ['1', 'Item not at warehouse'],
-    ['36', 'Period is closed'],
+    ['36', 'The period is closed. Give another date.'],
   ]);
   device.setConnection('none');
   expect((await serverPage())?.IsKept).toBe(true);

@@ -16,14 +16,14 @@ export const gatewayPage = (message: string) => html`<!doctype html>
     <head>
       <meta charset="utf-8" />
       <meta name="viewport" content="width=device-width, initial-scale=1" />
-      <title>Sign in to the demo gateway</title>
+      <title>Sign in to the demo</title>
       <style>
         ${style}
       </style>
     </head>
     <body>
       <main>
-        <h1>Demo gateway</h1>
+        <h1>Sign in to the demo</h1>
         <div>Sign in with your company account.</div>
         ${message && html`<p role="alert">${message}</p>`}
         <form method="post">

@@ -110,7 +110,7 @@ export const machineRecords = (at: At): Tables => ({
       5200,
       at(-30, '10:00'),
     ],
-    [meter(2), machines.pump, 'Pressure', meterKind(2), '', 2.4, at(-30, '10:00'), 2.4, at(-30, '10:00')],
+    [meter(2), machines.pump, 'Pressure', meterKind(2), '', 2.4, at(-30, '10:00'), null, null],
     [
       meter(3),
       machines.crane,

@@ -14,7 +14,7 @@ export const requests = (at: At, ago: Ago): Tables => ({
       assignment(6),
       element(6),
       4,
-      'Period is closed',
+      'The period is closed. Give another date.',
       at(-1, '15:02'),
     ],
     [

@@ -1,12 +1,8 @@
 import './CalendarCard.css';
 import { memo } from 'react';
-import { ViewCachedTransactionActionCreator } from 'tavrin-common/actions/ViewCachedTransactionActionCreator';
-import { isKeptStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
-import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
-import { nextSyncPoint, statusActionText, statusNameOf } from '../../status/statusNames';
 import { COLUMN } from '../columns';
 import { cardLines } from './cardLines';
 import {
@@ -16,10 +12,10 @@ import {
   CardStatusButton,
   OfficeNote,
   OfflineMark,
+  UnsentCount,
 } from './cardParts';
 import { isAssignment, textOn } from './cardRecords';
 import { isRunning } from './cardStatus';
-import { openCachedTransactions } from './openTransactions';
 
 /** What the technician is doing with the list: working, picking one job or several, or choosing days to download. */
 export type ListMode = 'work' | 'one selected' | 'several selected' | 'download';
@@ -42,21 +38,6 @@ function PlannedStart({ card, groupByColumn }: CalendarCardProps) {
     <time dateTime={DateUtils.addZToUTCDateTime(start)} className={isUnderItsDay ? undefined : 'with-date'}>
       {DateUtils.utcDateTimeToLocalDateTime(start, isUnderItsDay ? 3 : 1)}
     </time>
-  );
-}
-
-function UnsentCount({ card, status, facts: { cachedCount } }: CardProps) {
-  if (!IsFeatureEnabled('CachedTransactionsCount') || !cachedCount) return null;
-  const sender = isKeptStatus(card.ElementSyncStatus) && nextSyncPoint(statusNameOf(status));
-  return (
-    <button type="button" className="cached-transactions note" onClick={() => openCachedTransactions(card)}>
-      <span className="badge">
-        {ViewCachedTransactionActionCreator.convertCachedTransactionsCount(cachedCount)}
-      </span>{' '}
-      {sender
-        ? text('Label_UnsentUntil', 'Not sent until "{0}"', statusActionText(sender))
-        : text('Label_UnsubmittedTransactions', 'Unsubmitted transactions')}
-    </button>
   );
 }
 

@@ -13,6 +13,7 @@ import {
   CardStatusButton,
   OfficeNote,
   OfflineMark,
+  UnsentCount,
 } from './cardParts';
 import { isAssignment } from './cardRecords';
 
@@ -55,6 +56,7 @@ export function CalendarCardV2({ children, ...props }: CardProps & { children?: 
       {isAssignment(card) && (
         <div className="foot">
           <CardStatusButton {...props} isEnabled />
+          <UnsentCount {...props} />
           <OfficeNote {...props} />
           <TimeTotals {...props} />
           {isDownloaded && <OfflineMark />}

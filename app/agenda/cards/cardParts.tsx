@@ -1,8 +1,12 @@
 // The pieces that the classic and the modern card share.
 import './cardParts.css';
+import { ViewCachedTransactionActionCreator } from 'tavrin-common/actions/ViewCachedTransactionActionCreator';
+import { isKeptStatus } from 'tavrin-common/common/constants/syncStatuses';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
 import { AssignmentButton } from '../../status/AssignmentButton';
+import { nextSyncPoint, statusActionText, statusNameOf } from '../../status/statusNames';
 import type { AgendaCard } from './AgendaCard';
 import type { CardFacts } from './cardFacts';
 import type { CardLine, CardWords } from './cardLines';
@@ -79,6 +83,22 @@ export const OfficeNote = ({ card, facts, hasPendingItems }: CardProps) =>
       {officeWork(hasPendingItems)}
     </p>
   );
+
+/** What the device has not sent yet, and the status that sends it. */
+export function UnsentCount({ card, status, facts: { cachedCount } }: CardProps) {
+  if (!IsFeatureEnabled('CachedTransactionsCount') || !cachedCount) return null;
+  const sender = isKeptStatus(card.ElementSyncStatus) && nextSyncPoint(statusNameOf(status));
+  return (
+    <button type="button" className="cached-transactions note" onClick={() => openCachedTransactions(card)}>
+      <span className="badge">
+        {ViewCachedTransactionActionCreator.convertCachedTransactionsCount(cachedCount)}
+      </span>{' '}
+      {sender
+        ? text('Label_UnsentUntil', 'Not sent until "{0}"', statusActionText(sender))
+        : text('Label_UnsubmittedTransactions', 'Unsubmitted transactions')}
+    </button>
+  );
+}
 
 /** The heading with its signs. Its text is the button that opens the job, and takes the taps on the whole card. */
 export function CardHeading({ title, canOpen, ...props }: CardProps & { title?: string; canOpen: boolean }) {

@@ -210,7 +210,7 @@ test('a report that the back office has finished with shows so in its row and in
   server.store.table('ORREXRequestTable').save({ ...request, RequestStatus: 3 });
   server.store.table('ServiceAssignmentReportedTime').save({ PrimaryKey: TRAVEL, TimeSuffix: 77 });
   await act(() => device.advance(5_000));
-  await waitFor(() => expect(rowText()).toContain('Successful'));
+  await waitFor(() => expect(rowText()).toContain('Booked'));
   await waitFor(() => expect(Number(openRecord()?.TimeSuffix)).toBe(77));
 });
 

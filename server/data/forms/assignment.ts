@@ -155,9 +155,9 @@ const { groups, triggers = [] } = withBatchTabs([
         fields: [
           choice('ServiceAssignment.ServiceActionCODE', 'Action', codeGroups.action, mandatory),
           longText('ServiceAssignment.ServiceActionText', 'Action in words'),
-          dateTime('ServiceAssignment.EquipmentBreakdownDATE', 'Broke down'),
-          dateTime('ServiceAssignment.EquipmentReadyDATE', 'Repaired', mandatory),
-          dateTime('ServiceAssignment.EquipmentOperationalDATE', 'Back in use'),
+          dateTime('ServiceAssignment.EquipmentBreakdownDATE', 'Broke down on'),
+          dateTime('ServiceAssignment.EquipmentReadyDATE', 'Repaired on', mandatory),
+          dateTime('ServiceAssignment.EquipmentOperationalDATE', 'Back in use since'),
           notebook('ServiceRepairNotebook.TextData', 'Repair notes'),
         ],
       },

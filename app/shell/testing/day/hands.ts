@@ -139,7 +139,7 @@ export async function describeRepair(page: Page, words: string): Promise<void> {
   await page.pick('Action', 'Part changed');
   await page.enter('Symptom in words', words);
   await page.enter('Repair notes', words);
-  await page.press('Repaired');
+  await page.press('Repaired on');
   await page.press('OK');
 }
 

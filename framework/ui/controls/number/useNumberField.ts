@@ -100,7 +100,10 @@ export function useNumberField(props: NumberFieldProps, box: NumberBox, wasDisab
 
   function errorOf(typed: string): string | undefined {
     const value = valueFor(typed);
-    if (value === undefined) return text('MessageBox_EnterNumber', 'Please enter a number.');
+    if (value === undefined) {
+      const noNumber = text('MessageBox_EnterNumber', 'Please enter a number.');
+      return isTimeColumn(controlName) ? text('MessageBox_EnterHours', noNumber) : noNumber;
+    }
     return brokenLimit(Number.parseFloat(String(value)), limits);
   }
   const error = isChecked ? errorOf(field.shown) : undefined;
