@@ -288,6 +288,8 @@ export class Datagrid extends Control<DatagridSettings> {
   // ---- Sorting, groups, selection and rows that open
 
   sortColumn: SortState = {};
+  /** The user has dragged rows since they were sorted. They keep that order until others come. */
+  isArranged = false;
   /** Makes the next render sort first. */
   restoreSortOrder = false;
   _selectedRows: SelectedRow[] = [];

@@ -3,6 +3,7 @@ import type { Row } from './columns/column';
 import type { Datagrid } from './Datagrid';
 import { followRows } from './editing/carryEdit';
 import { layEntriesOver } from './editing/sinceAsked';
+import { showKeyword } from './filtering/keywordSearch';
 import { pageKeyOf, shownPageOf } from './paging';
 import { putRowsInOrder } from './rows/sorting';
 import { carrySelection } from './selection/entries';
@@ -85,7 +86,11 @@ function returnToHeldQuery(grid: Datagrid): void {
   grid.isAsking = false;
   grid.pagerAPI?.returnToHeldPage();
   const { sortColumn, filterExpr } = grid.heldQuery ?? grid;
-  grid.filterExpr = filterExpr;
+  if (filterExpr !== grid.filterExpr) {
+    grid.filterExpr = filterExpr;
+    grid.setFilterConditions(filterExpr);
+    showKeyword(grid);
+  }
   if (sortColumn === grid.sortColumn) return;
   grid.setSortIndicator(sortColumn.sortId ?? '', sortColumn.sortAsc ?? true);
   grid.sortColumn = sortColumn;

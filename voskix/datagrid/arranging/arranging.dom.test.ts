@@ -170,6 +170,24 @@ test('a moved row takes its selection and detail along in all panes, past rows t
   ]);
 });
 
+test('rows that were dragged after a sort keep their places when they come again, until they are sorted or others come', () => {
+  const grid = makeGrid({ dataset: parts(3) });
+  const orders = [
+    () => grid.reorderRow(0, 2),
+    () => grid.updated({ dataset: grid.flatRows }),
+    () => grid.loadData([...grid.flatRows]),
+    () => grid.setSortColumn('id', true),
+    () => grid.reorderRow(0, 2),
+    () => grid.loadData([...grid.flatRows, { id: -1 }]),
+  ];
+  grid.setSortColumn('id', true);
+  const shown = orders.map((change) => {
+    change();
+    return texts(grid).join('');
+  });
+  expect(shown).toEqual(['120', '120', '120', '012', '120', '-1012']);
+});
+
 test('a tree row moves among its siblings only', () => {
   const grid = makeGrid({ dataset: partsTree(), treeGrid: true });
   grid.reorderRow(1, 4);

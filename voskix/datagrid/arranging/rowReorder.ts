@@ -16,6 +16,7 @@ const paneOf = (grid: Datagrid) => grid.pane(grid.getContainer('rowReorder'));
 /** Runs a change of the rows' order, which the selection and the page then follow. */
 export function reorder(grid: Datagrid, change: () => void): void {
   change();
+  grid.isArranged = true;
   grid.setTreeDepth();
   grid.relist();
   grid.syncSelectedRowsIdx();

@@ -4,6 +4,7 @@ import { escapeHTML } from '../../core/escape';
 import { createIcon } from '../../core/icons';
 import { translate } from '../../locale/translate';
 import type { Datagrid } from '../Datagrid';
+import { keepingFilterRow } from '../filtering/keepFilterRow';
 import { attribute, classes } from '../formatters/markup';
 import { destroyControlsIn } from '../panes';
 import { columnIndexOf } from '../rows/nodes';
@@ -80,19 +81,23 @@ function headerHtml(grid: Datagrid, pane: Pane): string {
 }
 
 export function renderHeader(this: Datagrid): void {
-  const { filterable, twoLineHeader } = this.settings;
-  for (const { name, table } of this.panes) {
+  keepingFilterRow(this, () => drawHeader(this));
+}
+
+function drawHeader(grid: Datagrid): void {
+  const { filterable, twoLineHeader, columnReorder } = grid.settings;
+  for (const { name, table } of grid.panes) {
     const head = table.createTHead();
     destroyControlsIn(head);
     $(head).empty();
-    head.innerHTML = headerHtml(this, name);
+    head.innerHTML = headerHtml(grid, name);
   }
-  this.setClass(this.element, 'has-filterable-columns', filterable);
-  this.setClass(this.element, 'has-two-line-header', filterable && twoLineHeader);
-  this.filterRowRendered = filterable;
-  this.attachFilterRowEvents();
-  if (this.settings.columnReorder) this.createDraggableColumns();
-  this.syncSelectedUI();
+  grid.setClass(grid.element, 'has-filterable-columns', filterable);
+  grid.setClass(grid.element, 'has-two-line-header', filterable && twoLineHeader);
+  grid.filterRowRendered = filterable;
+  grid.attachFilterRowEvents();
+  if (columnReorder) grid.createDraggableColumns();
+  grid.syncSelectedUI();
 }
 
 /** The indexes of the columns under a column's header. */

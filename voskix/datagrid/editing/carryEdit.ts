@@ -45,6 +45,8 @@ export function drawAround(grid: Datagrid, draw: () => void): void {
 /** Hands the active cell and the open edit on to new rows. An edit whose record goes ends while that is still the grid's. */
 export function followRows(grid: Datagrid, rows: readonly Row[]): void {
   const { edit, activeCell } = grid;
+  const known = new Set(grid.isArranged ? grid.flatRows : []);
+  grid.isArranged &&= rows.every((row) => known.has(row));
   if (activeCell.item) activeCell.item = heirIn(grid, activeCell.item, rows) ?? activeCell.item;
   const heir = edit && heirIn(grid, edit.item, rows);
   if (!edit || !heir) {

@@ -460,6 +460,21 @@ test('a list whose source does not offer the cell’s value leaves it when it cl
   }
 });
 
+test.each<[string, Column, unknown, string, unknown]>([
+  ['number', {}, 12, '2.5', 2.5],
+  ['text', {}, 'a', '007', '007'],
+  ['numeral', { editor: editors.Spinbox }, '12', '7', '7'],
+  ['number that the filter names', { filterType: 'integer' }, 'n/a', '7', 7],
+  ['list', { editor: editors.MultiSelect, options: OPTIONS }, [1, 2], '2', [2]],
+])(
+  'what is entered into an empty cell is a %s as its column has them',
+  (_name, column, other, typed, stored) => {
+    const rows = [{ value: '' }, { value: other }];
+    enter(editable(column, rows), 0, typed);
+    expect(rows[0]?.value).toEqual(stored);
+  },
+);
+
 test('a date typed into an empty cell or over a word has the form of the other dates', () => {
   const rows = ['', 'soon', '2026-03-04'].map((value) => ({ value }));
   const grid = editable({ editor: editors.Date, formatter: formatters.Date }, rows);

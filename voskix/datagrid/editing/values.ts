@@ -16,21 +16,30 @@ export function coerceValue(
   cell: number,
 ): unknown {
   if (column.serialize) return column.serialize(value, old, column, row, cell, this.rowData(row));
-  const isListed = Array.isArray(old) && column.editor?.kind === 'multiselect';
+  const like = old === '' ? firstIn(this, column) : old;
+  const isListed = Array.isArray(like) && column.editor?.kind === 'multiselect';
   if (isListed && !Array.isArray(value)) return value === '' ? [] : [value];
-  if (typeof value === 'boolean') return asTick(value, old, column);
+  if (typeof value === 'boolean') return asTick(value, like, column);
   // The editor of a number gives one, also where the row holds it as a text.
-  if (typeof value === 'number') return typeof old === 'string' && isNumeral(old) ? String(value) : undefined;
+  if (typeof value === 'number')
+    return typeof like === 'string' && isNumeral(like) ? String(value) : undefined;
   if (typeof value !== 'string' || !value.trim()) return undefined;
   const kind = momentKindOf(column) ?? (old instanceof Date ? 'date' : undefined);
   if (kind) {
-    const like = likeIn(this, column, old);
-    return isBlank(like) && !column.sourceFormat ? undefined : typedInto(old, value, column, kind, like);
+    const moment = likeIn(this, column, old);
+    return isBlank(moment) && !column.sourceFormat ? undefined : typedInto(old, value, column, kind, moment);
   }
-  if (typeof old === 'number') return numberIn(value);
-  if (typeof old !== 'string' || !(isNumberFilter(column) || column.aggregator)) return undefined;
-  const number = old === '' || isNumeral(old) ? numberIn(value) : undefined;
-  return old === '' || number === undefined ? number : String(number);
+  if (typeof like === 'number') return numberIn(value);
+  if (typeof like !== 'string' || !(isNumberFilter(column) || column.aggregator)) return undefined;
+  const number = old === '' || isNumeral(like) ? numberIn(value) : undefined;
+  return isNumeral(like) && number !== undefined ? String(number) : number;
+}
+
+/** The first value of a column that is one. */
+function firstIn(grid: Datagrid, { field }: Column): unknown {
+  const read = fieldReader(field);
+  const row = grid.activeRows().find((item) => read(item) !== '');
+  return read(row);
 }
 
 const isNumeral = (text: string): boolean => text.trim() !== '' && Number.isFinite(Number(text));

@@ -12,6 +12,7 @@ import { MaskInput, type MaskInputSettings } from '../../masks/maskinput/MaskInp
 import { showStates } from '../../overlays/popupmenu/items';
 import { PopupMenu } from '../../overlays/popupmenu/PopupMenu';
 import type { Column } from '../columns/column';
+import { columnIndexFor } from '../columns/columns';
 import { datePatternOf, timePatternOf } from '../columns/moments';
 import type { Datagrid } from '../Datagrid';
 import { columnIndexOf } from '../rows/nodes';
@@ -34,9 +35,10 @@ export const filterCellsOf = (grid: Datagrid): FilterCell[] =>
     .get()
     .map((header) => {
       const wrapper = $(header).children('.datagrid-filter-wrapper');
-      const column = grid.columnSettings(columnIndexOf(header));
+      // A header that is about to be drawn anew still has the order of the columns before.
+      const index = columnIndexFor(grid, header.dataset.columnId || columnIndexOf(header));
       return {
-        column,
+        column: grid.columnSettings(index),
         wrapper,
         field: wrapper.find('input, select').first(),
         button: wrapper.find('.btn-filter'),

@@ -139,6 +139,42 @@ test('what is written into the row is read back, in the culture’s own forms', 
   expect(texts(grid)).toEqual(['1.5']);
 });
 
+test('what is entered in the filter row stays, with the focus, when the page hands over rows', () => {
+  const grid = makeGrid({ columns: NAMED, dataset: parts(3), filterable: true, filterWhenTyping: false });
+  fieldOf(grid, 'name').val('Part ').trigger('focus');
+  grid.updated({ dataset: parts(3), columns: [...NAMED].reverse() });
+  const field = fieldOf(grid, 'name');
+  expect([field.val(), document.activeElement === field[0], texts(grid).length]).toEqual(['Part ', true, 3]);
+  enter(grid, 'name', '2');
+  grid.updated({ dataset: parts(3) });
+  expect([fieldOf(grid, 'name').val(), texts(grid)]).toEqual(['2', ['Part 2']]);
+});
+
+test('a filter or search that is given up for the next page no longer stands in its field', () => {
+  const requests: PagingRequest[] = [];
+  let answer = (): void => {};
+  const source: Source = (request, respond) => {
+    requests.push(request);
+    answer = () => respond(parts(2), { ...request, total: 6 });
+  };
+  const toolbar = { keywordFilter: true };
+  const grid = makeGrid({ columns: NAMED, source, paging: true, pagesize: 2, filterable: true, toolbar });
+  answer();
+  const search = grid.toolbar.find('.searchfield');
+  for (const ask of [
+    () => enter(grid, 'name', '5'),
+    () => search.val('5').trigger($.Event('keydown', { key: 'Enter' })),
+  ]) {
+    ask();
+    grid.pagerAPI?.pagerBar.find('.pager-next button')[0]?.click();
+    expect([requests.at(-1)?.filterExpr, fieldOf(grid, 'name').val(), search.val()]).toEqual([
+      undefined,
+      '',
+      '',
+    ]);
+  }
+});
+
 test('stored options are rebuilt as plain options', () => {
   const grid = makeGrid({ columns: [column('name', 'select')], filterable: true });
   const innerHTML =

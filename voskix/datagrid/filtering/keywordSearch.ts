@@ -21,6 +21,14 @@ export function unmark(root: Element): void {
 const keywordOf = ({ filterExpr: [first] }: Datagrid): string =>
   first?.column === 'all' ? String(first.value ?? '') : '';
 
+/** Shows the keyword that is in force in the grid's own search field. */
+export function showKeyword(grid: Datagrid): void {
+  const search = grid.toolbar.find('input.searchfield');
+  const { keywordFilter } = grid.settings.toolbar || {};
+  if (keywordFilter && String(search.val()).toLowerCase() !== keywordOf(grid))
+    search.val(keywordOf(grid)).trigger('change');
+}
+
 export function keywordSearch(this: Datagrid, text?: string | null): void {
   const value = (text ?? '').toLowerCase();
   const isNew = value !== keywordOf(this) || this.filterExpr.some(({ column }) => column !== 'all');

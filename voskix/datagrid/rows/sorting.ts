@@ -22,7 +22,8 @@ function sortColumnOf(grid: Datagrid, id: string): SortColumn {
 export function setSortColumn(this: Datagrid, id: string, ascending?: boolean): void {
   const { settings, activeCell, sortColumn: before } = this;
   const isAscending = ascending ?? (before.sortId !== id || !before.sortAsc);
-  const isChanged = before.sortId !== id || before.sortAsc !== isAscending;
+  const isChanged = before.sortId !== id || before.sortAsc !== isAscending || this.isArranged;
+  this.isArranged = false;
   this.setSortIndicator(id, isAscending);
   this.hasNewOrder ||= isChanged;
   // A source sends its rows in order. Until then the present ones stay as they are drawn.
@@ -58,7 +59,7 @@ export function setSortIndicator(this: Datagrid, id: string, ascending: boolean)
 /** Brings the flat rows, of a tree its roots, into the chosen order, and derives groups and depths anew. */
 export function putRowsInOrder(grid: Datagrid): void {
   const { sortId, sortAsc } = grid.sortColumn;
-  if (grid.settings.disableClientSort || sortId === undefined) return;
+  if (grid.settings.disableClientSort || sortId === undefined || grid.isArranged) return;
   sortRows(grid.flatRows, sortColumnOf(grid, sortId), sortAsc);
   grid.reshape();
 }

@@ -90,6 +90,37 @@ test('a delete waits for its promise, and then takes the item that was asked for
   expect(texts()).toBe('a');
 });
 
+test('a late answer adds an item, and leaves the focus where the user has gone on', async () => {
+  const { builder, texts, press } = start();
+  const answers = [$.Deferred(), $.Deferred()];
+  const field = $('<input>').appendTo(builder.element);
+  builder.select(0);
+  for (const [index, type] of ['beforeadd', 'beforeedit'].entries()) {
+    builder.element.one(type, () => answers[index]);
+    await press(type.replace('before', ''));
+    await userEvent.click(field[0] as HTMLElement);
+    answers[index]?.resolve();
+    await userEvent.keyboard('ab');
+  }
+  expect([field.val(), texts()]).toEqual(['abab', 'a,New item,b,c']);
+});
+
+test.each<[string, (builder: ListBuilder) => unknown, string]>([
+  ['gets settings', (builder) => builder.updated({ attributes: null }), 'pump,b,c'],
+  ['gets other entries', (builder) => builder.updateDataset([{ text: 'x' }]), 'x'],
+  ['ends', (builder) => builder.destroy(), ''],
+])('a name that is being typed is kept and told when the list %s', async (_name, change, entries) => {
+  const { builder, heard, texts, press, type } = start();
+  builder.select(0);
+  await press('edit');
+  await type('pump');
+  const told: unknown[] = [];
+  builder.element.on('exiteditmode', (_event, { data }: ItemEvent) => void told.push(data.text));
+  change(builder);
+  expect([told, heard.includes('exiteditmode 0')]).toEqual([['pump'], true]);
+  if (entries) expect(texts()).toBe(entries);
+});
+
 test('items from the markup outlast a rebuild, and give way to new data', async () => {
   const { builder, texts } = start(
     {},

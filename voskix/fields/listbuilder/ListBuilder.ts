@@ -2,6 +2,8 @@ import $ from 'jquery';
 import { arrayIndexMove } from '../../core/arrayIndexMove';
 import { Control, control, controlOf } from '../../core/Control';
 import { elementOf, type Target } from '../../core/elementOf';
+import { watchFocus } from '../../core/focus';
+import type { Given } from '../../core/settings';
 import type { ListView } from '../../lists/listview/ListView';
 import '../../lists/listview/ListView';
 import { isPromise } from '../../core/answers';
@@ -79,11 +81,16 @@ export class ListBuilder extends Control<ListBuilderSettings> {
   override build(): void {
     this.setClass(this.element, 'listbuilder');
     this.loadListview().start();
-    this.undo(() => editing.closeField(this));
+    this.undo(() => editing.finishEdit(this));
   }
   override handleEvents(): this {
     wiring.bindHandlers(this);
     return this;
+  }
+  /** A name that is being typed is one of the entries that the list keeps. */
+  override updated(given?: Given<ListBuilderSettings>): this {
+    editing.finishEdit(this);
+    return super.updated(given);
   }
   unbind(): this {
     return this.teardown();
@@ -125,7 +132,7 @@ export class ListBuilder extends Control<ListBuilderSettings> {
   updateDataset(dataset: Entry[]): void {
     const { listApi } = this;
     if (!listApi) return;
-    editing.closeField(this);
+    editing.finishEdit(this);
     listApi.deselectItemsBetweenIndexes([0, this.items.length - 1]);
     this.settings.dataset = dataset;
     listApi.settings.template ??= this.settings.template;
@@ -147,11 +154,15 @@ export class ListBuilder extends Control<ListBuilderSettings> {
     const data = this.dataset[index];
     return data && { index, data };
   }
-  /** Raises a "before" event and makes the change: at once, or when the promise that a handler gave resolves. */
-  offer(type: string, record: ItemEvent | undefined, change: () => void): void {
+  /**
+   * Raises a "before" event and makes the change: at once, or when the promise that a handler gave resolves. `isAwaited` says
+   * that the user has not gone on meanwhile.
+   */
+  offer(type: string, record: ItemEvent | undefined, change: (isAwaited: boolean) => void): void {
     const { listApi } = this;
+    const isAwaited = watchFocus();
     const goOn = (): void => {
-      if (controlOf(listApi?.element, 'listview') === listApi) change();
+      if (controlOf(listApi?.element, 'listview') === listApi) change(isAwaited());
     };
     const answer = this.ask(type, ...(record ? [record] : [])) as
       | Partial<JQuery.Promise<unknown>>

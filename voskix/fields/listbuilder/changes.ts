@@ -8,7 +8,7 @@ import { arrangeItems } from './wiring';
 
 export function addItem(this: ListBuilder): void {
   finishEdit(this);
-  this.offer('beforeadd', undefined, () => {
+  this.offer('beforeadd', undefined, (isAwaited) => {
     const selected = this.recordOf(this.selectedItem);
     const index = selected ? selected.index + 1 : 0;
     const item = $(withText(this.settings.templateNewItem, translate('NewItem')).trim());
@@ -18,9 +18,9 @@ export function addItem(this: ListBuilder): void {
     this.dataset.splice(index, 0, data);
     this.updateAttributes();
     this.updateLvAutomationAttributes(item);
-    item.trigger('click');
+    if (isAwaited) item.trigger('click');
     arrangeItems(this);
-    this.editItem(true);
+    if (isAwaited) this.editItem(true);
     this.ask('afteradd', { index, data });
   });
 }

@@ -20,10 +20,10 @@ export function makeEditable(this: ListBuilder, target: JQuery | HTMLElement, is
   const item = $(target);
   const asked = this.recordOf(item);
   if (!asked) return;
-  this.offer('beforeedit', asked, () => {
-    finishEdit(this);
+  this.offer('beforeedit', asked, (isAwaited) => {
     const record = this.recordOf(item);
-    if (!record) return;
+    if (!record || !isAwaited) return;
+    finishEdit(this);
     const input = $<HTMLInputElement>('<input type="text" name="edit-input" class="edit-input">')
       .attr({ 'aria-label': translate('EditItem'), value: item.find('.item-content').text().trim() })
       .insertAfter(this.ul);

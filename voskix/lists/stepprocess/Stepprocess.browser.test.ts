@@ -53,7 +53,9 @@ test('the hook refuses, redirects later, and ends the process', () => {
   const [outdated, latest] = [$.Deferred(), $.Deferred()];
   hook.mockReturnValueOnce(outdated).mockReturnValueOnce(latest);
   expect(['next', 'next'].map(press)).toEqual(['aa', 'aa']);
+  const field = $('<input>').appendTo(process.element).trigger('focus');
   latest.resolve(true, process.links.last());
+  expect(document.activeElement).toBe(field[0]);
   outdated.resolve(true);
   expect(current()).toBe('ff');
   expect(press('next')).toBe('');

@@ -1,5 +1,6 @@
 // The current step, and the hook that is asked before it changes.
 import $ from 'jquery';
+import { watchFocus } from '../../core/focus';
 import type { Stepprocess } from './Stepprocess';
 import type { LaterAnswer, Stepping, StepRequest } from './settings';
 
@@ -8,30 +9,39 @@ type Link = JQuery | HTMLElement;
 const isLater = (answer: unknown): answer is LaterAnswer =>
   typeof (answer as Partial<LaterAnswer> | undefined)?.done === 'function';
 
-/** Asks the hook. Of several requests that wait for their answer, only the last counts. */
+/**
+ * Asks the hook. Of several requests that wait for their answer, only the last counts. `isAwaited` says that the user has not
+ * gone on meanwhile.
+ */
 function askHook(
   process: Stepprocess,
   request: StepRequest,
   atOnce: () => void,
-  later: (other?: Link) => void,
+  later: (other: Link | undefined, isAwaited: boolean) => void,
 ): void {
-  const isCurrent = process.ticket('hook');
+  const [isCurrent, isAwaited] = [process.ticket('hook'), watchFocus()];
   const answer = process.settings.beforeSelectStep?.(request);
   if (isLater(answer))
     answer.done((isAllowed, other) => {
-      if (isAllowed && isCurrent()) later(other);
+      if (isAllowed && isCurrent()) later(other, isAwaited());
     });
   else if (answer) atOnce();
 }
 
 export function selectStep(this: Stepprocess, link: Link, stepping: Stepping = 'none'): void {
-  const finish = (other?: Link): void => this.selectStepFinish(other ?? link, stepping);
+  const finish = (other?: Link, isAwaited?: boolean): void =>
+    this.selectStepFinish(other ?? link, stepping, isAwaited);
   if (this.settings.beforeSelectStep)
     askHook(this, { stepLink: $(link), isStepping: stepping }, finish, finish);
   else finish();
 }
 
-export function selectStepFinish(this: Stepprocess, target: Link, stepping?: Stepping): void {
+export function selectStepFinish(
+  this: Stepprocess,
+  target: Link,
+  stepping?: Stepping,
+  takesFocus = true,
+): void {
   const link = $(target);
   const item = this.itemOf(link);
   if (!this.isFolder(item)) {
@@ -43,7 +53,7 @@ export function selectStepFinish(this: Stepprocess, target: Link, stepping?: Ste
     this.showStepPanel(link.attr('href'));
   } else if (stepping === 'none') this.folderToggle(link);
   else this.folderOpen(item);
-  this.setFocus(link);
+  if (takesFocus) this.setFocus(link);
   this.after(0, () => this.ask('selected', link));
 }
 
@@ -73,7 +83,7 @@ export function goToNextStep(this: Stepprocess): void {
       this,
       { isStepping: 'next' },
       () => this.selectStepFinish(next),
-      (other) => other && this.selectStepFinish(other),
+      (other, isAwaited) => other && this.selectStepFinish(other, undefined, isAwaited),
     );
 }
 export function goToPreviousStep(this: Stepprocess): void {

@@ -87,6 +87,21 @@ test('hooks decide on the selection, never on the toggle', () => {
   ]);
 });
 
+test('a late answer selects its node, and leaves the focus where the user has gone on', () => {
+  const answers = [$.Deferred(), $.Deferred()];
+  drawTree({ onBeforeSelect: () => answers.shift() });
+  const [first, second] = answers;
+  const field = $('<input>').appendTo('body');
+  $('#van').trigger('focus').trigger('click');
+  field.trigger('focus');
+  first?.resolve(true);
+  expect([idsOf('.is-selected'), document.activeElement]).toEqual(['van', field[0]]);
+  $('#pump').trigger('focus').trigger('click');
+  second?.resolve(true);
+  expect([idsOf('.is-selected'), document.activeElement?.id]).toEqual(['pump', 'pump']);
+  field.remove();
+});
+
 test('a folder that `onBeforeSelect` refuses is toggled by a click, and not selected', () => {
   drawTree({ onBeforeSelect: () => false });
   $('#pump').trigger('click');

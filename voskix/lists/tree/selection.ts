@@ -1,6 +1,7 @@
 // Selects nodes. With several selectable, a folder goes with its content and shows how much of it is selected.
 import $ from 'jquery';
 import type { Target } from '../../core/elementOf';
+import { watchFocus } from '../../core/focus';
 import { syncChanges } from './dataset';
 import { ancestorsOf, groupOf, isDisabled, itemHas, linkFor, linksOf, linksUnder, recordOf } from './nodes';
 import type { HookAnswer } from './settings';
@@ -11,14 +12,16 @@ type Status = boolean | 'mixed';
 /**
  * Selects a node if a hook's answer wants it, which comes at once or when its `done` gives it. It is outdated by the
  * next question about the same node, and where one node is selected, by a later question that has selected another.
+ * `isAwaited` says that the user has not gone on meanwhile.
  */
 export function selectIfWanted(
   tree: Tree,
   link: HTMLElement,
   answer: HookAnswer,
   isWanted: (value: unknown) => boolean,
-  select: () => void,
+  select: (isAwaited: boolean) => void,
 ): void {
+  const isAwaited = watchFocus();
   const later = answer as { done?(callback: (value: unknown) => void): unknown } | null | undefined;
   const number = ++tree.questions.count;
   tree.questions.ofLink.set(link, number);
@@ -27,7 +30,7 @@ export function selectIfWanted(
     const isOvertaken = ofLink.get(link) !== number || (!tree.isMultiselect && number < selecting);
     if (isOvertaken || !isWanted(value)) return;
     tree.questions.selecting = number;
-    select();
+    select(isAwaited());
   };
   if (typeof later?.done === 'function') later.done(settle);
   else settle(answer);
@@ -81,7 +84,7 @@ export function selectNode(this: Tree, target: Target, focus = false): void {
     link,
     asks ? onBeforeSelect($(link)) : undefined,
     (answer) => answer !== false,
-    () => this.selectNodeFinish(link, focus),
+    (isAwaited) => this.selectNodeFinish(link, focus && isAwaited),
   );
 }
 

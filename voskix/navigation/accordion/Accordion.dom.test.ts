@@ -94,3 +94,18 @@ test('opens what the markup selects, takes headers that are added later, and ask
   done?.();
   expect(open()).toEqual(['notes']);
 });
+
+test('a pane whose content comes late leaves the section open to which the user has gone on', () => {
+  const answers: (() => void)[] = [];
+  const accordion = create({ source: (_parts, done) => void answers.push(done) });
+  const press = (id: string) => $(`#${id} a`).trigger('focus').trigger('click');
+  press('units');
+  press('site');
+  answers[1]?.();
+  $('<input>').appendTo('#gate').trigger('focus');
+  answers[0]?.();
+  expect(open()).toEqual(['site']);
+  accordion.expand('units');
+  answers[2]?.();
+  expect(open()).toEqual(['units']);
+});

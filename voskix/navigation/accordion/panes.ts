@@ -1,6 +1,7 @@
 // Opening and closing. The results are deferreds: a refusal that nobody waits for must not be reported as an error.
 import $ from 'jquery';
 import '../../core/animation';
+import { watchFocus } from '../../core/focus';
 import '../../page/findComponents';
 import type { Accordion } from './Accordion';
 import { showState } from './headers';
@@ -31,12 +32,17 @@ export function expand(this: Accordion, target?: HeaderTarget | string, keepsOth
   if (this.ask('beforeexpand', anchor) === false) return refused();
 
   const result = $.Deferred<void>();
+  const isAwaited = watchFocus();
   const open = (): void => {
-    if (!header.next(PANE).length) return void result.reject();
     const above = headersAbove(header, this.element).not(header);
     const others = this.settings.allowOnePane && !keepsOthersOpen ? this.headers.not(above).not(header) : $();
+    const closing = others.filter((_index, each) => staysOpen(this, each));
+    // A user who has gone on to another section meanwhile keeps it open.
+    const isLeft =
+      !isAwaited() && closing.add(closing.next(PANE)).has(document.activeElement ?? '').length > 0;
+    if (isLeft || !header.next(PANE).length) return void result.reject();
     const steps = [
-      ...[...others].filter((each) => staysOpen(this, each)).map((each) => this.collapse(each)),
+      ...[...closing].map((each) => this.collapse(each)),
       ...[...above].map((each) => (staysOpen(this, each) ? undefined : this.expand(each, true))),
     ];
     showState(this, header, true);
