@@ -34,9 +34,8 @@ const address = `http://localhost:${port}`;
 console.log(`
   Vokaline           ${address}/   (${isDev ? 'follows the sources; does not start offline' : 'can be installed; starts offline'})
 
-  Single sign-on     works at once
-  Name and password  mlind / ${process.env.DEMO_PASSWORD ? 'as set in DEMO_PASSWORD' : 'demo'}
-  at the server      ${address}/REST   (to be entered under Connection Settings)
+  Sign in            leave the tick as it is, press "Sign In", then mlind / ${process.env.DEMO_PASSWORD ? 'as set in DEMO_PASSWORD' : 'demo'}
+  Without the tick   the app first needs the server's address, under Connection Settings: ${address}/REST
 
   The demo's jobs and switches: server/README.md
 `);

@@ -16,6 +16,7 @@ import {
   openTab,
   printWorkOrder,
   save,
+  showCard,
   signOff,
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
@@ -460,24 +461,28 @@ test('what waits for a sync point stays, though work has begun, and is not calle
   await page.see('1 Not sent yet');
 });
 
-test('what a travel waits for stands on its card, and is told to whoever wants to send it again', async () => {
-  const { device, page } = await beginOnTablet();
-  const resend = async (): Promise<void> => {
-    await page.press('More');
-    await page.press('Resend transactions');
-  };
-  await resend();
-  await page.see('No changes are waiting on this device.');
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
-  await page.press('Start travel');
-  await page.press('OK');
-  await page.see('1 Not sent until "Start work"');
-  await resend();
-  await page.see('sent with the next of these steps: Start work, Finish work, Complete.');
-  device.setConnection('none');
-  await resend();
-  await page.see('Offline. Your changes are kept and sent later.');
-});
+test.each(['classic', 'modern'])(
+  'what a travel waits for stands on its %s card, and is told to whoever wants to send it again',
+  async (look) => {
+    const { device, page } = await Day.begin(1, app, { screen: 'tablet', isModern: look === 'modern' });
+    const resend = async (): Promise<void> => {
+      await page.press('More');
+      await page.press('Resend transactions');
+    };
+    await resend();
+    await page.see('No changes are waiting on this device.');
+    await showCard(page, 2);
+    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
+    await page.press('Start travel');
+    await page.press('OK');
+    await page.see('1 Not sent until "Start work"');
+    await resend();
+    await page.see('sent with the next of these steps: Start work, Finish work, Complete.');
+    device.setConnection('none');
+    await resend();
+    await page.see('Offline. Your changes are kept and sent later.');
+  },
+);
 
 test('a line that is deleted is not called done before the office has heard of it', async () => {
   const { device, page } = await beginOnTablet();

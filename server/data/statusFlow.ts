@@ -34,7 +34,7 @@ export const statusFlow: Flow = {
   ArrivedOnSite: ['WorkStarted', 'Reset'],
   WorkStarted: ['WorkStopped', 'WorkCompleted', 'ArrivedOnSite'],
   WorkStopped: ['WorkStarted', 'WorkCompleted', 'Deferred'],
-  WorkCompleted: ['TravelBackStarted', 'WorkApprovedByCustomer', 'WorkStarted'],
+  WorkCompleted: ['WorkApprovedByCustomer', 'TravelBackStarted', 'WorkStarted'],
   TravelBackStarted: ['TravelBackStopped', 'ArrivedOnDepot'],
   TravelBackStopped: ['ArrivedOnDepot'],
   ArrivedOnDepot: ['WorkApprovedByCustomer'],
