@@ -269,6 +269,21 @@ test('where only one job may run, a second start is refused', async () => {
   expect(await keptStatuses(app, 2)).toEqual([]);
 });
 
+test('while nobody knows whether several jobs may run, the technician is asked to stop the other one', async () => {
+  const app = await withTravelStarted('1');
+  const { dispatch } = await import('tavrin-common/common/dispatch/CommonDispatcher');
+  const { ReportingSettingsLocalStorage } = await import(
+    'tavrin-common/common/storage/ReportingSettingsLocalStorage'
+  );
+  ReportingSettingsLocalStorage.settings.clear();
+  dispatch('DAY_FACT_NOT_READ', { fact: 'reporting' });
+  const end = modelOf(app, job(2, 'Assigned')).choose('WorkStarted');
+  await read(/Stop it and start this one/);
+  await press('No');
+  await end;
+  expect(await keptStatuses(app, 2)).toEqual([]);
+});
+
 test('that setting counts only with its feature', async () => {
   const app = await withTravelStarted('0', { ControlToStartOrReportTimeForMultipleOperations: false });
   await modelOf(app, job(2, 'Assigned')).choose('WorkStarted');
