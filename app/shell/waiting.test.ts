@@ -245,6 +245,17 @@ test.each([
   await page.see('Your sign-in has expired');
 });
 
+test('a network that refuses everybody in its own words does not end a sign-in at the gateway either', async () => {
+  const day = await Day.begin(1, app, { isByGateway: true });
+  day.network = async () => Response.json({ error: 'blocked' }, { status: 403 });
+  for (const minutes of [90, 20]) {
+    await day.pass(minutes);
+    await day.page.press('More');
+    await day.page.press('Refresh');
+  }
+  await day.page.see('Your sign-in was not renewed');
+});
+
 test('an expired sign-in says so until somebody has read it, though the page is loaded anew', async () => {
   const day = await beginOnTablet();
   const isTold = async () => {

@@ -19,16 +19,16 @@ async function isHomeThere(): Promise<boolean> {
 }
 
 /**
- * Asks a server something that it may refuse the user with 401. A network may do that in every server's place, and refuses the
+ * Asks a server something for which it may refuse the user. A network may do that in every server's place, and refuses the
  * app's own page, too. The server is asked once more in between, since the network may have opened since the first time.
  */
 export async function askAboutUser<T>(
   ask: () => Promise<T>,
-  isUnauthorized: (answer: T) => boolean,
+  isRefusal: (answer: T) => boolean,
 ): Promise<{ readonly answer: T; readonly isOfNetwork: boolean }> {
   const first = await ask();
-  if (!isUnauthorized(first)) return { answer: first, isOfNetwork: false };
+  if (!isRefusal(first)) return { answer: first, isOfNetwork: false };
   if (!(await isHomeThere())) return { answer: first, isOfNetwork: true };
   const answer = await ask();
-  return { answer, isOfNetwork: isUnauthorized(answer) && !(await isHomeThere()) };
+  return { answer, isOfNetwork: isRefusal(answer) && !(await isHomeThere()) };
 }

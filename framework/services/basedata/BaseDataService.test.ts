@@ -112,7 +112,7 @@ test('a failed delta load has its own text, and ends the sign-in only when the u
     'reload delta failed',
   );
   expect(UserLocalStorage.authToken.get()).toBeTruthy();
-  server.failures.order({ on: 'CreateUserContext', failure });
+  server.failures.order({ on: 'CreateUserContext', times: 'always', failure });
   await expect(BaseDataService.reloadAllDeltaUpdate('VOKL', lastFullReloadTimestamp)).rejects.toThrow(
     'reload delta update failed',
   );

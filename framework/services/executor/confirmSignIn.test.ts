@@ -16,7 +16,7 @@ test.each<[string, readonly FailureRule[], isOver: boolean]>([
     'the user is blocked',
     [
       { on: 'Language', times: 'always', failure: { kind: 'refused' } },
-      { on: LOGIN, failure: { kind: 'error', status: 403, text: 'Blocked' } },
+      { on: LOGIN, times: 'always', failure: { kind: 'error', status: 403, text: 'Blocked' } },
     ],
     true,
   ],

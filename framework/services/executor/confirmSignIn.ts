@@ -3,10 +3,9 @@ import { LoggerUtils } from '../../common/device/LoggerUtils';
 import type { UserContext } from '../../common/records/session';
 import { isRecord } from '../../core/isRecord';
 import { askAboutUser } from '../../core/net/ownRefusal';
-import { UNAUTHORIZED } from '../../core/queue/request';
 import type { RequestOptions } from '../../core/types';
 import { zelk } from '../../core/zelk';
-import { isRefusal, refusalStatus } from './errorText';
+import { isRefusal } from './errorText';
 import { prepareRequest } from './prepareRequest';
 import { isTokenStale, requireSignOut, signInLapse } from './tokenRefresh';
 
@@ -31,8 +30,8 @@ let open: { owner: string; word: Promise<Word> } | undefined;
 
 /**
  * Asks the core server whether it still accepts the signed-in user, and ends the sign-in if it doesn't. Nothing else ends
- * one but a gateway that refuses to renew it: any other refusal may be about its request alone, or come from a proxy. A 401
- * counts once it is proven to be no network's.
+ * one but a gateway that refuses to renew it: any other refusal may be about its request alone, or come from a proxy. These
+ * two count once they are proven to be no network's.
  * All who ask meanwhile share the answer. Never rejects.
  */
 export function confirmSignIn(): Promise<Word> {
@@ -49,10 +48,7 @@ export function confirmSignIn(): Promise<Word> {
 async function ask(owner: string): Promise<Word> {
   if (!owner) return { is: 'UNANSWERED' }; // the first sign-in is still under way, and has nothing to end
   if (signInLapse.isRecent()) return { is: 'UNANSWERED' };
-  const { answer, isOfNetwork } = await askAboutUser(
-    askOnce,
-    (word) => 'status' in word && word.status === UNAUTHORIZED,
-  );
+  const { answer, isOfNetwork } = await askAboutUser(askOnce, (word) => word.is === 'REFUSED');
   if (isOfNetwork) {
     signInLapse.note();
     return { is: 'UNANSWERED' };
@@ -61,7 +57,7 @@ async function ask(owner: string): Promise<Word> {
   return answer;
 }
 
-async function askOnce(): Promise<Word | { is: 'REFUSED'; status: number | undefined }> {
+async function askOnce(): Promise<Word> {
   const options = contextRequest(zelk.settings.peek(SettingsKeys.lastLoginUserName) ?? '');
   try {
     const { body } = await zelk.read<UserContext>(options, async (request, send) =>
@@ -71,6 +67,6 @@ async function askOnce(): Promise<Word | { is: 'REFUSED'; status: number | undef
   } catch (error) {
     LoggerUtils.logZelkError('[confirmSignIn]', error);
     const isOfUser = isRefusal(error) && !isTokenStale();
-    return isOfUser ? { is: 'REFUSED', status: refusalStatus(error) } : { is: 'UNANSWERED' };
+    return { is: isOfUser ? 'REFUSED' : 'UNANSWERED' };
   }
 }

@@ -7,7 +7,6 @@ import { areAuthenticatedRequestsLocked } from '../../core/auth/authenticatedReq
 import { environment } from '../../core/environment';
 import { isUnanswered, needsProof, ServerError } from '../../core/errors';
 import { askAboutUser } from '../../core/net/ownRefusal';
-import { UNAUTHORIZED } from '../../core/queue/request';
 import type { RequestOptions } from '../../core/types';
 import { zelk } from '../../core/zelk';
 import { refusalStatus } from './errorText';
@@ -85,7 +84,7 @@ export async function renewToken(refused?: string): Promise<Renewal> {
         () => undefined,
         (reason: unknown) => reason,
       ),
-    (reason) => refusalStatus(reason) === UNAUTHORIZED,
+    (reason) => REFUSALS.includes(refusalStatus(reason)),
   );
   if (isOfNetwork) signInLapse.note();
   if (error) {
