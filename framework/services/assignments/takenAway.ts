@@ -9,8 +9,8 @@ import { StringUtils } from '../../common/utils/StringUtils';
 import { EntityService } from '../EntityService';
 
 /**
- * Assignments that are somebody else's by now, or that the office has called off. Their unsent changes stay, but bring no card back, and nothing of them is
- * sent unasked.
+ * Assignments that are somebody else's by now, or that the office has called off. Their unsent changes stay, but bring no card
+ * back, and nothing of them is sent unasked.
  */
 export const takenAway = storedIdList('KEY_DEALLOCATED_ASSIGNMENT_IDS_STORAGE');
 
