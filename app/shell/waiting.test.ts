@@ -89,6 +89,29 @@ test('sign-offs follow the signature, and are added to the notes as a colleague 
   );
 });
 
+test('a print does not wait for a line whose first change was refused', async () => {
+  const { day, page, table, refuse } = await beginRefusable(app);
+  refuse('POST /REST/ServiceLine');
+  await openTab(page, 3, 'Material');
+  await page.press('FILTER-3');
+  await page.idle();
+  await goHome(page);
+  day.device.setConnection('none');
+  for (const [field, text] of Object.entries({ Used: '1', Remark: 'Second' })) {
+    await openTab(page, 3, 'Material');
+    await page.press('FILTER-3');
+    await page.idle();
+    await page.enter(field, text);
+    await save(page);
+    await goHome(page);
+  }
+  await openTab(page, 3, 'Details');
+  await printWorkOrder(page, 'customer@example.com');
+  day.device.setConnection('wifi');
+  await day.pass(65);
+  expect(table('PrintJob').all()).toHaveLength(1);
+});
+
 test('a print waits for the material that was entered before it', async () => {
   const { day, page, table, server } = await beginRefusable(app);
   await openTab(page, 3, 'Material');

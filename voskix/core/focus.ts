@@ -30,11 +30,12 @@ export function keepingFocus(change: () => void): void {
 
 /**
  * Notes where the focus is. The result tells whether it still is there: who has gone on meanwhile must not find it in what a
- * late answer has opened, where the next key would choose something.
+ * late answer has opened, where the next key would choose something. The element that has asked may get it meanwhile: some
+ * browsers give a tapped button none, and the page does.
  */
-export function watchFocus(): () => boolean {
+export function watchFocus(asking?: JQuery): () => boolean {
   const { activeElement } = document;
-  return () => document.activeElement === activeElement;
+  return () => document.activeElement === activeElement || asking?.is(':focus') === true;
 }
 
 /** What somebody types or chooses in. A button is none. */

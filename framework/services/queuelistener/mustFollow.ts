@@ -3,8 +3,8 @@ import { environment } from '../../core/environment';
 import { isCoreServer } from '../../core/net/serverAddress';
 import { serverProof } from '../../core/net/serverProof';
 import { mustWait } from '../../core/queue/mustWait';
-import { selectEvents } from '../../core/queue/queueTables';
-import type { StoredEvent } from '../../core/queue/storedEvent';
+import { readEvents, selectEvents } from '../../core/queue/queueTables';
+import { hasStopped, type StoredEvent } from '../../core/queue/storedEvent';
 import { toDocumentServer } from '../kabro/leaving';
 
 /** What is made of all that was entered for a job: its papers, the notes that say who has signed, its completion. */
@@ -13,8 +13,8 @@ const PATIENCE_MS = 86_400_000;
 
 /** Whether nothing but its own turn keeps an event here. */
 async function canLeave(event: StoredEvent): Promise<boolean> {
-  if (await mustWait(event)) return false;
-  const { ajaxOptions } = event;
+  const { ajaxOptions, owner, queueId } = event;
+  if ((await mustWait(event)) || hasStopped(await readEvents(owner, queueId))) return false;
   if (isCoreServer(ajaxOptions.endpointUrl)) return true;
   return (await toDocumentServer(event)) !== null && serverProof.isThere(ajaxOptions);
 }

@@ -34,7 +34,7 @@ export function callSource(
   const isOwn = list.is(this.menu);
   const isCurrent = this.ticket(isOwn ? 'source' : 'submenu');
 
-  const isAwaited = watchFocus();
+  const isAwaited = watchFocus(this.element);
   const respond: Parameters<MenuSource>[0] = (content) => {
     if (!isCurrent()) return false;
     const items = content === false ? $() : itemsOf(content);

@@ -23,7 +23,7 @@ export function show(this: Tooltip, given?: Given<TooltipSettings>, skipsBeforeS
 
 function askFirst(tip: Tooltip, beforeShow: BeforeShow): void {
   const isCurrent = tip.ticket('beforeShow');
-  const isAwaited = watchFocus();
+  const isAwaited = watchFocus(tip.element);
   beforeShow((answer) => {
     if (answer === false || !isCurrent()) return;
     if (leadsFocus(tip) && !isAwaited()) return;
