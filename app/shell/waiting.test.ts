@@ -51,43 +51,55 @@ test('a receipt can be corrected until it has left, and counts once when it leav
   expect(server.store.table('PurchaseOrderLine').get(other(921))?.ReceivedQty).toBe(2);
 });
 
-test('sign-offs follow the signature, and are added to the notes as a colleague has left them', async () => {
-  const { day, page, table, server } = await beginRefusable(app, {
-    features: { AllowAppendSignOffEventsInRepairNotes: true, HandlingMultipleSignatures: true },
-    settings: { techtosignoffmultipletimes: 'true', customersignaturemandatory: 'false' },
-    prepare: ({ store }) => {
-      for (const { PrimaryKey } of store.table('EquipmentMeter').all())
-        store.table('EquipmentMeter').remove(PrimaryKey);
-    },
-  });
-  const [job] = table('ServiceAssignment').where({ Description: 'Boiler B-2 loses pressure' });
-  const notes = () => table('ServiceRepairNotebook').where({ ServiceAssignmentID: job?.PrimaryKey })[0];
-  const card = () => cardOf(page, String(job?.PrimaryKey));
-  const open = async () => {
-    await page.tap('card', () =>
-      page.all('button', card()).find((each) => page.isCalled(each, /^\d+ \| \d+$/)),
+test.each(['arrives', 'is lost', 'is lost with the app'])(
+  'sign-offs follow the signature, once and below all notes, when the answer %s',
+  async (answer) => {
+    const { day, page, table, server } = await beginRefusable(app, {
+      features: { AllowAppendSignOffEventsInRepairNotes: true, HandlingMultipleSignatures: true },
+      settings: { techtosignoffmultipletimes: 'true', customersignaturemandatory: 'false' },
+      prepare: ({ store }) => {
+        for (const { PrimaryKey } of store.table('EquipmentMeter').all())
+          store.table('EquipmentMeter').remove(PrimaryKey);
+      },
+    });
+    const [job] = table('ServiceAssignment').where({ Description: 'Boiler B-2 loses pressure' });
+    const notes = () => table('ServiceRepairNotebook').where({ ServiceAssignmentID: job?.PrimaryKey })[0];
+    const card = () => cardOf(page, String(job?.PrimaryKey));
+    const open = async () => {
+      await page.tap('card', () =>
+        page.all('button', card()).find((each) => page.isCalled(each, /^\d+ \| \d+$/)),
+      );
+      await page.idle();
+    };
+    await open();
+    await goHome(page);
+    day.device.setConnection('none');
+    await open();
+    await signOff(page);
+    await answerAll(page);
+    await goHome(page);
+    await page.tap('status', () => page.all('button.status', card())[0]);
+    await page.press('Complete');
+    await answerAll(page);
+    const TextData = Buffer.from('Colleague', 'utf16le').toString('base64');
+    table('ServiceRepairNotebook').save({ PrimaryKey: String(notes()?.PrimaryKey), TextData });
+    server.failures.order({ on: 'POST /kabro/api/items?', failure: { kind: 'unreachable' } });
+    let posts = 0;
+    day.network = async (request, send) => {
+      const response = await send(request);
+      if (!request.url.includes('AppendSignOff=true') || posts++ || answer === 'arrives') return response;
+      if (answer === 'is lost with the app') await day.device.wait(60_000);
+      throw new TypeError('Failed to fetch');
+    };
+    day.device.setConnection('wifi');
+    await page.until('post of the sign-offs', () => posts, 300_000);
+    if (answer === 'is lost with the app') await day.reopen();
+    await day.pass(5);
+    expect(Buffer.from(String(notes()?.TextData), 'base64').toString('utf16le')).toMatch(
+      /^Colleague\nTechnician Signature.*$/,
     );
-    await page.idle();
-  };
-  await open();
-  await goHome(page);
-  day.device.setConnection('none');
-  await open();
-  await signOff(page);
-  await answerAll(page);
-  await goHome(page);
-  await page.tap('status', () => page.all('button.status', card())[0]);
-  await page.press('Complete');
-  await answerAll(page);
-  const TextData = Buffer.from('Colleague', 'utf16le').toString('base64');
-  table('ServiceRepairNotebook').save({ PrimaryKey: String(notes()?.PrimaryKey), TextData });
-  server.failures.order({ on: 'POST /kabro/api/items?', failure: { kind: 'unreachable' } });
-  day.device.setConnection('wifi');
-  await day.pass(5);
-  expect(Buffer.from(String(notes()?.TextData), 'base64').toString('utf16le')).toMatch(
-    /^Colleague\nTechnician Signature/,
-  );
-});
+  },
+);
 
 test('a print does not wait for a line whose first change was refused', async () => {
   const { day, page, table, refuse } = await beginRefusable(app);

@@ -50,6 +50,8 @@ export interface RequestOptions {
      * changed, and leave with all else as the server has it by then.
      */
     whole?: Readonly<Record<string, string>>;
+    /** The body with which such a creation was last posted, with the server's words of that time. */
+    posted?: unknown;
     /** True: a queued write reports what is left of a line's picked parts, whatever that is by the time it leaves. */
     reportsRest?: boolean;
     /** What the record of a queued request says of it. A refusal shows that, even if the record is gone. */

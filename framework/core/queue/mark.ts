@@ -31,6 +31,10 @@ export const mark = {
   /** Takes that count back: the post was not made, or the server did not let it in. */
   notPosted: (event: StoredEvent) => run(update(event, 'openPosts = ?', event.openPosts - 1)),
 
+  /** Keeps with the event the body with which it leaves: what the server has by then may tell whether that has arrived. */
+  leaving: (event: StoredEvent, body: unknown) =>
+    run(update(event, "ajaxOptions = json_set(ajaxOptions, '$.zelk.posted', json(?))", JSON.stringify(body))),
+
   taken: (event: StoredEvent, transactionId: string) =>
     run(update(event, "transactionId = ?, stoppedBy = ''", transactionId)),
   /** Drops a transaction that the server does not know, so that the event is posted anew. */

@@ -1,11 +1,13 @@
 import { authorize } from '../auth/authorization';
 import { currentOwner } from '../auth/owner';
 import { isWebPage } from '../errors';
+import { isRecord } from '../isRecord';
 import { logger } from '../log/logger';
 import { isCoreServer } from '../net/serverAddress';
 import { serverProof } from '../net/serverProof';
 import type { RequestOptions } from '../types';
 import { hooks, type Leaving } from './hooks';
+import { mark } from './mark';
 import { type Answer, NOT_FOUND, request } from './request';
 import { isRemoval } from './sameRecord';
 import type { StoredEvent } from './storedEvent';
@@ -26,7 +28,10 @@ export async function sendEvent(event: StoredEvent, isInDoubt: boolean): Promise
   if (hasArrived === undefined) return { is: 'NOT_SENT' };
   // One that has stopped and was resent goes out all the same: the server takes a repeated save as the same one.
   if (hasArrived === 'UNCLEAR' && event.stoppedBy === '') return { is: 'UNCLEAR', isPosted: false };
-  return hasArrived === true ? { is: 'COMPLETED' } : post(event, leaving, isInDoubt);
+  if (hasArrived === true) return { is: 'COMPLETED' };
+  const isFilledIn = event.type === 'CREATE' && event.ajaxOptions.zelk?.whole;
+  if (isFilledIn && isRecord(leaving) && 'data' in leaving) await mark.leaving(event, leaving.data);
+  return post(event, leaving, isInDoubt);
 }
 
 /**

@@ -1,11 +1,14 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { TableIDs, TransactionStatus } from '../../common/constants';
 import type { EntityListItem, EntityRecord } from '../../common/records/uploads';
+import { base64 } from '../../core/codec/base64';
 import { RequestError } from '../../core/errors';
 import { deliverOutcomes } from '../../core/queue/outcomes';
 import { UNAUTHORIZED } from '../../core/queue/request';
 import { keyOf, rowsIn } from '../../core/queue/sameRecord';
+import type { StoredEvent } from '../../core/queue/storedEvent';
 import type { QmEvent } from '../../core/types';
+import { EntityService } from '../EntityService';
 import { ServiceAssignmentService } from '../ServiceAssignmentService';
 import { ViewTransactionService } from '../ViewTransactionService';
 import { NEW_ASSIGNMENT, NEW_ORDER } from './outcomeTables';
@@ -15,13 +18,14 @@ import { recordsOfEvent } from './recordsOfEvent';
 const NO_SUCH_RECORD: readonly number[] = [400, 403, 404];
 
 /**
- * Whether the server already holds the order or assignment that an event is to create, or has passed on what it corrects;
- * 'UNCLEAR' when it answers with an error of its own. Rejects without an answer.
+ * Whether the server already holds the order or assignment that an event is to create, has passed on what it corrects, or
+ * has added the sign-offs that it asks for; 'UNCLEAR' when it answers with an error of its own. Rejects without an answer.
  */
-export async function hasArrived(creation: QmEvent): Promise<boolean | 'UNCLEAR'> {
+export async function hasArrived(creation: StoredEvent): Promise<boolean | 'UNCLEAR'> {
   const readCreated = readerOf(creation);
   try {
     if (CORRECTION.test(creation.url)) return await isCorrected(creation);
+    if (SIGN_OFFS.test(creation.url)) return await areSignedOff(creation);
     if (!readCreated || !(await isFirstOfItsRecords(creation))) return false;
     return Boolean((await readCreated())?.PrimaryKey);
   } catch (error) {
@@ -44,6 +48,18 @@ async function isCorrected(correction: QmEvent): Promise<boolean> {
     'ONLY_FROM_NETWORK',
   );
   return !failed?.ORREXRequestTableID;
+}
+
+const SIGN_OFFS = /[?&]AppendSignOff=true/;
+/** Whether the notes go on below the text with which they were posted: the server has added who has signed. */
+async function areSignedOff({ ajaxOptions, openPosts, stoppedBy }: StoredEvent): Promise<boolean> {
+  const posted = ajaxOptions.zelk?.posted as EntityRecord | undefined;
+  if (!posted || (openPosts === 1 && stoppedBy === 'REFUSED')) return false;
+  const present = await EntityService.getFromServer('ServiceRepairNotebook', String(posted.PrimaryKey));
+  const [before = '', now = ''] = [posted, present].map((notes) =>
+    base64.read(String(notes?.TextData ?? '')),
+  );
+  return now !== before && now.startsWith(before);
 }
 
 /** The read that finds what the event creates; undefined for a creation that the server takes twice without harm. */
