@@ -370,6 +370,18 @@ test.each(['lost', 'lost with the app', 'a page that tells of an error', 'that o
   },
 );
 
+test('a print that waits for a silent server when the app is ended is made after the next start', async () => {
+  const day = await beginOnTablet();
+  await openTab(day.page, 2, 'Details');
+  day.network = () => new Promise(() => undefined);
+  await printWorkOrder(day.page);
+  await day.device.advance(2_000);
+  day.walkOn();
+  await day.reopen();
+  await day.pass(5);
+  expect(day.server.store.table('PrintJob').where({ ServiceAssignmentID: assignment(2) })).toHaveLength(1);
+});
+
 test('material names its order and operation, also what is added after the form for details', async () => {
   const { device, page } = await beginOnTablet();
   async function add(lineType: string): Promise<void> {

@@ -15,7 +15,7 @@ import type { StoredEvent } from './storedEvent';
 const TRANSACTION_HEADER = 'TavrinCore-TransactionID';
 
 /**
- * Posts an event whose post `mark.posting` has counted. A creation that was posted before is looked for first.
+ * Posts an event whose `openPosts` counts this post already. A creation that was posted before is looked for first.
  * `isInDoubt`: the last answer was DOUBTFUL, so that another of its kind is the server's own.
  */
 export async function sendEvent(event: StoredEvent, isInDoubt: boolean): Promise<Answer> {
@@ -35,8 +35,8 @@ export async function sendEvent(event: StoredEvent, isInDoubt: boolean): Promise
 }
 
 /**
- * Posts an event that must not be repeated unasked. Only a post that the server cannot have got is made again, or one that
- * the technician has resent.
+ * Posts an event that must not be repeated unasked; its row counts the post just before. Only a post that the server cannot
+ * have got is made again, or one that the technician has resent.
  */
 async function sendOnce(event: StoredEvent, isInDoubt: boolean): Promise<Answer> {
   if (event.openPosts > 1 && event.stoppedBy !== 'TIMED_OUT') return { is: 'LOST' };
@@ -100,6 +100,7 @@ async function post(
   const canBeRepeated = isToCore && !options.zelk?.isOnce;
   const hindrance = canBeRepeated ? undefined : await hindranceOf(event, options);
   if (hindrance) return hindrance;
+  if (options.zelk?.isOnce && !(await mark.posting(event))) return { is: 'NOT_SENT' }; // it was given up meanwhile
   let transactionId = '';
   let isRedirected = false;
   let isOfOtherOrigin = false;

@@ -161,7 +161,9 @@ async function takeStep(loop: Loop): Promise<Next> {
     await mark.givenUp(event);
     return AT_ONCE;
   }
-  const posted = await mark.posting(event);
+  // What must not be repeated is counted only as it leaves: a kill before that has printed nothing.
+  const { isOnce } = event.ajaxOptions.zelk ?? {};
+  const posted = isOnce ? { ...event, openPosts: event.openPosts + 1 } : await mark.posting(event);
   return posted ? note(loop, posted, await sendEvent(posted, loop.isInDoubt)) : AT_ONCE;
 }
 
