@@ -243,3 +243,24 @@ test('what was used is not used again by a list that does not count it yet', asy
     expect(stored()?.UsedQty).toBe(2);
   }
 });
+
+test('a line of which all was used takes a remark, and is not used again by a list that is saved for another one', async () => {
+  const done = { Qty: 2, LineStatus: 20, ReportedQty: 2, UsedQty: 2 };
+  const { day, typeInto, upload, stored } = await withLine(304, done);
+  const { page } = day;
+  await openTab(page, 3, 'Material');
+  await page.tap('oil', () => page.all('[data-row] button').find((row) => page.text(row).includes('OIL-1')));
+  await page.enter('Remark', 'Old oil taken along');
+  await page.press('Save');
+  await answerAll(page);
+  await hurryBack(page);
+  const sent: string[] = [];
+  day.network = async (request: Request, send: Send) => {
+    if (request.method !== 'GET') sent.push(await request.clone().text());
+    return send(request);
+  };
+  await typeInto('Material', 'Used, FILTER-3', '1');
+  await upload();
+  expect(stored()?.Remark).toBe('Old oil taken along');
+  expect(sent.filter((body) => body.includes(line(304)) && body.includes('UsedQty'))).toEqual([]);
+});

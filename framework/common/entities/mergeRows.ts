@@ -2,10 +2,16 @@ import { askedAtOf, noteAskedAt } from '../../core/read/answerOrigin';
 import { isDateField } from '../constants';
 import { DateUtils } from '../dates/DateUtils';
 import { mapFilterRowValues } from '../lists/rowValues';
-import type { FilterColumn, FilterLayoutResponse, FilterRow, LayoutAndContent } from '../records/lists';
+import type {
+  CellChange,
+  FilterColumn,
+  FilterLayoutResponse,
+  FilterRow,
+  LayoutAndContent,
+} from '../records/lists';
 import { convertIfColumnNameIsPrimaryKey, convertMapToEntityAll, splitColumnName } from './entityMaps';
 import { getIgnoreEntityFieldList } from './ignoredFields';
-import { type Change, isNews, newsOf } from './news';
+import { type Change, isNews, newsOf, progressOf } from './news';
 import { recordKeyOf } from './recordKeyOf';
 
 /** The rows with the changes of this device: in the cells of their row, or as a row of their own. `askedAt`: see `isNews`. */
@@ -58,10 +64,14 @@ function mergeRow(row: FilterRow, layout: FilterLayoutResponse, changes: readonl
   const ofServer = row.HasNoFilterContent ? {} : convertMapToEntityAll(mapFilterRowValues(layout, row));
   const ignored = new Set(getIgnoreEntityFieldList(ofServer, 'ENTITY_UPLOAD'));
   const values = new Map<number, unknown>();
+  const progress: Record<string, CellChange> = {};
   for (const column of layout.ColumnList.filter(({ ColumnName }) => !ignored.has(ColumnName))) {
     const [table, name] = splitColumnName(convertIfColumnNameIsPrimaryKey(column.ColumnName));
-    const record = changes.findLast(({ entityMap }) => name in (entityMap[table] ?? {}))?.entityMap[table];
-    if (record) values.set(column.ColumnOrder, cellValue(column, record[name]));
+    const change = changes.findLast(({ entityMap }) => name in (entityMap[table] ?? {}));
+    if (!change) continue;
+    values.set(column.ColumnOrder, cellValue(column, change.entityMap[table]?.[name]));
+    const reached = progressOf(change, table, name);
+    if (reached) progress[column.ColumnName] = reached;
   }
   return {
     // Before the row: one that is merged once more keeps what the server had said.
@@ -73,6 +83,7 @@ function mergeRow(row: FilterRow, layout: FilterLayoutResponse, changes: readonl
     ),
     CacheStatus: newest.status === 'NO_ENTITY_STATUS' ? undefined : newest.status,
     ErrorMsg: newest.errorMsg,
+    Changes: progress,
     ParentQueueId: newest.parentQueueId,
     ParentCacheStatus: newest.parentStatus,
     ParentErrorMsg: newest.parentErrorMsg,

@@ -2,6 +2,7 @@
 import { keyOf } from '../../core/queue/sameRecord';
 import type { Carried, RequestOptions } from '../../core/types';
 import { isSentStatus } from '../constants/syncStatuses';
+import type { CellChange } from '../records/lists';
 import type { EntityMap, EntityRecord, EntityUpload } from '../records/uploads';
 
 /** A pending change, or a record that looks like one. */
@@ -66,6 +67,13 @@ export function savedWith(change: Change, table: string, column: string): number
   const own = isKnown ? 0 : (sentWith?.[table]?.[column] ?? Number.POSITIVE_INFINITY);
   const other = GOES_WITH[column] ?? '';
   return other in (entityMap[table] ?? {}) ? Math.max(own, savedWith(change, table, other)) : own;
+}
+
+/** How far the change of a column has come; undefined for one that was only read. */
+export function progressOf(change: Change, table: string, column: string): CellChange | undefined {
+  const { knownSince, revision = Number.POSITIVE_INFINITY, queuedRevision = 0 } = change;
+  if (knownSince?.[table]?.[column] === 0) return undefined;
+  return Math.min(savedWith(change, table, column), revision) > queuedRevision ? 'DRAFT' : 'SENT';
 }
 
 /** The columns that an update has to carry, with the key of the record that it is about. */

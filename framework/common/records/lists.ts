@@ -25,12 +25,16 @@ export interface FilterLayoutResponse {
   RowAction: number;
   ColumnList: readonly FilterColumn[];
 }
+/** A draft is in no request yet. What was sent may have arrived, and the row's answer doesn't count it. */
+export type CellChange = 'DRAFT' | 'SENT';
 export interface FilterRow {
   PrimaryKey: string;
   Row: readonly { ColumnOrder: number; PrimaryKey: string | null; Value: unknown }[];
   // from the merge with cached changes
   CacheStatus?: EntitySyncStatus;
   ErrorMsg?: string;
+  /** The cells that this device has changed, by "Table.Column". */
+  Changes?: Readonly<Record<string, CellChange>>;
   ParentQueueId?: string;
   ParentCacheStatus?: EntitySyncStatus | '';
   ParentErrorMsg?: string;

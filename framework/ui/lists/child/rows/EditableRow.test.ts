@@ -3,7 +3,7 @@ import { type FeatureConstants, RowLinks, TableIDs } from '../../../../common/co
 import { dispatch } from '../../../../common/dispatch/CommonDispatcher';
 import { features } from '../../../../common/facts/features';
 import type { DialogGroup } from '../../../../common/records/dialogs';
-import type { FilterRow } from '../../../../common/records/lists';
+import type { CellChange, FilterRow } from '../../../../common/records/lists';
 import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
 import { NumberOfDecimalsStore } from '../../../../stores/NumberOfDecimalsStore';
 import { layoutOf, rowOf } from '../../testing/rows';
@@ -75,14 +75,17 @@ describe('material', () => {
     ['what is open', {}, undefined, 3],
     ['a fraction without rounding noise', { Qty: 0.3, ReportedQty: 0.1 }, undefined, 0.2],
     ['nothing when all was reported', { ReportedQty: 7 }, undefined, undefined],
-    ['the quantity of its draft', { UsedQty: 1 }, 'CACHED', 1],
+    ['the quantity of its draft', { UsedQty: 1 }, 'CACHED', 1, 'DRAFT'],
+    ['what is open when its draft is of something else', { UsedQty: 2 }, 'CACHED', 3],
+    ['nothing when its draft follows a report', { UsedQty: 1 }, 'CACHED', undefined, 'SENT'],
     ['nothing while a report is on its way', { UsedQty: 1 }, 'QM_SYNC_IN_PROGRESS', undefined],
     ['nothing when a report has arrived since', { UsedQty: 1 }, 'QM_SYNC_WITH_SUCCESS', undefined],
     ['nothing while a report is not booked', { UsedQty: 3 }, undefined, undefined],
     ['what is open when a report was refused', { UsedQty: 3 }, 'QM_SYNC_STOPPED_SINCE_ERROR', 3],
     ['nothing when it is closed', { LineStatus: 90 }, undefined, undefined],
-  ] as const)('a line proposes %s', (_, values, CacheStatus, quantity) => {
-    line(values, { more: { CacheStatus } }).model.startEdit();
+  ] as const)('a line proposes %s', (_, values, CacheStatus, quantity, change?: CellChange) => {
+    const Changes = change && { 'ServiceLine.UsedQty': change };
+    line(values, { more: { CacheStatus, Changes } }).model.startEdit();
     expect(reported()).toBe(quantity);
   });
 

@@ -1,5 +1,5 @@
 import { ServiceLineStatus } from '../../../../common/constants';
-import { isDraftStatus, isSentStatus } from '../../../../common/constants/syncStatuses';
+import { isSentStatus } from '../../../../common/constants/syncStatuses';
 import { isClosedStatus, isLastUseReported, openQuantity } from '../../../../common/entities/lineQuantities';
 import { getTransactionStatusInfo } from '../../../../common/lists/transactionStatus';
 import type { FilterLayoutResponse } from '../../../../common/records/lists';
@@ -8,6 +8,7 @@ import { VoklValidation } from '../../../../common/validation/VoklValidation';
 import { text } from '../../../kit/text';
 import type { ChildRow } from '../../rowTypes';
 import { valueIn } from './cells';
+import { USED_QUANTITY } from './costRules';
 
 // The server's list of material has these two columns in fixed places, counted from 0.
 const LINE_STATUS_PLACE = 15;
@@ -27,7 +28,9 @@ const numberIn = (row: ChildRow, column: string): number =>
 function lacksLastReport(layout: FilterLayoutResponse, row: ChildRow): boolean {
   const { status } = getTransactionStatusInfo(layout, row.filterRow);
   if (isSentStatus(row.filterRow.CacheStatus) || ON_ITS_WAY.includes(status)) return true;
-  return status !== 'error' && !isLastUseReported(numberIn(row, 'UsedQty'), numberIn(row, 'ReportedQty'));
+  if (status === 'error') return false;
+  const isSent = row.filterRow.Changes?.[USED_QUANTITY] === 'SENT'; // a draft of another column hides that
+  return isSent || !isLastUseReported(numberIn(row, 'UsedQty'), numberIn(row, 'ReportedQty'));
 }
 
 /**
@@ -36,8 +39,9 @@ function lacksLastReport(layout: FilterLayoutResponse, row: ChildRow): boolean {
  */
 export function proposedQuantity(layout: FilterLayoutResponse, row: ChildRow): number {
   if (isClosedStatus(numberIn(row, 'LineStatus'))) return 0;
-  const used = valueIn(row, 'ServiceLine.UsedQty');
-  if (isDraftStatus(row.filterRow.CacheStatus) && isNumeric(used)) return Math.abs(Number(used));
+  const used = valueIn(row, USED_QUANTITY);
+  const isDraft = row.filterRow.Changes?.[USED_QUANTITY] === 'DRAFT';
+  if (isDraft && isNumeric(used)) return Math.abs(Number(used));
   if (lacksLastReport(layout, row)) return 0;
   return openQuantity(numberIn(row, 'Qty'), numberIn(row, 'ReportedQty'));
 }
