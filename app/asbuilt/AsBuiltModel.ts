@@ -1,11 +1,13 @@
 import { AsBuiltRemoveInstallActionCreator } from 'tavrin-common/actions/AsBuiltRemoveInstallActionCreator';
 import { announce } from 'tavrin-common/actions/announce';
 import { DetailActionCreator } from 'tavrin-common/actions/DetailActionCreator';
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { askedIn } from 'tavrin-common/common/dispatch/visits';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { storedJson } from 'tavrin-common/common/storage/LocalStore';
 import { eventEmitter } from 'tavrin-common/core/eventEmitter';
+import { askedAtOf } from 'tavrin-common/core/read/answerOrigin';
 import type { QmSyncEventPayload } from 'tavrin-common/core/types';
 import { AsBuiltService } from 'tavrin-common/services/AsBuiltService';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
@@ -19,6 +21,7 @@ import { readAssignmentSummary } from '../base/state/assignmentSummary';
 import { AsBuiltStructureMetersAPI } from './meters/AsBuiltStructureMetersAPI';
 import { MeterReadings } from './meters/MeterReadings';
 import { areReadingsMandatory } from './meters/meterReadingRules';
+import { withOwnWork } from './tree/ownWork';
 import {
   type JobEquipment,
   type PositionAction,
@@ -112,12 +115,16 @@ export class AsBuiltModel extends ScreenModel {
     this.#set({ isLoading: true, hasFailed: false });
     if (this.#isFetching) return;
     this.#isFetching = true;
-    const outcome = await announce('AsBuiltModel - Error fetching AsBuildData:', () =>
-      AsBuiltService.getAsBuiltData(this.job.mainEquipmentID),
-    );
+    const outcome = await announce('AsBuiltModel - Error fetching AsBuildData:', async () => {
+      const rows = await AsBuiltService.getAsBuiltData(this.job.mainEquipmentID);
+      return withOwnWork(
+        rows,
+        await LocalCache.getAllCachedEntitiesWithSubfilter('AsBuiltRemoveInstall', [], askedAtOf(rows)),
+      );
+    });
     this.#isFetching = false;
     if (!outcome.ok || !this.state.isOpen) return this.#set({ isLoading: false, hasFailed: !outcome.ok });
-    this.#rows = Array.isArray(outcome.result) ? outcome.result : [];
+    this.#rows = outcome.result;
     const whole = structureTree(this.#rows, this.job, {});
     this.#tellWorkUnderWay(whole ? workUnderWay(whole) : []);
     this.#set({ isLoading: false, tree: structureTree(this.#rows, this.job, this.state.filter) });
@@ -188,13 +195,12 @@ export class AsBuiltModel extends ScreenModel {
     this.#set({ refusals: [] });
   }
 
-  /** The tree may have been read before the form's request arrived, and would offer that position a second time. */
+  /** The end of a form's request changes what the tree shows of its position. */
   #followRequest({ queueEvent: { url, postData } }: QmSyncEventPayload): void {
     const { isOpen, isBusy, readings } = this.state;
     if (!isOpen || isBusy || readings || !url.includes('/AsBuiltRemoveInstall/')) return;
     const body = JSON.stringify(postData ?? '');
-    if (this.#rows.some((row) => row.Enabled && body.includes(String(row.AsBuiltStructureID))))
-      void this.refresh();
+    if (this.#rows.some((row) => body.includes(String(row.AsBuiltStructureID)))) void this.refresh();
   }
   #goToForm(): void {
     this.state = CLOSED;

@@ -1,7 +1,7 @@
 import type { Script } from 'node:vm';
 import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
 import { beforeAll, expect, test } from 'vitest';
-import { Day } from './testing/day/Day';
+import { Day, type Send } from './testing/day/Day';
 import { FAULTS, type Fault } from './testing/day/faults';
 import { openTab } from './testing/day/hands';
 import { liveThrough, SEEDS_OF_ALL_DAYS } from './testing/day/liveThrough';
@@ -35,8 +35,9 @@ test('all that was read opens on networks that answer in place of the server, wi
   await day.page.press('Save as draft');
 }, 300_000);
 
-test('whoever installs a part picks it from the list, and its number and serial number arrive at the office', async () => {
-  const { page, server } = await Day.begin(1, app, { screen: 'tablet' });
+test('whoever installs a part picks it from the list, and its numbers arrive at the office once', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, server } = day;
   await openTab(page, 9, 'Details');
   await page.press('View as-built structure');
   await page.press('More: 020 | Trolley');
@@ -46,9 +47,26 @@ test('whoever installs a part picks it from the list, and its number and serial 
   await page.press('Select the part to install');
   await page.tap('trolley', () => page.all('button').find((button) => page.isCalled(button, /TR-0102/)));
   await page.pick('Date', 'OK'); // now
+  const position = () => page.named('button', 'More: 020 | Trolley');
+  const isOffered = () => page.isReady(position() as Element);
+  let isHeld = true;
+  day.network = async (request: Request, send: Send) => {
+    while (isHeld && request.url.includes('/AsBuiltRemoveInstall/Save')) await day.device.wait(1000);
+    return send(request);
+  };
   await page.press('Save');
+  await page.until('structure', position);
+  expect(isOffered()).toBe(false); // or the part would be installed twice
+  isHeld = false;
   await page.until('change', () => server.store.table('AsBuiltRemoveInstall').all().length);
   expect(server.store.table('AsBuiltRemoveInstall').all()).toMatchObject([
     { InstallComponentProductNo: 'TROLLEY-5', InstallComponentSerialNumber: 'TR-0102' },
   ]);
+
+  await day.pass(1);
+  const positions = server.store.table('AsBuiltStructure');
+  const [{ PrimaryKey = '' } = {}] = positions.where({ Position: '020' });
+  positions.save({ PrimaryKey, Enabled: true, HasPending: false }); // the office is done with it
+  await page.press('Refresh');
+  await page.until('free position', () => isOffered());
 }, 60_000);
