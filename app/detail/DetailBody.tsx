@@ -15,10 +15,14 @@ import { BatchFormStore } from '../selection/BatchFormStore';
 import { isBatch } from './batchTab';
 import { type Body, isFromBaseData, offersDraft } from './composition';
 import type { DetailModel } from './DetailModel';
+import { takesNewRecord } from './editMode';
 import { openLinkedRecord } from './records/openChildRecord';
 
 const PERMISSIONS: FormPermissions = {
-  childFilterPermission: (layout, owner) => childListPermission(layout, owner?.SecurityCode as SecurityCode),
+  childFilterPermission: (layout, owner) =>
+    takesNewRecord(layout)
+      ? childListPermission(layout, owner?.SecurityCode as SecurityCode)
+      : { [layout.FilterGroupID.toUpperCase()]: { canCreate: false } },
 };
 /** The server gives an opportunity its number. */
 const NUMBER_IS_GIVEN = { 'Opportunity.OpportunityNumber': true };

@@ -6,14 +6,17 @@ import {
   ServiceAssignmentReportedTimeStatus,
   ServiceLineMiscCostStatuses,
   ServiceLineStatus,
-  StatusType,
   TableIDs,
 } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { checkTimeReportEditAllowable } from 'tavrin-common/common/validation/listEditRules';
 import type { DetailRoute } from '../base/navigation/detailRoute';
+import { readAssignmentSummary } from '../base/state/assignmentSummary';
+import { bodyOf, shownRecordOf } from './composition';
+import { isApproved } from './header/buttonRule';
 import { isNew, type OpenRecord, waitsHere } from './OpenRecord';
 import { correctedRequest } from './save/correction';
 
@@ -58,6 +61,23 @@ const LINE_RULES: Readonly<Record<string, LineRule>> = {
   [RowLinks.labor]: isOpenTime,
 };
 
+/** Whether approved work still takes entries in a record of that kind. */
+function isOpenAfterApproval(rowLink: string, isPreliminary: boolean): boolean {
+  if (rowLink === RowLinks.expense)
+    return IsFeatureEnabled('FlagMiscCostsStatus10And20AsPending') && isPreliminary;
+  return IsFeatureEnabled('MandatoryMeterReading') && READINGS_AFTER_APPROVAL.includes(rowLink);
+}
+
+/** Whether a new record of the open job's list could be filled in: nobody is led to a form that takes no entries. */
+export function takesNewRecord({ MainTableID, RowLink }: FilterLayoutResponse): boolean {
+  const route = { mainTableId: MainTableID.toUpperCase(), rowLink: RowLink ?? '' };
+  if (!isApproved({ summary: readAssignmentSummary() }) || !isAutoEdit(route)) return true;
+  if (bodyOf(route, shownRecordOf(route)) === 'material') return true;
+  const isCostApart = route.mainTableId === TableIDs.ServiceMiscCostLine;
+  if (isCostApart && IsFeatureEnabled('UseTkw402MiForMiscCost')) return true;
+  return isOpenAfterApproval(route.rowLink, IsFeatureEnabled('MiscCostReporting')); // new costs are preliminary with it
+}
+
 function isAutoEditOpen(record: OpenRecord): boolean {
   const { rowLink = '' } = record.route;
   const { ServiceLine: line, ServiceMiscCostLine: cost, Equipment: equipment } = record.loaded;
@@ -69,10 +89,9 @@ function isAutoEditOpen(record: OpenRecord): boolean {
   if (rowLink === RowLinks.equipmentMeterReading && isPreliminaryEquipment)
     if (IsFeatureEnabled('UseFullEquipmentView')) return false;
 
-  if (ParseUtils.parseInt(record.summary?.statusInNumeric) === StatusType.WorkApprovedByCustomer) {
-    if (isCost) return IsFeatureEnabled('FlagMiscCostsStatus10And20AsPending') && isPreliminaryCost(record);
-    if (!IsFeatureEnabled('MandatoryMeterReading') || !READINGS_AFTER_APPROVAL.includes(rowLink))
-      return false;
+  if (isApproved(record)) {
+    const isOpen = isOpenAfterApproval(rowLink, isPreliminaryCost(record));
+    if (isCost || !isOpen) return isOpen;
   }
   return !line || (LINE_RULES[rowLink]?.(ParseUtils.parseInt(line.LineStatus), record) ?? true);
 }

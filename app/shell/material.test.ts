@@ -3,7 +3,7 @@ import type { Script } from 'node:vm';
 import { assignment, line, warehouse } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day, type Send } from './testing/day/Day';
-import { answerAll, hurryBack, openTab } from './testing/day/hands';
+import { answerAll, goHome, hurryBack, openTab } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 let app: Script;
@@ -264,3 +264,25 @@ test('a line of which all was used takes a remark, and is not used again by a li
   expect(stored()?.Remark).toBe('Old oil taken along');
   expect(sent.filter((body) => body.includes(line(304)) && body.includes('UsedQty'))).toEqual([]);
 });
+
+test.each([
+  ['phone', {}, []],
+  ['tablet', {}, ['Material']],
+  ['phone', { FlagMiscCostsStatus10And20AsPending: true, MiscCostReporting: true }, ['Costs']],
+] as const)(
+  'completed work offers to add only what can be filled in: on a %s with %j',
+  async (screen, features, expected) => {
+    const { page } = await Day.begin(1, app, { screen, features });
+    const offered: string[] = [];
+    for (const tab of ['Material', 'Costs']) {
+      await openTab(page, 6, tab);
+      if (page.named('button', 'Add')) {
+        offered.push(tab);
+        await page.press('Add');
+        await page.until('input', () => page.all('input:not([readonly]):not([disabled])').length);
+      }
+      await goHome(page);
+    }
+    expect(offered).toEqual(expected);
+  },
+);

@@ -13,9 +13,9 @@ export const showIf = (condition: boolean): true | undefined => condition || und
 export const hideIf = (condition: boolean): false | undefined => (condition ? false : undefined);
 
 /** The status of the open assignment, also while one of its child records shows; 0 without an assignment. */
-export const assignmentStatus = ({ summary }: OpenRecord): number =>
+export const assignmentStatus = ({ summary }: Pick<OpenRecord, 'summary'>): number =>
   ParseUtils.parseInt(summary?.statusInNumeric);
-export const isApproved = (record: OpenRecord): boolean =>
+export const isApproved = (record: Pick<OpenRecord, 'summary'>): boolean =>
   assignmentStatus(record) === StatusType.WorkApprovedByCustomer;
 export const isReset = (record: OpenRecord): boolean => assignmentStatus(record) === StatusType.Reset;
 
