@@ -52,7 +52,7 @@ async function refresh(filterGroupId: string): Promise<LoadOutcome> {
 }
 
 async function upload(outcome: LoadOutcome, isFromManualRefresh: boolean): Promise<void> {
-  await uploadLeftBehind();
+  await uploadLeftBehind(outcome.ok ? outcome.result : undefined);
   if (!outcome.ok || !isFromManualRefresh || !IsFeatureEnabled('UploadCachedTransactionsOnFilterRefresh'))
     return;
   // A refresh that a newer load has replaced still uploads.

@@ -3,6 +3,7 @@ import type { Script } from 'node:vm';
 import { StatusType, TableIDs } from 'tavrin-common/common/constants';
 import { asBuiltMeter, assignment, element, line, meter, other, timeReport } from 'tavrin-server/data/keys';
 import { machines } from 'tavrin-server/data/machines';
+import type { DemoTable } from 'tavrin-server/data/tables';
 import type { Table } from 'tavrin-server/store/Table';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
@@ -590,6 +591,112 @@ test('what the app was about to queue when it was ended is sent after the next s
   await day.reopen();
   await day.pass(1);
   expect(elements?.get(element(1))?.Status).toBe(Assigned);
+});
+
+/** Lets the office complete a job, and the agenda hear of it. */
+async function completeAtOffice({ page, server }: Day, job: number): Promise<void> {
+  const change = { PrimaryKey: element(job), Status: StatusType.WorkApprovedByCustomer };
+  server.store.table('ServiceAssignmentElement').save(change);
+  await page.press('More');
+  await page.press('Refresh');
+  await page.idle();
+}
+/** Saves the open form, and ends the app as it looks up what is to be sent now. */
+async function saveAndEnd(day: Day): Promise<void> {
+  const { device, page } = day;
+  device.isUnreadable = (sql) => {
+    if (sql.includes('revision > queued_revision')) device.killAfter(0);
+    return false;
+  };
+  await day.attempt(() => save(page));
+  expect(device.isRunning).toBe(false);
+  device.isUnreadable = () => false;
+  await day.reopen();
+}
+
+test.each<[what: string, job: number, enter: (day: Day) => Promise<void>, arrived: object]>([
+  [
+    'material from the cart',
+    6,
+    async ({ page }) => {
+      await openTab(page, 6, 'Material');
+      await page.press('Add');
+      await page.enter('Search', 'SEAL-12');
+      for (const button of ['Go', 'Add: SEAL-12', 'My cart', 'Add materials']) await page.press(button);
+      await answerAll(page);
+      await goHome(page);
+    },
+    { ServiceLine: { ProductNo: 'SEAL-12' } },
+  ],
+  [
+    'hours, though the app is ended after their save',
+    6,
+    async (day) => {
+      await openTab(day.page, 6, 'Time');
+      await typeTime(day.page, '5');
+      await saveAndEnd(day);
+    },
+    { ServiceAssignmentReportedTime: { LaborRunTimeHrs: 5 } },
+  ],
+  [
+    'hours of the time log, though the app is ended after their save',
+    3,
+    async (day) => {
+      await completeAtOffice(day, 3);
+      await inMenu('Time Log', '41 -').open(day.page);
+      await day.page.press('Edit');
+      await day.page.enter('Travel time', '1.30');
+      await saveAndEnd(day);
+    },
+    { ServiceAssignmentReportedTime: { TravelTimeHrs: 1.5 } },
+  ],
+  [
+    'a remark that waited when the office completed the work',
+    3,
+    async (day) => {
+      await openTab(day.page, 3, 'Costs');
+      await day.page.press('PARKING');
+      await day.page.enter('Remark', 'At the gate');
+      await save(day.page);
+      await goHome(day.page);
+      await completeAtOffice(day, 3);
+    },
+    { ServiceLine: { Remark: 'At the gate' } },
+  ],
+])('what is entered for completed work leaves by itself: %s', async (_, job, enter, arrived) => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    settings: { timereportstravellabor: 'false' },
+    features: { SyncCompletedStatusFromK8: true },
+  });
+  await enter(day);
+  await day.pass(3);
+  for (const [table, fields] of Object.entries(arrived))
+    expect(
+      day.server.store.table(table as DemoTable).where({ ServiceAssignmentID: assignment(job), ...fields }),
+    ).toHaveLength(1);
+  expect(day.page.text()).not.toContain('Not sent yet');
+});
+
+test('neither a draft nor a status that waits leaves because the office has completed the work', async () => {
+  const features = { SyncCompletedStatusFromK8: true };
+  const day = await Day.begin(1, app, { screen: 'tablet', features });
+  const { page, server } = day;
+  await openTab(page, 2, 'Time');
+  await typeTime(page, '5');
+  await page.press('Save as draft');
+  await save(page);
+  await goHome(page);
+  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
+  await page.press('Start travel');
+  await answerAll(page);
+  await completeAtOffice(day, 2);
+  await day.pass(3);
+  const hours = { ServiceAssignmentID: assignment(2), LaborRunTimeHrs: 5 };
+  expect(server.store.table('ServiceAssignmentReportedTime').where(hours)).toEqual([]);
+  expect(server.store.table('ServiceAssignmentElement').get(element(2))?.Status).toBe(
+    StatusType.WorkApprovedByCustomer,
+  );
 });
 
 const beginOnTablet = (settings = {}): Promise<Day> =>

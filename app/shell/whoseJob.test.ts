@@ -332,6 +332,25 @@ test.each([
   },
 );
 
+test('hours of a job that has left the agenda wait until the office has said whose that is', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet', settings: WAITING });
+  const { page, server } = day;
+  const refresh = async () => {
+    await page.press('More');
+    await page.press('Refresh');
+    await day.pass(2);
+  };
+  await reportHours(page, 3);
+  server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(3), CRMUserID: jonas });
+  day.network = (request, send) =>
+    isAboutElement(request) ? Promise.reject(new TypeError('Failed to fetch')) : send(request);
+  await refresh();
+  expect(hoursAtOffice(day, 3)).toBe(0);
+  day.walkOn();
+  await refresh();
+  await page.see('Send what you have entered');
+});
+
 test.each([
   ['withdraws its operation', 'ServiceAssignment', assignment(3), { Status: 99 }, false],
   ['withdraws its operation with a notice', 'ServiceAssignment', assignment(3), { Status: 98 }, true],

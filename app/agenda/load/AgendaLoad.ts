@@ -17,6 +17,8 @@ export interface AgendaLoad {
   readonly areRowsKept: boolean;
   /** When the server was asked for the rows, in epoch ms. */
   readonly rowsAskedAt: number;
+  /** The jobs that have left the server's list, and of which it has not said that they are still the technician's. */
+  readonly inDoubt: readonly string[];
   readonly openWork: readonly OpenWork[];
   readonly latestChanges: readonly LatestStatusChange[];
 }

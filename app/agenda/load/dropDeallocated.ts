@@ -20,19 +20,22 @@ async function removeSentRecords(assignmentId: string): Promise<void> {
   if (own && !isUnsentStatus(own.status)) await LocalCache.removeEntityUpload(assignmentId);
 }
 
-async function check(job: ListedJob): Promise<void> {
+/** Hides the job if it has gone to someone else. True: the server has said that it is still the technician's. */
+async function check(job: ListedJob): Promise<boolean> {
   const { assignmentId, elementId } = job;
-  if (!elementId || takenAway.has(assignmentId)) return;
+  if (!elementId || takenAway.has(assignmentId)) return false;
   const own = await LocalCache.getEntityUpload(assignmentId);
-  if (own && newWorkIn(own)) return; // the server has yet to hear of it
+  if (own && newWorkIn(own)) return false; // the server has yet to hear of it
   const answer = await announce(`ListActionCreators - ${CHECK} - Get ServiceAssignmentElement error:`, () =>
     isTakenNow(job),
   );
-  if (!answer.ok || !answer.result) return;
+  const isTaken = answer.ok ? answer.result : undefined;
+  if (!isTaken) return isTaken === false;
   takenAway.add(assignmentId);
   await announce(`ListActionCreators - ${CHECK} - Remove entity for assignment ID ${assignmentId}`, () =>
     removeSentRecords(assignmentId),
   );
+  return false;
 }
 
 const jobOf = (load: AgendaLoad, row: AgendaRow): ListedJob => ({
@@ -72,7 +75,11 @@ export const dropDeallocated: LoadStep = async (load) => {
     const gone = left.map(({ assignmentId }) => assignmentId).filter(takenAway.has);
     takenAway.set([...gone, ...calledOff.map(({ PrimaryKey }) => PrimaryKey)]);
   }
-  if (ZelkUtils.isServerUsable()) await inGroups(left, check);
+  const inDoubt = new Set(left.map(({ assignmentId }) => assignmentId.toUpperCase()));
+  if (ZelkUtils.isServerUsable())
+    await inGroups(left, async (job) => {
+      if (await check(job)) inDoubt.delete(job.assignmentId.toUpperCase());
+    });
   const isGone = (row: AgendaRow) => row.HasNoFilterContent && takenAway.has(row.PrimaryKey);
-  return { ...load, rows: load.rows.filter((row) => !isGone(row)) };
+  return { ...load, inDoubt: [...inDoubt], rows: load.rows.filter((row) => !isGone(row)) };
 };

@@ -65,6 +65,7 @@ export async function readList(filterGroupId: string, kind: LoadKind): Promise<A
     rows: soundRows(layout, content.FilterRow),
     areRowsKept: zelk.originOf(content) !== 'SERVER',
     rowsAskedAt: zelk.askedAtOf(content),
+    inDoubt: [],
     openWork: [],
     latestChanges: [],
   };

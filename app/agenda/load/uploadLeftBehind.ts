@@ -1,3 +1,4 @@
+import { isToBeSent } from 'tavrin-common/api/upload/senders';
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
@@ -5,7 +6,9 @@ import { TransactionQueueStatus } from 'tavrin-common/common/constants';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { steersWork, takenAway } from 'tavrin-common/services/assignments/takenAway';
+import { hasPassedSyncPoints } from '../../base/state/jobStatus';
 import { syncPoints } from '../../status/statusNames';
+import type { AgendaLoad } from './AgendaLoad';
 
 /**
  * The closing follows an approval, so it is the last thing that a stop of the app can leave behind. A service report has the
@@ -21,15 +24,30 @@ const jobOf = (change: EntityUploadRecord): string =>
   assignmentOf(change) || change.entityId.replace(/_.*/, '');
 
 /**
- * Uploads what was on its way to a queue when the app was stopped, and all changes of work that had reached a sync point
- * by then. Work that is somebody else's by now is left to `settleDeallocatedWork`.
+ * Gives the jobs that have kept changes and no sync point to come. One that the server's list lacks counts only once the
+ * server has said that it is still the technician's.
  */
-export async function uploadLeftBehind(): Promise<void> {
+async function pastSyncPoints(load: AgendaLoad, traces: readonly EntityUploadRecord[]): Promise<string[]> {
+  const jobs = new Set([...(await LocalCache.getAssignmentsWithKeptChanges()), ...traces.map(jobOf)]);
+  return [...jobs].filter((job) => !load.inDoubt.includes(job) && hasPassedSyncPoints(job, load));
+}
+
+/**
+ * Uploads what was on its way to a queue when the app was stopped, all changes of work that had reached a sync point by
+ * then, and, after a load of the agenda, what was entered for work that has no sync point to come. Work that is somebody
+ * else's by now is left to `settleDeallocatedWork`.
+ */
+export async function uploadLeftBehind(load?: AgendaLoad): Promise<void> {
   const traces = await LocalCache.getTracesOfUploads();
   const atSyncPoint = new Set(traces.filter(isSyncPoint).map(jobOf));
+  const past = new Set(load && (await pastSyncPoints(load, traces)));
+  // A status that still waits is older than the office's, and would open completed work again.
+  const isOverdue = (change: EntityUploadRecord): boolean =>
+    past.has(jobOf(change)) && isToBeSent(change) && !steersWork(change);
   const isLeftBehind = (change: EntityUploadRecord): boolean =>
-    (change.isBeingQueued || atSyncPoint.has(jobOf(change))) && !takenAway.has(jobOf(change));
-  if (!traces.some(isLeftBehind)) return;
+    (change.isBeingQueued || atSyncPoint.has(jobOf(change)) || isOverdue(change)) &&
+    !takenAway.has(jobOf(change));
+  if (!past.size && !traces.some(isLeftBehind)) return;
   // The jobs are handed on in the order of their last changes, whatever those are.
   const kept = await LocalCache.retrieveCacheTransactions(-1, 0, TransactionQueueStatus.queued.id, 0, 0);
   const ids = new Set(

@@ -2,6 +2,7 @@
 import { isUnderWay, OperationStatus, StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
+import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import type { ColumnName } from 'tavrin-common/common/records/tables';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
@@ -31,17 +32,24 @@ export const isClosed = (ofOrder: unknown, ofOperation: unknown): boolean =>
   ParseUtils.parseInt(ofOrder) > LAST_OPEN_ORDER_STATUS ||
   CLOSED_OPERATION.includes(ParseUtils.parseInt(ofOperation));
 
+/** The agenda's list as a load has given it. */
+interface LoadedAgenda {
+  readonly layout?: FilterLayoutResponse;
+  readonly rows?: readonly AgendaRow[];
+  readonly latestChanges: readonly LatestStatusChange[];
+}
+const lastAgenda = (): LoadedAgenda => ({
+  layout: CalendarFilterStore.getFilterLayoutForTimeLogSummary(),
+  rows: CalendarFilterStore.getFilterListForReportingSetting(),
+  latestChanges: CalendarFilterStore.getMaxChangeStatusList(),
+});
+
 /** What the agenda knows of a job. */
-function listedJob(assignmentId: unknown) {
+function listedJob(assignmentId: unknown, { layout, rows, latestChanges } = lastAgenda()) {
   const isSame = (id: string): boolean => StringUtils.equalsIgnoreCase(id, String(assignmentId ?? ''));
-  const row = CalendarFilterStore.getFilterListForReportingSetting()?.find(({ PrimaryKey }) =>
-    isSame(PrimaryKey),
-  );
-  const layout = CalendarFilterStore.getFilterLayoutForTimeLogSummary();
+  const row = rows?.find(({ PrimaryKey }) => isSame(PrimaryKey));
   const cell = (column: ColumnName): unknown => getValueFromFilterRow(layout, row, column);
-  const change = CalendarFilterStore.getMaxChangeStatusList().find((each) =>
-    isSame(each.ServiceAssignmentId),
-  );
+  const change = latestChanges.find((each) => isSame(each.ServiceAssignmentId));
   const ofRow = cell('ServiceAssignmentElement.Status');
   return {
     row,
@@ -54,9 +62,9 @@ function listedJob(assignmentId: unknown) {
 }
 
 /** Whether the technician will give the job no status any more with which its changes would be sent. */
-export function hasPassedSyncPoints(assignmentId: unknown): boolean {
-  if (!assignmentId || !CalendarFilterStore.getFilterListForReportingSetting()) return false;
-  const { row, status } = listedJob(assignmentId);
+export function hasPassedSyncPoints(assignmentId: unknown, agenda = lastAgenda()): boolean {
+  if (!assignmentId || !agenda.rows) return false;
+  const { row, status } = listedJob(assignmentId, agenda);
   return !row || status === WorkApprovedByCustomer;
 }
 

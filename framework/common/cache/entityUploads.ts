@@ -176,6 +176,18 @@ export async function getTracesOfUploads(): Promise<EntityUploadRecord[]> {
   );
 }
 
+/** The ids of the assignments for which a kept change was entered. */
+export async function getAssignmentsWithKeptChanges(): Promise<string[]> {
+  const rows = await asOperation('getAssignmentsWithKeptChanges', () =>
+    readRows<{ id: string }>(
+      `SELECT DISTINCT assignment_id AS id FROM entity_upload
+        WHERE owner = ? AND assignment_id <> '' AND ${statusIn(SyncStatuses.kept)}`,
+      [currentOwner()],
+    ),
+  );
+  return rows.map(({ id }) => id);
+}
+
 export async function getLinkedEntities(
   linkEntityName: string,
   linkEntityId: string,
