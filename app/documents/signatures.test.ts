@@ -28,7 +28,7 @@ test('a signature is stored while the server is silent, and its document follows
   expect(await (await modules()).waitingSignatures(work.id)).toEqual([]);
 });
 
-test('a job that is cancelled takes its unsent signature along', async () => {
+test('a signature that waits on a job that the office has cancelled is sent to nobody unasked', async () => {
   const work = await withDocuments();
   const { CancelEntityAPI } = await import('tavrin-common/api/CancelEntityAPI');
   work.device.setConnection('none');
@@ -39,7 +39,7 @@ test('a job that is cancelled takes its unsent signature along', async () => {
   work.device.setConnection('wifi');
   await work.device.advance(120_000);
   expect(work.writes()).toEqual([`POST /Transaction/Cancel?ServiceAssignmentID=${work.id}`]);
-  expect(await work.signaturesOf(work.id)).toEqual([]);
+  expect(await work.signaturesOf(work.id)).toMatchObject([{ signee: 'Ines', standing: 'waiting' }]);
 });
 
 test.each(['queued', 'in no queue'])(

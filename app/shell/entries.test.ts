@@ -233,7 +233,7 @@ test('once another order is picked for a new operation, all that came with the p
 });
 
 /** Calls into the databases that are done when the app ends: its record is written in between. */
-const MOMENTS = [5, 6, 7, 8];
+const MOMENTS = [5, 6, 8, 9, 10];
 /** Types into a place whose Save makes a new record. */
 const NEW_RECORDS = {
   async cost(day: Day, words: string): Promise<string> {

@@ -47,7 +47,7 @@ test('a receipt can be corrected until it has left, and counts once when it leav
   device.setConnection('wifi');
   await device.advance(20_000);
   await report('2');
-  expect(quantity()).toBe('');
+  expect(quantity()).toBe('0');
   await day.pass(4);
   expect(server.store.table('PurchaseOrderLine').get(other(921))?.ReceivedQty).toBe(2);
 });

@@ -38,7 +38,7 @@ function isRefused(key: unknown): boolean {
 
 /**
  * The line as its form begins with it. The next receipt has a quantity and a time of its own: with those of one that has
- * left, it could not be told from a repeated request.
+ * left, it could not be told from a repeated request. Nothing more may have come, and only a lot number follow.
  */
 export async function forNextReceipt(table: string, loaded: LoadedEntity): Promise<LoadedEntity> {
   const line = loaded.Entity[table];
@@ -46,6 +46,6 @@ export async function forNextReceipt(table: string, loaded: LoadedEntity): Promi
   // The office may propose another quantity.
   if (!sent || Number(line?.ReportQuantity || sent) !== Number(sent) || isRefused(line?.PrimaryKey))
     return loaded;
-  const Entity = { ...loaded.Entity, [table]: { ...line, ReportQuantity: null, TransactionDATE: null } };
+  const Entity = { ...loaded.Entity, [table]: { ...line, ReportQuantity: 0, TransactionDATE: null } };
   return { ...loaded, Entity };
 }
