@@ -33,6 +33,8 @@ beforeAll(async () => {
       requests.push(`${request.method} ${request.url}`);
       return server.fetch(request);
     },
+    // The test's own page is another one.
+    ownPage: async () => new Response('<div id="react"></div>'),
   });
   app = await startApp({ transactionPollCount: 3 });
 });
