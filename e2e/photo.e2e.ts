@@ -41,5 +41,5 @@ test('a photo waits for the sign-in that its server needs, also when the app is 
   const photos = async () =>
     (await servers.records('Document')).filter((each) => JSON.stringify(each).includes('Captured Images'));
   await expect.poll(photos).toHaveLength(1);
-  await expect.poll(() => card(story.page, 4).innerText()).toMatch(/0\s+Not sent/);
+  await expect.poll(() => card(story.page, 4).innerText()).not.toMatch(/Not sent/);
 });

@@ -24,7 +24,7 @@ const ofReceipt = (table: string): readonly string[] =>
   ['InternalStatus', 'TransactionDATE', 'WarehouseLocationID', 'LotNumber'].map(
     (column) => `${table}.${column}`,
   );
-/** Of a record that the office has too, only what was changed is sent, and these columns along with it. */
+/** The columns that go along with each change of a record, though nobody has changed them. */
 const GO_ALONG: Readonly<Record<string, readonly string[]>> = {
   PurchaseOrderLine: ofReceipt('PurchaseOrderLine'),
   DistributionOrderLine: ofReceipt('DistributionOrderLine'),

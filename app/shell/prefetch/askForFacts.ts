@@ -1,6 +1,6 @@
 import { ApplicationActionCreator } from 'tavrin-common/actions/ApplicationActionCreator';
 import { AsBuiltRemoveInstallActionCreator } from 'tavrin-common/actions/AsBuiltRemoveInstallActionCreator';
-import type { Outcome } from 'tavrin-common/actions/announce';
+import { type Outcome, resultOf } from 'tavrin-common/actions/announce';
 import { FeatureActionCreator } from 'tavrin-common/actions/FeatureActionCreator';
 import { NavigationActionCreator } from 'tavrin-common/actions/NavigationActionCreator';
 import { OpportunityNumberSettingsActionCreator } from 'tavrin-common/actions/OpportunityNumberSettingsActionCreator';
@@ -60,10 +60,11 @@ export function askBeside(user: CrmUser): void {
 /** Asks for the facts of the day that the server has not answered yet. Rejects while one is left. */
 export async function askForFacts(user: CrmUser): Promise<void> {
   const ask = (facts: readonly DayFact[]) =>
-    Promise.all(facts.map((fact) => ASK[fact](user, 'WAIT_FOR_NETWORK')));
+    Promise.all(facts.map(async (fact) => ({ fact, outcome: await ASK[fact](user, 'WAIT_FOR_NETWORK') })));
   const due = dueFacts();
-  await ask(due);
-  await ask(dueFacts().filter((fact) => !due.includes(fact))); // new features may need more
+  const first = await ask(due);
+  const second = await ask(dueFacts().filter((fact) => !due.includes(fact))); // new features may need more
   const left = dueFacts();
+  for (const { fact, outcome } of [...first, ...second]) if (left.includes(fact)) resultOf(outcome);
   if (left.length) throw new Error(`The server has not told yet: ${left}`);
 }
