@@ -559,7 +559,7 @@ test('a remark on a cost opens nothing again that the office has closed meanwhil
   expect(lines.get(line(305))).toMatchObject({ LineStatus: 90, Remark: 'At the gate' });
 });
 
-test('picked parts that are reported without a network are those that no colleague has reported by then', async () => {
+test('picked parts that are reported without a network are those that no colleague has reported by then, also once a server that fails at first tells of them', async () => {
   const day = await begin({
     settings: {
       techniciansignaturemandatory: 'false',
@@ -583,7 +583,58 @@ test('picked parts that are reported without a network are those that no colleag
   lines.save({ PrimaryKey: line(950), UsedQty: 3, ReportedQty: 3 });
   await tapStatus(page, 4, 'Finish work');
   await answerAll(page);
+  const failure = { kind: 'error', status: 503, text: 'Busy' } as const;
+  server.failures.order({ on: 'GET /REST/ServiceLine/Get', record: line(950), times: 3, failure });
   device.setConnection('wifi');
   await day.pass(5);
   expect(lines.get(line(950))).toMatchObject({ UsedQty: 2, IsComplete: 1 });
 });
+
+test('hours that the office has approved outlast a reset without a network, which says so', async () => {
+  const day = await begin();
+  const { page, server, device } = day;
+  const reports = server.store.table('ServiceAssignmentReportedTime');
+  const own = () => reports.where({ ServiceAssignmentID: assignment(2) });
+  await tapStatus(page, 2, 'Start travel');
+  await answerAll(page);
+  await openTab(page, 2, 'Time');
+  await page.press('Add');
+  await page.pick('Type', 'Labor, hours');
+  await page.enter('Labor time', '5');
+  await save(page);
+  await day.pass(3);
+  await goHome(page);
+  device.setConnection('none');
+  for (const { PrimaryKey } of own()) reports.save({ PrimaryKey, Status: 90 });
+  await tapStatus(page, 2, 'Reset');
+  await answerAll(page);
+  device.setConnection('wifi');
+  await page.see('not deleted');
+  await day.pass(5);
+  expect(own()).toMatchObject([{ Status: 90 }]);
+  await openTab(page, 2, 'Time');
+  await page.see('90 - ');
+});
+
+test.each([
+  ['Material', 'SEAL-12', line(301)],
+  ['Costs', 'PARKING', line(305)],
+])(
+  'a line of %s that the office has closed outlasts its deletion without a network',
+  async (tab, item, PrimaryKey) => {
+    const day = await begin({ prepare: withoutRequests });
+    const { page, server, device } = day;
+    const lines = server.store.table('ServiceLine');
+    await inTab(3, tab, item).open(page);
+    device.setConnection('none');
+    lines.save({ PrimaryKey, LineStatus: 90 });
+    await page.press('Delete');
+    await answerAll(page);
+    device.setConnection('wifi');
+    await page.press('Upload');
+    await page.see('not deleted');
+    await day.pass(3);
+    expect(lines.get(PrimaryKey)).toMatchObject({ LineStatus: 90 });
+    await page.see(item);
+  },
+);

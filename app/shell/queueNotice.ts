@@ -1,10 +1,15 @@
 import { EntitySyncStatus } from 'tavrin-common/common/constants';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
+import { CommonDispatcher } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { gathered } from 'tavrin-common/common/utils/gathered';
 import { zelk } from 'tavrin-common/core/zelk';
 import { QmListenerService } from 'tavrin-common/services/QmListenerService';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
+import { text } from 'tavrin-common/ui/kit/text';
 import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
+
+const TOAST_MS = 10_000;
 
 function onStopped(): void {
   if (!CalendarFilterStore.isQMSyncErrorEncounterred())
@@ -22,10 +27,24 @@ async function onSent(): Promise<void> {
   }
 }
 
-/** Tells the agenda when changes wait for the technician's help to be sent, and when that is over. */
+function sayNotDeleted(): void {
+  const words = text(
+    'MessageBox_ClosedNotDeleted',
+    'What the office has approved or closed meanwhile was not deleted.',
+  );
+  ToastActionCreator.displayToast(words, TOAST_MS, 'warn', 'not deleted');
+}
+
+/**
+ * Tells the agenda when changes wait for the technician's help to be sent, and when that is over. What leaves otherwise than
+ * he has asked for is said at once.
+ */
 export function followQueues(): void {
   const { qmSyncStoppedSinceError, qmStoppedSinceTimeout, qmEventSyncedWithSuccess } = EntitySyncStatus;
   for (const event of [qmSyncStoppedSinceError, qmStoppedSinceTimeout])
     zelk.eventEmitter.on(event, onStopped);
+  CommonDispatcher.register(({ type }) => {
+    if (type === 'DELETION_DROPPED') sayNotDeleted();
+  });
   zelk.eventEmitter.on(qmEventSyncedWithSuccess, gathered(() => void onSent()).ask);
 }

@@ -197,28 +197,38 @@ test.each([
   },
 );
 
-test('time that runs on a job ends when the office gives that another status', async () => {
-  const day = await Day.begin(1, app, {
-    screen: 'tablet',
-    settings: { autoreporttime: 'true', timereportstravellabor: 'true' },
-  });
-  const { page, server, device } = day;
-  const start = async () => {
+test.each([
+  ['gives that another status', statusList.Accepted, 0],
+  ['completes that, and is handed in', APPROVED, 1],
+])(
+  'time that runs on a job ends, whenever the device hears of it, when the office %s',
+  async (_, Status, arrived) => {
+    const day = await Day.begin(1, app, {
+      screen: 'tablet',
+      settings: { autoreporttime: 'true', timereportstravellabor: 'true' },
+      features: { SyncCompletedStatusFromK8: true },
+    });
+    const { page, server, device } = day;
     await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
     await page.press('Start work');
     await answerAll(page);
     await day.pass(30);
-  };
-  await start();
-  const elements = server.store.table('ServiceAssignmentElement');
-  elements.save({ PrimaryKey: element(2), Status: statusList.Accepted });
-  await page.press('More');
-  await page.press('Refresh');
-  await device.advance(24 * HOUR_MS);
-  await start();
-  await openTab(page, 2, 'Time');
-  expect(page.text()).toMatch(/January 5, 2026 8:00 AM \| January 5, 2026 8:3\d AM/);
-});
+    const ofJob = { ServiceAssignmentID: assignment(2) };
+    const change = { Status, UpdateDATE: device.now };
+    const time = { ...ofJob, ...change, ServiceAssignmentElementID: element(2) };
+    server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(2), ...change });
+    server.store.table('ServiceAssignmentTime').save({ PrimaryKey: server.newId(), ...time });
+    device.setConnection('none');
+    await device.advance(15 * HOUR_MS);
+    device.setConnection('wifi');
+    await page.press('More');
+    await page.press('Refresh');
+    await day.pass(5);
+    await openTab(page, 2, 'Time');
+    expect(page.text()).toMatch(/January 5, 2026 8:00 AM \| January 5, 2026 8:3\d AM/);
+    expect(server.store.table('ServiceAssignmentReportedTime').where(ofJob)).toHaveLength(arrived);
+  },
+);
 
 test.each([
   ['a start that waits for the network', 'offline'],

@@ -201,6 +201,19 @@ const STEPS_OF_REVERT: Steps = {
   [StatusType.Reset]: [({ assignmentId }) => withoutOwn(assignmentId)],
 };
 
+/** The statuses after which the technician gives the work no other. */
+const ENDED: readonly number[] = [
+  StatusType.Rejected,
+  StatusType.ToBeReasigned,
+  StatusType.WorkCompleted,
+  StatusType.WorkApprovedByCustomer,
+  StatusType.CancelledNotification,
+  StatusType.Cancelled,
+];
+
+const isAutomatic = (): boolean =>
+  IsFeatureEnabled('EnhancedTimeReporting') && SettingsStore.getAutoreportTime();
+
 /** A status change that is about to be saved. */
 export interface StatusOfAssignment {
   readonly status: number | string;
@@ -227,7 +240,7 @@ export async function timeChangesOf({
   const target = ParseUtils.parseInt(status);
   // Whoever resets work is asked whether its reports are to go, also where none are automatic.
   const isAsked = isRevert && target === StatusType.Reset;
-  const isOn = IsFeatureEnabled('EnhancedTimeReporting') && (isAsked || SettingsStore.getAutoreportTime());
+  const isOn = isAutomatic() || (isAsked && IsFeatureEnabled('EnhancedTimeReporting'));
   const steps = (isRevert ? STEPS_OF_REVERT : STEPS)[target] ?? [];
   const isEarlier = date && date < DateUtils.nowToEpochTimeZeroSec();
   const now = DateUtils.nowToEpochTimeZeroMS();
@@ -265,6 +278,29 @@ export async function updateCacheAutoTimeReport(
   const changes = await closed(moment, closing);
   await keepChanges(changes);
   return changes.hasOverlap ? 'OVERLAP' : undefined;
+}
+
+/**
+ * Ends what runs by itself on work to which the office has given another status, at the time of that. Reports of work on which
+ * the technician gives no status any more are submitted, since nothing else would do that. False: it is still to be done.
+ */
+export async function endOvertaken({
+  assignmentId,
+  elementId,
+  status,
+}: Pick<StatusOfAssignment, 'assignmentId' | 'elementId' | 'status'>): Promise<boolean> {
+  if (!isAutomatic()) return true;
+  const { records, isRead } = await readStatusHistory(assignmentId, elementId);
+  if (!isRead) return false;
+  const last = records.at(-1);
+  const isTimed = last?.Status === ParseUtils.parseInt(status);
+  const date = isTimed ? last.UpdateDATE : DateUtils.nowToEpochTimeZeroMS();
+  // Nobody hands in hours that end at a guess.
+  const isSubmitted = isTimed && ENDED.includes(last.Status);
+  const closings = [TRAVEL, LABOR].map(({ lineType }) =>
+    updateCacheAutoTimeReport({ assignmentId, elementId, date }, { lineType, isSubmitted }),
+  );
+  return (await Promise.allSettled(closings)).every(({ status: end }) => end === 'fulfilled');
 }
 
 /** Drops the running report, or as a revert all that the technician may still take back. Rejects when some may be left. */

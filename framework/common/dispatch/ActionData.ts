@@ -16,6 +16,7 @@ import type { LifecycleActions } from './lifecycle';
 type Bare =
   | 'SIGN_OUT_REQUIRED'
   | 'DOCUMENT_SIGN_IN_REQUIRED'
+  | 'DELETION_DROPPED'
   | 'SIGN_IN_LAPSED'
   | 'SIGN_IN_RENEWED'
   | 'SIGNOUT_DONE'

@@ -1,3 +1,4 @@
+import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { getString } from '../../common/facts/texts';
 import { environment } from '../../core/environment';
 import { messageOf } from '../../core/messageOf';
@@ -10,6 +11,7 @@ import type { RequestOptions } from '../../core/types';
 import { EntityService } from '../EntityService';
 import { isWithoutWord, refusalStatus } from '../executor/errorText';
 import { toDocumentServer } from '../kabro/leaving';
+import { deletesClosed } from './deletesClosed';
 import { fitToLine } from './fitToLine';
 import { mustFollow } from './mustFollow';
 import { reportAsItLeaves } from './reportAsItLeaves';
@@ -62,7 +64,11 @@ async function withWholeRows(options: RequestOptions, event: StoredEvent): Promi
 async function toCoreServer(event: StoredEvent): Promise<Leaving> {
   try {
     if (await mustFollow(event)) return null;
-    return await withWholeRows(await reportAsItLeaves(event.ajaxOptions, event), event);
+    if (await deletesClosed(event)) {
+      dispatch('DELETION_DROPPED');
+      return 'NEEDLESS';
+    }
+    return await fitToLine(await withWholeRows(await reportAsItLeaves(event.ajaxOptions, event), event));
   } catch (error) {
     const isNew = environment.now() - Date.parse(event.createDate) < PATIENCE_MS;
     const mayFollow = refusalStatus(error) === undefined || (isNew && isWithoutWord(error));
@@ -73,7 +79,5 @@ async function toCoreServer(event: StoredEvent): Promise<Leaving> {
 }
 
 /** Gives a queued request as it has to leave now; null while it has to wait. */
-export const asItLeaves = async (event: StoredEvent): Promise<Leaving> =>
-  isCoreServer(event.ajaxOptions.endpointUrl)
-    ? fitToLine(await toCoreServer(event))
-    : toDocumentServer(event);
+export const asItLeaves = (event: StoredEvent): Promise<Leaving> =>
+  isCoreServer(event.ajaxOptions.endpointUrl) ? toCoreServer(event) : toDocumentServer(event);

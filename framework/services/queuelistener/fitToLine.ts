@@ -27,7 +27,7 @@ function withPresentRest({ UsedQty: _, ...line }: Fields, present: Fields): Fiel
 
 /**
  * Fits the change of a line, as it leaves, to what others have done with the line since it was queued: it opens nothing again
- * that the office has closed, and reports no picked part twice. A server that does not tell judges the change as it is.
+ * that the office has closed, and reports no picked part twice.
  */
 export async function fitToLine(leaving: Leaving): Promise<Leaving> {
   if (!leaving || leaving === 'NEEDLESS' || 'refusal' in leaving) return leaving;
@@ -36,8 +36,7 @@ export async function fitToLine(leaving: Leaving): Promise<Leaving> {
   const line = Array.isArray(data) ? data[0]?.Value : data;
   if (!table || !isRecord(line)) return leaving;
   if (!zelk?.reportsRest && !Object.keys(STATUSES).some((status) => status in line)) return leaving;
-  const id = String(line.PrimaryKey);
-  const present = await EntityService.get(table, id, false, 'WAIT_FOR_NETWORK').catch(() => undefined);
+  const present = await EntityService.get(table, String(line.PrimaryKey), false, 'WAIT_FOR_NETWORK');
   if (!present) return leaving;
   const fitting = withoutOldStatus(zelk?.reportsRest ? withPresentRest(line, present) : line, present);
   const body = Array.isArray(data) ? [{ ...data[0], Value: fitting }, ...data.slice(1)] : fitting;
