@@ -68,7 +68,7 @@ function signatureItem({ given, assignment, guvIdentifier, road }: Signing) {
  * picture to the assignment. Each has a queue of its own, and the second waits for the first: the document never overtakes
  * the picture, and a signature that is refused holds back nothing else.
  *
- * Both name the assignment in P0, by which a sync point finds what a killed app has stored and not yet queued.
+ * Both name the assignment in P0, by which a start or a sync point finds what a killed app has stored and not yet queued.
  */
 export function signatureRecords(
   signing: Signing,
@@ -79,7 +79,11 @@ export function signatureRecords(
   const { serviceAssignmentID } = assignment;
   const { docType, category, signature, document } = SIGNATURE_KINDS[given.kind];
   const documentId = String(template.PrimaryKey);
-  const shared = { status: 'CACHED_NEW', childFilterParams: { P0: serviceAssignmentID } } as const;
+  const shared = {
+    status: 'CACHED_NEW',
+    isBeingQueued: true,
+    childFilterParams: { P0: serviceAssignmentID },
+  } as const;
   return [
     {
       ...shared,

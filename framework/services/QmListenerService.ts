@@ -15,6 +15,7 @@ import { catchUp, finishCatchingUp } from './queuelistener/catchUp';
 import { cleanupAfterSuccess } from './queuelistener/cleanup';
 import { hasArrived } from './queuelistener/hasArrived';
 import { hasLostItsParent } from './queuelistener/hasLostItsParent';
+import { isOfRemoved } from './queuelistener/isOfRemoved';
 import { settle } from './queuelistener/settle';
 import { steersOthersWork } from './queuelistener/steersOthersWork';
 import { giveUpStoppedOf, resendStopped, stoppedQueues } from './queuelistener/stoppedQueues';
@@ -44,7 +45,8 @@ export const QmListenerService = {
       settleRecords: settle,
       hasArrived,
       isKeptInRecords,
-      isObsolete: async (event) => (await hasLostItsParent(event)) || steersOthersWork(event),
+      isObsolete: async (event) =>
+        (await isOfRemoved(event)) || (await hasLostItsParent(event)) || steersOthersWork(event),
       onLoss: doubtNewRecords,
       asItLeaves,
       renewCredentials: async (refused) => (await renewToken(refused)) !== 'UNANSWERED',

@@ -4,9 +4,10 @@ import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { getMergedFilterRow } from 'tavrin-common/common/entities/mergeRows';
 import { keysOf, type LoadStep } from './AgendaLoad';
 
-/** Lays the technician's changes over the rows, and adds the assignments that only the device has. */
+/** Lays the technician's changes over the rows, and adds the assignments that only the device has, but not the deleted ones. */
 export const mergePendingChanges: LoadStep = async (load) => {
-  const changes = await LocalCache.getCachedFilterEntities(load.filterGroupId, {}, true);
+  const kept = await LocalCache.getCachedFilterEntities(load.filterGroupId, {}, true);
+  const changes = kept.filter(({ isRemoved }) => !isRemoved);
   if (!changes.length) return load;
   return { ...load, rows: getMergedFilterRow(load.rows, load.layout, changes, load.rowsAskedAt) };
 };

@@ -31,7 +31,7 @@ async function replacedBy({ given, assignment }: Signing): Promise<readonly JobS
  *                  │ fails                      └───── fails, or killed ─────┘
  *                  ▼                                         ▼
  *       rejects: nothing is kept,              resolves: the rest is queued
- *       the signer tries again                 at the next sync point
+ *       the signer tries again                 by the next start or upload
  *
  * So a signature is never half there, and a second try never doubles it.
  */
@@ -52,7 +52,7 @@ export async function storeSignature(signing: Signing, template: EntityRecord): 
       await ServiceAssignmentService.saveServiceAssignmentDocument(storedDocument);
     for (const refused of replaced) await withdrawSignature(refused);
   } catch (error) {
-    LoggerUtils.logZelkError('[storeSignature] The signature waits for the next sync point:', error);
+    LoggerUtils.logZelkError('[storeSignature] The signature waits for the next upload:', error);
   }
   return {
     guvIdentifier,

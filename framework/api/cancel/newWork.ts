@@ -1,6 +1,7 @@
 // Takes back assignments and orders that were made on this device.
 import { upper } from '../../common/cache/cacheDatabase';
 import { LocalCache } from '../../common/cache/LocalCache';
+import { isWaiting } from '../../common/cache/recordLife';
 import { discardChange, removeRecord } from '../../common/cache/removeRecord';
 import type { EntityUpload } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';
@@ -29,11 +30,19 @@ async function withItsOrder(assignmentId: string): Promise<NewWork> {
   return { orderQueueId, assignmentIds: [...new Set([assignmentId.toUpperCase(), ...assignmentIds])] };
 }
 
-/** Empties the queues from the dependent ones upwards: emptied first, a parent's queue would let its children be sent. */
+/**
+ * Removes new work with all that was entered for it. The removal of its assignments is saved first, in one write: killed at
+ * any step after that, nothing of them is sent any more, and the next start finishes this.
+ *
+ * The queues are emptied from the dependent ones upwards: emptied first, a parent's queue would let its children be sent.
+ */
 async function withdraw(
   { orderQueueId, assignmentIds }: NewWork,
   finish: (assignmentId: string) => Promise<void>,
 ) {
+  await LocalCache.upsertEntities(
+    assignmentIds.map((entityId) => ({ entityId, entityName: 'ServiceAssignment', isRemoved: true })),
+  );
   for (const id of assignmentIds) await discardChangesOf(id);
   for (const queueId of [...assignmentIds, ...(orderQueueId ? [orderQueueId] : [])])
     await WebAPIExecutor.removeRequestInQueue(queueId, true);
@@ -44,12 +53,10 @@ async function withdraw(
 }
 
 /** Removes a new assignment. The server is told only if something of it may have arrived there. */
-export const cancelNewAssignment = (change: EntityUpload): Promise<void> =>
-  removeRecord({ entityName: 'ServiceAssignment', ...change }, ({ entityId }, write) =>
+const cancel = (entityId: string): Promise<void> =>
+  removeRecord({ entityName: 'ServiceAssignment', entityId }, (_, write) =>
     CancelTransactionService.cancelServiceAssignmentTransactions(entityId, write.queueId, write),
   );
-
-const cancel = (entityId: string): Promise<void> => cancelNewAssignment({ entityId });
 
 export const cancelAssignment = (assignmentId: string): Promise<void> =>
   withdraw({ assignmentIds: [assignmentId] }, cancel);
@@ -61,3 +68,9 @@ export const cancelWorkOrderOrWorkRequest = async (assignmentId: string): Promis
 /** Deletes the unsent creation of an assignment or its order, with all that was entered for it. Nothing is sent. */
 export const removeCachedEntities = async (assignmentId: string): Promise<void> =>
   withdraw(await withItsOrder(assignmentId), discardChange);
+
+/** Finishes the removal of an assignment, given as it was read. That of another one of its order may have done it meanwhile. */
+export async function finishRemoval({ entityId }: EntityUpload): Promise<void> {
+  const record = await LocalCache.getEntityUpload(entityId);
+  if (record?.isRemoved && isWaiting(record)) await cancelWorkOrderOrWorkRequest(entityId);
+}

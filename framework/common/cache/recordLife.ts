@@ -79,8 +79,18 @@ const isNewWork = ({ serverHasIt, linkEntityParams }: Pending): boolean =>
 export const hasRefusal = ({ status, linkEntityParams }: Pending): boolean =>
   isFailedStatus(status) || linkEntityParams.isRefused === true;
 
+type Save = (change: EntityUpload, stored: Pending | undefined, next: NextRevision) => Pending;
+/** Marks a save that its caller queues at once, in the same write: killed before that, it is queued after the next start. */
+const markingDue =
+  (save: Save): Save =>
+  (change, ...given) => {
+    const record = save(change, ...given);
+    const isDue = change.isBeingQueued && change.revision === undefined && isWaiting(record);
+    return isDue ? { ...record, isBeingQueued: true } : record;
+  };
+
 /** The record after a save. A save that neither changes its content nor calls it a draft is no new revision. */
-export function saved(change: EntityUpload, stored: Pending | undefined, next: NextRevision): Pending {
+export const saved = markingDue((change, stored, next) => {
   if (!stored) return created(change, next);
   const record = mergeUpload(change, stored);
   const isOnlyShown = stored.status === 'NO_ENTITY_STATUS' && record.status === stored.status;
@@ -94,14 +104,14 @@ export function saved(change: EntityUpload, stored: Pending | undefined, next: N
   const { status, eventId, knownSince, sentWith } = stored;
   const mayTakeStatus = !isUnsent(stored) || isFailedStatus(record.status);
   return { ...record, knownSince, sentWith, ...(!mayTakeStatus && { status, eventId }) };
-}
+});
 
 /** The record after a save that takes the place of all its content. Its older events stay its own. */
-export function replaced(change: EntityUpload, stored: Pending | undefined, next: NextRevision): Pending {
+export const replaced = markingDue((change, stored, next) => {
   const record = created(change, next);
   if (!stored || !isWaiting(record)) return record;
   return { ...record, ...lifeOf(stored), revision: record.revision, isRemoved: false, isBeingQueued: false };
-}
+});
 
 /** The new record after it was filed under other work: it waits there, and no event has it any more. */
 export const refiled = (record: Pending, next: NextRevision): Pending => ({
@@ -142,7 +152,7 @@ function contentToSend(
   return stored ? { ...record, status: stored.status, eventId: stored.eventId } : record;
 }
 
-/** The record with its removal waiting; undefined when that is under way or done already. */
+/** The record with its removal waiting to be queued at once; undefined when that is under way or done already. */
 export function removed(
   change: EntityUpload,
   stored: Pending | undefined,
@@ -150,7 +160,7 @@ export function removed(
 ): Pending | undefined {
   if (!stored) {
     return change.revision === undefined
-      ? { ...revised(created(change, next), next), isRemoved: true }
+      ? { ...revised(created(change, next), next), isRemoved: true, isBeingQueued: true }
       : undefined;
   }
   if (stored.isRemoved && stored.status === 'QM_SYNC_IN_PROGRESS') return undefined;
@@ -158,7 +168,7 @@ export function removed(
   // A sync point has read a removal that was queued, or taken back by a save, since.
   if (isStale && change.isRemoved && !(stored.isRemoved && isWaiting(stored))) return undefined;
   const record = isStale ? stored : mergeUpload(change, stored);
-  return { ...revised(record, next), isRemoved: true };
+  return { ...revised(record, next), isRemoved: true, isBeingQueued: true };
 }
 
 /** The record after that revision was handed to a queue. A quick outcome may have been there first. */

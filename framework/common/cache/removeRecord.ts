@@ -21,8 +21,7 @@ export async function removeRecord(change: EntityUpload, send: Send): Promise<vo
     let eventId = '';
     const [record] = await changeRecords(owner, [change], (_, stored, next) => {
       eventId = stored?.eventId ?? '';
-      const last = removed(change, stored, next);
-      return last && { ...last, isBeingQueued: true };
+      return removed(change, stored, next);
     });
     if (!record) return;
     const mayHaveArrived = await withdrawRecord({ owner, id: record.entityId, eventId }, 'REMOVAL');

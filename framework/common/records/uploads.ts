@@ -30,8 +30,8 @@ export interface RecordReading {
 }
 
 /**
- * Where a pending record stands in its life, which `cache/recordLife` draws. Only the cache sets these; who stores a record
- * that is only shown may say whether the server has it.
+ * Where a pending record stands in its life, which `cache/recordLife` draws. Only the cache sets these. Who stores a record
+ * that is only shown may say whether the server has it, and who saves one to queue it at once sets `isBeingQueued`.
  */
 export interface RecordLife {
   /** The revision of the last save, from a counter that never goes back; 0 when there was nothing to send. */

@@ -7,7 +7,7 @@ import type { EntityUpload } from '../../../common/records/uploads';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { ServiceAssignmentService } from '../../../services/ServiceAssignmentService';
 import { ViewTransactionService } from '../../../services/ViewTransactionService';
-import { cancelNewAssignment } from '../../cancel/newWork';
+import { finishRemoval } from '../../cancel/newWork';
 import { entityListOf } from '../../entityLists';
 import { isToBeCreated, sendWaitingCreation } from '../../newwork/waitingCreations';
 import { ServiceErrorReportAPI, sendAssignment, sendNotes } from '../../ServiceErrorReportAPI';
@@ -113,5 +113,5 @@ const KINDS: readonly Kind[] = [
 
 export const jobRecord: readonly Kind[] = [...KINDS, anyRecord].map((kind) => ({
   ...kind,
-  remove: cancelNewAssignment,
+  remove: finishRemoval,
 }));

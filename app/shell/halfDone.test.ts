@@ -1,0 +1,73 @@
+// One tap may lead to many writes. These tests end the app between two of them, and look at the office after the next start.
+import type { Script } from 'node:vm';
+import { assignment } from 'tavrin-server/data/keys';
+import { beforeAll, expect, test } from 'vitest';
+import { Day } from './testing/day/Day';
+import { answerAll, chooseWork, goHome, openTab, save } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+import { PageIsGone } from './testing/day/Page';
+
+let app: Script;
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+/** Taps, and has the app ended after so many calls into the databases. */
+async function endAfter(calls: number, day: Day, tap: () => Promise<unknown>): Promise<void> {
+  day.device.killAfter(calls);
+  await tap().catch((error: unknown) => {
+    if (!(error instanceof PageIsGone)) throw error;
+  });
+  await day.device.advance(2_000);
+  day.device.setConnection('wifi');
+  await day.reopen();
+}
+
+test.each([14, 28, 42])(
+  'a new order that is deleted is gone with its hours (ended after %s calls)',
+  async (calls) => {
+    const day = await Day.begin(1, app, { screen: 'tablet' });
+    const { page, server, device } = day;
+    device.setConnection('none');
+    await page.press('More');
+    await page.press('New work order');
+    await chooseWork(page, 'New work order');
+    await page.enter('Description', 'Brand new');
+    await save(page);
+    await goHome(page);
+    await page.tap('card', () =>
+      page
+        .all('[data-key]', page.body)
+        .filter((card) => page.text(card).includes('Brand new'))
+        .flatMap((card) => page.all('button', card))
+        .find((button) => button.outerHTML.includes('Open job')),
+    );
+    await page.press('Time');
+    await page.press('Add');
+    await page.pick('Type', 'Labor, hours');
+    await page.enter('Labor time', '5');
+    await save(page);
+    await page.press('Details');
+    await endAfter(calls, day, async () => {
+      await page.press('Delete');
+      await answerAll(page);
+    });
+    expect(day.page.text(day.page.body)).not.toContain('Brand new');
+    await day.pass(6);
+    expect(server.store.table('ServiceAssignment').where({ Description: 'Brand new' })).toEqual([]);
+    expect(server.store.table('ServiceAssignmentReportedTime').where({ LaborRunTimeHrs: 5 })).toEqual([]);
+  },
+);
+
+test.each([14, 24])('a signature leaves by itself (ended after %s calls)', async (calls) => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, server } = day;
+  await openTab(page, 4, 'Details');
+  await page.press('More');
+  await page.press('Technician sign-off');
+  await page.sign();
+  await endAfter(calls, day, () => page.press('OK'));
+  await day.pass(6);
+  const documents = server.store.table('ServiceAssignmentDocument');
+  expect(documents.where({ ServiceAssignmentID: assignment(4) })).toHaveLength(1);
+});
