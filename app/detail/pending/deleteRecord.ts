@@ -4,7 +4,6 @@ import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
 import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
 import { ServiceLineActionCreator } from 'tavrin-common/actions/ServiceLineActionCreator';
 import { ServiceMiscCostLineActionCreator } from 'tavrin-common/actions/ServiceMiscCostLineActionCreator';
-import { SyncPointActions } from 'tavrin-common/actions/SyncPointActions';
 import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActionCreator';
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { refusalsOf, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
@@ -25,7 +24,7 @@ import { REPORT } from '../../rules/time/reportedTime';
 import type { OpenRecord } from '../OpenRecord';
 import { isShown, leaveDetail } from '../records/leaveDetail';
 import { changeOf } from '../save/changeOf';
-import { isCostSyncPoint, isLineSyncPoint } from '../save/syncPoints';
+import { isCostSyncPoint, isLineSyncPoint, uploadIfDue } from '../save/syncPoints';
 
 type Removal = (record: OpenRecord, key: string) => Promise<Outcome<unknown>>;
 
@@ -118,9 +117,9 @@ function removalOf(record: OpenRecord): Removal {
   return kind ? NEW_WORK[kind] : withItsRequest(removeAlone);
 }
 
-const isSyncPoint = ({ table, current, summary }: OpenRecord): boolean =>
-  (table === 'ServiceLine' && isLineSyncPoint(current, summary)) ||
-  (table === 'ServiceMiscCostLine' && isCostSyncPoint(current, summary));
+const isSyncPoint = ({ table, current }: OpenRecord): boolean =>
+  (table === 'ServiceLine' && isLineSyncPoint(current)) ||
+  (table === 'ServiceMiscCostLine' && isCostSyncPoint(current));
 
 /** A deleted line stays on the device as a change until the office has heard of it. */
 async function isDeletionUnsent(key: string): Promise<boolean> {
@@ -144,7 +143,7 @@ export function deleteRecord(record: OpenRecord): Promise<boolean> {
       ToastActionCreator.displayToast(text('MessageBox_FailedDelete', undefined, ''));
       return false;
     }
-    if (isSyncPoint(record)) SyncPointActions.uploadAtSyncPoint(jobOf(record));
+    uploadIfDue(isSyncPoint(record), jobOf(record));
     ToastActionCreator.displayToast(
       (await isDeletionUnsent(key))
         ? text('MessageBox_DeletionWaits', 'Deleted here. The office is still to be told.')

@@ -1,7 +1,6 @@
 // The save of what was typed into the rows of a list.
 import { EditableFilterActionCreator } from 'tavrin-common/actions/EditableFilterActionCreator';
 import type { EditableTable } from 'tavrin-common/actions/lists/editedRows';
-import { SyncPointActions } from 'tavrin-common/actions/SyncPointActions';
 import { isMaterialSyncPoint } from 'tavrin-common/api/material/cart';
 import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
@@ -11,11 +10,10 @@ import { EditableFilterStore, type EditedItem } from 'tavrin-common/stores/Edita
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
-import { hasPassedSyncPoints } from '../../base/state/jobStatus';
 import { type OpenRecord, showsEditableList } from '../OpenRecord';
 import { keepMeterRows } from './meterReading';
 import { endWith, type SaveEnd, type SaveStep } from './Save';
-import { isCostForApproval } from './syncPoints';
+import { isCostForApproval, uploadIfDue } from './syncPoints';
 
 const NOTICE_MS = 2000;
 const LISTS_WITH_SYNC_POINTS: readonly unknown[] = [RowLinks.expense, RowLinks.material];
@@ -111,8 +109,8 @@ export const inlineList: SaveStep = async ({ record, isUpload }) => {
     await keepMeterRows(record.summary?.serviceAssignmentID, written);
   }
   const job = record.summary?.serviceAssignmentID;
-  const isSyncPoint = how.isSyncPoint && LISTS_WITH_SYNC_POINTS.includes(record.view.editableListRowLink);
-  if (outcome.ok && isKept && (isSyncPoint || hasPassedSyncPoints(job)))
-    SyncPointActions.uploadAtSyncPoint(job);
+  const isSyncPoint =
+    how.isSyncPoint === true && LISTS_WITH_SYNC_POINTS.includes(record.view.editableListRowLink);
+  if (outcome.ok && isKept) uploadIfDue(isSyncPoint, job);
   return endWith(record, outcome);
 };

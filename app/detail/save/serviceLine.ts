@@ -84,13 +84,11 @@ export const prepareServiceLine: SaveStep = (save) => {
     return 'saved';
   }
   signReturn(save);
-  save.isSyncPoint =
-    isLineSyncPoint(save.entities, record.summary) || (isNew(record) && isTimeSentAtOnce(lineOf(save)));
+  save.isSyncPoint = isLineSyncPoint(save.entities) || (isNew(record) && isTimeSentAtOnce(lineOf(save)));
   return undefined;
 };
 
 export const prepareCost: SaveStep = (save) => {
-  if (save.record.table === 'ServiceMiscCostLine')
-    save.isSyncPoint = isCostSyncPoint(save.entities, save.record.summary);
+  if (save.record.table === 'ServiceMiscCostLine') save.isSyncPoint = isCostSyncPoint(save.entities);
   return undefined;
 };

@@ -85,6 +85,19 @@ test('where one operation runs at a time, a report is saved only once its work i
   );
 });
 
+test('while nobody knows whether several operations may run, a report is saved with the start of its work', async () => {
+  const app = await inDetail(2);
+  const { ScreenUtils } = await import('tavrin-common/common/device/ScreenUtils');
+  const { dispatch } = await import('tavrin-common/common/dispatch/CommonDispatcher');
+  vi.spyOn(ScreenUtils, 'isTablet').mockReturnValue(true);
+  dispatch('DAY_FACT_NOT_READ', { fact: 'reporting' });
+  await newReport(app, during(app, -2, -1));
+  expect([await app.save(), app.startWork.mock.calls]).toEqual([
+    'saved',
+    [['WorkStarted', false, expect.anything()]],
+  ]);
+});
+
 test('an approval that waits for its time goes on only after the report is written, and arrives after it', async () => {
   const app = await inDetail(4);
   const { keepWaitingChange, waitingChange } = await import('../../status/waitingChange');

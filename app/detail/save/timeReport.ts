@@ -12,10 +12,10 @@ export const awaitedBy = ({ table, waitingStatusChange }: OpenRecord): StatusCha
   table === REPORT ? waitingStatusChange : undefined;
 
 export const prepareTimeReport: SaveStep = (save) => {
-  const { table, changes, summary } = save.record;
+  const { table, changes } = save.record;
   if (table !== REPORT) return undefined;
   save.entities = withTimeReportFields(save.entities, changes);
-  save.isSyncPoint = isTimeReportSyncPoint(save.entities, summary?.statusInNumeric);
+  save.isSyncPoint = isTimeReportSyncPoint(save.entities);
   return undefined;
 };
 

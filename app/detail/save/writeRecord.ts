@@ -1,5 +1,4 @@
 import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
-import { SyncPointActions } from 'tavrin-common/actions/SyncPointActions';
 import { isToBeCreated, sendWaitingCreation } from 'tavrin-common/api/newwork/waitingCreations';
 import { sendingAtOnce } from 'tavrin-common/api/upload/senders';
 import { sendOtherSaveFirst } from 'tavrin-common/api/upload/sendOtherSaveFirst';
@@ -7,7 +6,6 @@ import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
 import { AsBuiltRemoveInstallStore } from 'tavrin-common/stores/AsBuiltRemoveInstallStore';
-import { hasPassedSyncPoints } from '../../base/state/jobStatus';
 import { stamped } from '../../rules/cacheRecord';
 import { completeWaitingChange } from '../../status/carryThrough';
 import { offersDraft } from '../composition';
@@ -16,6 +14,7 @@ import { changeOf } from './changeOf';
 import { correctedRequest, correctTransaction } from './correction';
 import { keepMeterRow } from './meterReading';
 import { endWith, type Save, type SaveEnd } from './Save';
+import { uploadIfDue } from './syncPoints';
 import { awaitedBy } from './timeReport';
 
 /** Without a network nobody can choose: the box is ticked and locked, and only what was a draft before stays one. */
@@ -67,8 +66,7 @@ export async function writeRecord(save: Save): Promise<SaveEnd> {
   const job = stored ? assignmentOf(stored) : '';
   // No assignment's sync point sends what belongs to none. It is one of its own, unless the technician keeps a draft.
   if (stored && !job && !isKeptAsDraft(record)) await uploadPendingChanges([stored.entityId]);
-  if (stored && (isSyncPoint || hasPassedSyncPoints(job)))
-    SyncPointActions.uploadAtSyncPoint(job || stored.entityId);
+  if (stored) uploadIfDue(isSyncPoint, job, stored.entityId);
   const waiting = awaitedBy(record);
   // The status change has dialogs of its own. They belong over the screen behind this form, so it is not waited for.
   if (waiting) void completeWaitingChange(waiting, change.entityId);

@@ -1,6 +1,5 @@
 import { isByHours, ServiceAssignmentReportedTimeStatus } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import { ReportingSettingsLocalStorage } from 'tavrin-common/common/storage/ReportingSettingsLocalStorage';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
@@ -10,6 +9,7 @@ import { startedBeside } from '../../base/state/jobStatus';
 import { extractEntity, type RecordCheck } from '../RecordCheck';
 import { type Admission, admit } from './admission';
 import { isAutomaticAndOpen, REPORT } from './reportedTime';
+import { parallelSetting } from './severalOperations';
 
 const isSameKey = (one: unknown, other: unknown): boolean =>
   Boolean(one) && StringUtils.equalsIgnoreCase(String(one), String(other));
@@ -39,7 +39,7 @@ export const TimeReportUtils = {
       status: assignment.status,
       isCorrection: assignment.isCorrection,
       reports: reportsOfAgenda,
-      parallelOperation: ReportingSettingsLocalStorage.getAllowParallelOperation(),
+      parallelOperation: parallelSetting(),
       isOtherStarted: startedBeside(assignment.id).length > 0,
     });
   },

@@ -3,10 +3,8 @@ import { convertTimeValueInUnits } from 'tavrin-common/api/time/timeValues';
 import {
   ServiceAssignmentReportedTimeLineTypes as LineTypes,
   ServiceAssignmentReportedTimeStatus as Status,
-  StatusType,
 } from 'tavrin-common/common/constants';
 import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
-import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { DialogTriggeredMap } from 'tavrin-common/common/records/dialogs';
 import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
@@ -75,12 +73,7 @@ export const asFutureDraft = (current: EntityMap): EntityMap => ({
 });
 
 /** Whether the assignment's changes are to be sent once this time report is written. */
-export function isTimeReportSyncPoint(entities: EntityMap, assignmentStatus: unknown): boolean {
+export function isTimeReportSyncPoint(entities: EntityMap): boolean {
   const report = extractEntity(entities, REPORT);
-  if (!kindOf(report) || isDraft(report)) return false;
-  return (
-    SettingsStore.getTimeReportsTravelLabor() ||
-    (IsFeatureEnabled('RetainCompletedWOWithPendingTimeReportsInAgendaList') &&
-      ParseUtils.parseInt(assignmentStatus) === StatusType.WorkApprovedByCustomer)
-  );
+  return Boolean(kindOf(report)) && !isDraft(report) && SettingsStore.getTimeReportsTravelLabor();
 }

@@ -1,12 +1,10 @@
 import { ReportingSettingConstants as Parallel, StatusType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
-import { ReportingSettingsLocalStorage } from 'tavrin-common/common/storage/ReportingSettingsLocalStorage';
-import { DayFactsStore } from 'tavrin-common/stores/DayFactsStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { type StartedJob, startedBeside } from '../../base/state/jobStatus';
-import { controlsSeveralOperations } from '../../rules/time/severalOperations';
+import { controlsSeveralOperations, parallelSetting } from '../../rules/time/severalOperations';
 import { refuseWithWay } from '../answers/refuseWithWay';
 import { askToGoOn, showRefusal } from '../answers/StatusMessage';
 import { carryThrough } from '../carryThrough';
@@ -54,12 +52,6 @@ export async function stopOtherOperations(
   }
   return true;
 }
-
-/** What the facility allows. While nobody knows that, the technician may stop the other job, which no setting forbids. */
-const parallelSetting = (): Parallel =>
-  DayFactsStore.isMissing('reporting') && !ReportingSettingsLocalStorage.settings.get()
-    ? Parallel.CANCEL_ALL_STARTED_OPERATION_AND_START_CURRENT
-    : ReportingSettingsLocalStorage.getAllowParallelOperation();
 
 /** On tablets a facility may allow only one started assignment: a second start is refused, or stops the first. */
 export const parallelOperations: Gate = async (choice) => {
