@@ -8,5 +8,9 @@ import type { StoredEvent } from '../../core/queue/storedEvent';
  */
 export async function isOfRemoved(event: StoredEvent): Promise<boolean> {
   const removed = (await unsentRecordsOf(event)).filter((record) => record.isRemoved && isWaiting(record));
-  return removed.length > 0 && isKeptInRecords(event);
+  // The removal's own event may get its turn before the record is marked.
+  const isEarlier = event.carries.some(({ id, revision }) =>
+    removed.some((record) => record.entityId === id && record.revision > revision),
+  );
+  return isEarlier && isKeptInRecords(event);
 }
