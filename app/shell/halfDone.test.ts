@@ -5,7 +5,8 @@ import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { answerAll, chooseWork, goHome, openTab, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
-import { PageIsGone } from './testing/day/Page';
+import { type Page, PageIsGone } from './testing/day/Page';
+import { beginRefusable } from './testing/day/refusing';
 
 let app: Script;
 beforeAll(async () => {
@@ -21,6 +22,14 @@ async function endAfter(calls: number, day: Day, tap: () => Promise<unknown>): P
   await day.device.advance(2_000);
   day.device.setConnection('wifi');
   await day.reopen();
+}
+
+async function reportHours(page: Page, hours: string): Promise<void> {
+  await page.press('Time');
+  await page.press('Add');
+  await page.pick('Type', 'Labor, hours');
+  await page.enter('Labor time', hours);
+  await save(page);
 }
 
 test.each([14, 28, 42])(
@@ -42,11 +51,7 @@ test.each([14, 28, 42])(
         .flatMap((card) => page.all('button', card))
         .find((button) => button.outerHTML.includes('Open job')),
     );
-    await page.press('Time');
-    await page.press('Add');
-    await page.pick('Type', 'Labor, hours');
-    await page.enter('Labor time', '5');
-    await save(page);
+    await reportHours(page, '5');
     await page.press('Details');
     await endAfter(calls, day, async () => {
       await page.press('Delete');
@@ -71,3 +76,33 @@ test.each([14, 24])('a signature leaves by itself (ended after %s calls)', async
   const documents = server.store.table('ServiceAssignmentDocument');
   expect(documents.where({ ServiceAssignmentID: assignment(4) })).toHaveLength(1);
 });
+
+test.each([40, 80])(
+  'a refused order that is made anew takes its hours along (ended after %s calls)',
+  async (calls) => {
+    const { day, page, refuseNext, refused, table, openRequest } = await beginRefusable(app);
+    refuseNext('WorkOrder');
+    await page.press('More');
+    await page.press('New work order');
+    await chooseWork(page, 'New work order');
+    await page.enter('Description', 'Brand new');
+    await save(page);
+    await day.pass(3);
+    await page.press('Open job');
+    await reportHours(page, '5');
+    await page.press('Upload');
+    await day.pass(2);
+    await reportHours(page, '6');
+    await openRequest('Add work order');
+    await page.pick('Equipment', 'P-8');
+    await page.press('Save');
+    await endAfter(calls, day, () => answerAll(page));
+    await day.pass(4);
+    const [job, ...others] = table('ServiceAssignment').where({ Description: 'Brand new' });
+    expect([refused(), others]).toEqual([[], []]);
+    const hours = table('ServiceAssignmentReportedTime')
+      .where({ ServiceAssignmentID: job?.PrimaryKey })
+      .map(({ LaborRunTimeHrs }) => LaborRunTimeHrs);
+    expect(hours.sort()).toEqual([5, 6]);
+  },
+);

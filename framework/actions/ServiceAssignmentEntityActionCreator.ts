@@ -88,7 +88,7 @@ export const ServiceAssignmentEntityActionCreator = {
 
   /** Saves new work on the device and queues its creation. */
   saveEntity(work: NewWork): Promise<Outcome> {
-    const isOfTransaction = work.fromTransaction && PATHS[work.mode].length > 0;
+    const isOfTransaction = work.replaces && PATHS[work.mode].length > 0;
     return announce(
       `${NAME} - saveEntity`,
       () => saveNewWork(work),

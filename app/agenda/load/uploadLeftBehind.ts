@@ -1,3 +1,4 @@
+import { finishReplacements } from 'tavrin-common/api/newwork/finishReplacement';
 import { isToBeSent } from 'tavrin-common/api/upload/senders';
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
@@ -33,11 +34,12 @@ async function pastSyncPoints(load: AgendaLoad, traces: readonly EntityUploadRec
 }
 
 /**
- * Uploads what was on its way to a queue when the app was stopped, all changes of work that had reached a sync point by
- * then, and, after a load of the agenda, what was entered for work that has no sync point to come. Work that is somebody
- * else's by now is left to `settleDeallocatedWork`.
+ * Finishes what the app was stopped in: replaces refused work, and uploads what was on its way to a queue and all changes of
+ * work that had reached a sync point. After a load of the agenda it also uploads what was entered for work that has no sync
+ * point to come. Work that is somebody else's by now is left to `settleDeallocatedWork`.
  */
 export async function uploadLeftBehind(load?: AgendaLoad): Promise<void> {
+  await finishReplacements();
   const traces = await LocalCache.getTracesOfUploads();
   const atSyncPoint = new Set(traces.filter(isSyncPoint).map(jobOf));
   const past = new Set(load && (await pastSyncPoints(load, traces)));

@@ -1,5 +1,5 @@
 // What can be done with a record whose request has failed, beside correcting it. Each asks first; `afterSave` takes its end.
-import { announce, type Outcome } from 'tavrin-common/actions/announce';
+import type { Outcome } from 'tavrin-common/actions/announce';
 import { CancelEntityActionCreator } from 'tavrin-common/actions/CancelEntityActionCreator';
 import {
   isCreationMode,
@@ -10,7 +10,6 @@ import { whatStays } from 'tavrin-common/api/newwork/moveEntries';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isWaiting } from 'tavrin-common/common/cache/recordLife';
 import { makesNewWork } from 'tavrin-common/common/constants';
-import { isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
@@ -54,29 +53,16 @@ export const resendTransaction = (record: OpenRecord): Promise<SaveEnd> =>
     ),
   );
 
-/** Cancels the refused request at the server. Work that the office never took leaves the agenda with it. */
-export async function cancelRequest(record: OpenRecord): Promise<Outcome<unknown>> {
+async function remove(record: OpenRecord): Promise<Outcome<unknown>> {
   const { orrexRequestTableId = '', primaryKey = '' } = record.route;
   const type = transactionTypeOf(record);
-  const cancelled = await ViewTransactionActionCreator.deleteTransaction(
-    orrexRequestTableId,
-    primaryKey,
-    type,
-    ViewTransactionStore.getSelectedTransactionRow().ServiceAssignmentID,
-  );
-  if (cancelled.ok && makesNewWork(type))
-    await announce('cancelRequest - the device', async () => {
-      const stored = await LocalCache.getEntityUpload(primaryKey);
-      if (stored && !isUnsentStatus(stored.status)) await LocalCache.removeEntityUpload(primaryKey);
-    });
-  return cancelled;
-}
-
-async function remove(record: OpenRecord): Promise<Outcome<unknown>> {
-  const { primaryKey = '' } = record.route;
-  const type = transactionTypeOf(record);
   if (!isFromCachedTransaction(record)) {
-    const cancelled = await cancelRequest(record);
+    const cancelled = await ViewTransactionActionCreator.deleteTransaction(
+      orrexRequestTableId,
+      primaryKey,
+      type,
+      ViewTransactionStore.getSelectedTransactionRow().ServiceAssignmentID,
+    );
     if (!cancelled.ok || record.standing.isAccepted) return cancelled;
     // What the office has never accepted would go on showing, and counting. A newer change is no part of the request.
     const stored = await LocalCache.getEntityUpload(primaryKey).catch(() => null);

@@ -1,11 +1,10 @@
 // The upload of a new order, request or operation, and of an assignment that the transaction manager has opened.
 
-import { announce } from 'tavrin-common/actions/announce';
 import {
   isCreationMode,
   ServiceAssignmentEntityActionCreator,
 } from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
-import { moveEntries } from 'tavrin-common/api/newwork/moveEntries';
+import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import type { CreationMode } from 'tavrin-common/api/newwork/NewWork';
 import { MenuItemTypes, RowLinks } from 'tavrin-common/common/constants';
 import type { EntityListItem } from 'tavrin-common/common/records/uploads';
@@ -14,7 +13,6 @@ import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore'
 import { text } from 'tavrin-common/ui/kit/text';
 import { PrepareEntityUtils } from '../../rules/PrepareEntityUtils';
 import { isNew, transactionTypeOf } from '../OpenRecord';
-import { cancelRequest } from '../pending/failedTransaction';
 import { ASSIGNMENT, removeServiceRepairNotebook } from './assignment';
 import { correctTransaction } from './correction';
 import { endWith, refuse, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
@@ -53,26 +51,24 @@ export const createWork: SaveStep = async (save) => {
   return endWith(save.record, await ServiceAssignmentEntityActionCreator.saveEntity(work));
 };
 
-/**
- * Saves the work that takes the place of a refused order in the agenda, files under it what waits for the refused one, and
- * only then cancels that.
- */
-async function replaceWork(save: Save, mode: CreationMode): Promise<SaveEnd> {
+/** Saves the work that takes the place of a refused order in the agenda, and finishes that. */
+async function replaceWork(save: Save, mode: CreationMode, requestId: string): Promise<SaveEnd> {
   const { record } = save;
   const agenda = NavigationStore.getStartMenu().find(
     (entry) => entry['@attributes'].type === MenuItemTypes.calendarfilter,
   );
-  const work = {
-    ...workOf(save, mode),
-    filterGroupId: agenda?.filter['@attributes'].id ?? '',
-    fromTransaction: true,
+  const work = workOf(save, mode);
+  const replaces = {
+    refused: ViewTransactionStore.refusedEntities,
+    made: save.entities,
+    requestId,
+    transactionType: transactionTypeOf(record),
   };
-  const refused = ViewTransactionStore.refusedEntities;
-  const saved = await ServiceAssignmentEntityActionCreator.saveEntity(work);
+  const filterGroupId = agenda?.filter['@attributes'].id ?? '';
+  const saved = await ServiceAssignmentEntityActionCreator.saveEntity({ ...work, filterGroupId, replaces });
   if (!saved.ok) return endWith(record, saved);
   ViewTransactionStore.clearItemsForDeleteAndCreateNewEntities();
-  const moved = await announce('replaceWork - entries', () => moveEntries(refused, save.entities));
-  await endWith(record, moved.ok ? await cancelRequest(record) : moved);
+  await endWith(record, await ViewTransactionActionCreator.finishReplacement(requestId));
   // The form is left either way: another Save would make the order a second time.
   return 'leave';
 }
@@ -81,7 +77,7 @@ async function replaceWork(save: Save, mode: CreationMode): Promise<SaveEnd> {
 export const correctWork: SaveStep = (save) => {
   const { rowLink, orrexRequestTableId: id } = save.record.route;
   if (!id || !isCreationMode(rowLink)) return undefined;
-  if (ViewTransactionStore.isDeleteAndCreateNewEntitiesConfirmed) return replaceWork(save, rowLink);
+  if (ViewTransactionStore.isDeleteAndCreateNewEntitiesConfirmed) return replaceWork(save, rowLink, id);
   listOf(save); // this also ties the records to each other
   return correctTransaction(save, { id, type: transactionTypeOf(save.record) });
 };

@@ -1,3 +1,4 @@
+import { finishReplacement as finishReplacementOf } from '../../api/newwork/finishReplacement';
 import { getSelectedEntities } from '../../api/transactions/correctionRequests';
 import type { CorrectedRequest } from '../../api/transactions/corrections';
 import type { TransactionToEdit } from '../../api/transactions/loadForEdit';
@@ -115,6 +116,14 @@ export const deleteTransaction = (
     () => ViewTransactionAPI.deleteTransaction(requestId, entityId, transactionType, assignmentId),
     () => dispatch('DELETE_TRANSACTIONS_SUCCESS', requestId),
     () => dispatch('DELETE_TRANSACTIONS_FAILED'),
+  );
+
+/** Finishes the replacement of refused work, which was saved with the new one. */
+export const finishReplacement = (requestId: string) =>
+  announce(
+    `${SOURCE} - finishReplacement`,
+    () => finishReplacementOf(requestId),
+    () => dispatch('DELETE_TRANSACTIONS_SUCCESS', requestId),
   );
 
 /** Deletes the unsent change of a row. */

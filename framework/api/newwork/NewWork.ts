@@ -8,6 +8,16 @@ export type CreationMode = (typeof RowLinks)[
   | 'createAssignment'
   | 'createAssignmentFromDetail'];
 
+/** What new work takes the place of: a refused order or request of which the office can take no correction. */
+export interface Replacement {
+  /** The records of the refused work, and those of the new one. */
+  readonly refused: EntityMap;
+  readonly made: EntityMap;
+  /** The refused request, and the `Value` of its `TransactionType`. */
+  readonly requestId: string;
+  readonly transactionType: string;
+}
+
 /** What such a form hands over to be saved. */
 export interface NewWork {
   readonly mode: CreationMode;
@@ -20,6 +30,5 @@ export interface NewWork {
   readonly currentEntities: EntityMap;
   /** Where that was typed. */
   readonly typed?: TypedEntries;
-  /** True when the work takes the place of a refused order or request in the transaction manager. */
-  readonly fromTransaction?: boolean;
+  readonly replaces?: Replacement;
 }

@@ -11,6 +11,7 @@ import {
   ServiceAssignmentReportedTimeStatus as Status,
   TransactionType,
 } from '../../common/constants';
+import { isHeldBack } from '../../common/entities/standing';
 import { getString } from '../../common/facts/texts';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
 import type { EntityMap, EntityUploadRecord } from '../../common/records/uploads';
@@ -82,7 +83,7 @@ async function entriesOf(assignmentId: string) {
   return { unsent, repeated, staying: [...sent.values()] };
 }
 
-const stayingText = (names: readonly string[]): string =>
+export const stayingText = (names: readonly string[]): string =>
   `${getString('MessageBox_StaysAtRefusedOrder', 'This stays at the refused order. Enter it again in the new one:')} ${names.join(', ')}`;
 
 /** Whether the technician has changed the status of the work, which had one from the start. */
@@ -141,8 +142,10 @@ async function repeatReport(report: Report, rename: Rename): Promise<void> {
     TimeSuffix: null,
     Status: Math.min(Number(report.Status), Status.Preliminary),
   };
+  const entry = changeOfReport(again, { isNew: true });
   const removal = removalOf(changeOfReport(report));
-  await LocalCache.upsertEntities([changeOfReport(again, { isNew: true }), removal]);
+  const isBeingQueued = !isHeldBack(REPORT, entry.entityMap ?? {});
+  await LocalCache.upsertEntities([{ ...entry, isBeingQueued }, removal]);
   for (const entityId of [PrimaryKey, removal.entityId]) await sendStored(entityId);
 }
 
@@ -166,9 +169,10 @@ async function moveNotes(refused: EntityMap, made: EntityMap): Promise<void> {
 
 /**
  * Takes what was entered for the refused work along to the one that replaces it. What waits goes on waiting there, and
- * what was queued or sent is queued anew. Rejects when something had to be left.
+ * what was queued or sent is queued anew. Gives the names of those that had to be left: they have left the device since the
+ * technician was asked. Done twice, after a kill, it moves only the rest.
  */
-export async function moveEntries(refused: EntityMap, made: EntityMap): Promise<void> {
+export async function moveEntries(refused: EntityMap, made: EntityMap): Promise<readonly string[]> {
   const rename = renaming(refused, made);
   const assignmentId = String(refused.ServiceAssignment?.PrimaryKey);
   const { unsent, repeated } = await entriesOf(assignmentId);
@@ -184,6 +188,5 @@ export async function moveEntries(refused: EntityMap, made: EntityMap): Promise<
   await giveUpRefused(repeated, assignmentId, refused);
   for (const report of repeated) await repeatReport(report, rename);
   await moveNotes(refused, made);
-  // It has left the device since the technician was asked.
-  if (left.length) throw new Error(stayingText(left));
+  return left;
 }

@@ -7,7 +7,7 @@ import { IsFeatureEnabled } from '../../common/facts/features';
 import type { EntityMap, EntityRecord, EntityUpload } from '../../common/records/uploads';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
 import { type EquipmentMeterRow, getEquipmentMeterAsPromise } from '../workCenterData';
-import type { NewWork } from './NewWork';
+import type { NewWork, Replacement } from './NewWork';
 import type { Operation } from './recordsToSend';
 
 interface Place {
@@ -72,6 +72,17 @@ export function assignmentRecord(
     typed,
   };
 }
+
+/** The kind of the record that stands for an unfinished replacement, under the id of the refused request. */
+export const REPLACEMENT = 'ReplacedWork';
+
+/** Makes the record from which `finishReplacement` can do all that follows the save of the new work. */
+export const replacementRecord = (replacement: Replacement): EntityUpload => ({
+  entityId: replacement.requestId,
+  entityName: REPLACEMENT,
+  status: 'NO_ENTITY_STATUS',
+  linkEntityParams: { replacement },
+});
 
 /** Makes the records of new inspection tasks; none when the device does not know their list. */
 export function inspectionRecords(tasks: readonly EntityMap[], parentQueueId: string): EntityUpload[] {

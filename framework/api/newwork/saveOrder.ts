@@ -3,7 +3,13 @@ import { keepAndQueue } from './keepAndQueue';
 import type { NewWork } from './NewWork';
 import { predefinedLineRecords } from './predefinedLines';
 import { structureOperations } from './productStructure';
-import { assignmentRecord, inspectionRecords, meterRecords, type NewOrder } from './recordsToCache';
+import {
+  assignmentRecord,
+  inspectionRecords,
+  meterRecords,
+  type NewOrder,
+  replacementRecord,
+} from './recordsToCache';
 import {
   allocated,
   firstStatusOf,
@@ -36,6 +42,8 @@ const itemsOfOrder = ({ head, address }: NewOrder) => [
   ...(address ? [item('ServiceOrderHeadAddress', address)] : []),
 ];
 
+const replacedBy = ({ replaces }: NewWork) => (replaces ? [replacementRecord(replaces)] : []);
+
 /** Saves a new work order: one assignment, or one for each operation of its service's product structure. */
 export async function saveWorkOrder(work: NewWork): Promise<void> {
   const { entityName, entities, filterGroupId, currentEntities } = work;
@@ -61,6 +69,7 @@ export async function saveWorkOrder(work: NewWork): Promise<void> {
       ...inspectionRecords(inspections.tasks, queueId),
       ...(await meterRecords(main, queueId)),
       ...(await predefinedLineRecords(operations, order.head)),
+      ...replacedBy(work),
     ],
   );
 }
@@ -76,5 +85,6 @@ export async function saveWorkRequest(work: NewWork): Promise<void> {
       firstStatuses: [],
     },
     isOwn(entered) ? [assignmentRecord(entered, work, order)] : [],
+    replacedBy(work),
   );
 }

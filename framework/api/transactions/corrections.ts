@@ -3,7 +3,12 @@ import { blankRecord } from '../../common/cache/mergeUpload';
 import { assignmentOf } from '../../common/cache/overtaking';
 import { queueAndMark } from '../../common/cache/queueAndMark';
 import { isWaiting } from '../../common/cache/recordLife';
-import { ServiceAssignmentReportedTimeLineTypes, TransactionType } from '../../common/constants';
+import {
+  makesNewWork,
+  ServiceAssignmentReportedTimeLineTypes,
+  TransactionType,
+} from '../../common/constants';
+import { isUnsentStatus } from '../../common/constants/syncStatuses';
 import { logged } from '../../common/device/logged';
 import { mergeEntityMaps, withoutColumns } from '../../common/entities/entityMaps';
 import { isHeldBack, type RefusedRequest } from '../../common/entities/standing';
@@ -176,9 +181,15 @@ const LEAVES_A_RECORD: ReadonlySet<string> = new Set(
   ].map(({ Value }) => Value),
 );
 
+/** Work that the office never took leaves the agenda with its request, unless something of it still waits. */
+async function forgetWork(assignmentId: string): Promise<void> {
+  const stored = await LocalCache.getEntityUpload(assignmentId);
+  if (stored && !isUnsentStatus(stored.status)) await LocalCache.removeEntityUpload(assignmentId);
+}
+
 /**
- * Has the server cancel a failed request, and deletes what the device keeps of a time, a cost or a reading, but no newer
- * change. One of another assignment's reading leaves this one without any.
+ * Has the server cancel a failed request, and deletes what the device keeps of new work, a time, a cost or a reading, but no
+ * newer change. One of another assignment's reading leaves this one without any.
  */
 export async function deleteTransaction(
   requestId: string,
@@ -186,6 +197,8 @@ export async function deleteTransaction(
   transactionType: string,
   assignmentId?: string | null,
 ): Promise<void> {
+  // The work goes first: killed in between, the request is still there to be deleted.
+  if (key && makesNewWork(transactionType)) await forgetWork(key);
   await ViewTransactionService.deleteFailedTransaction(requestId, transactionType, assignmentId);
   if (!key || !LEAVES_A_RECORD.has(transactionType)) return;
   const stored = await LocalCache.getEntityUpload(key);

@@ -114,9 +114,10 @@ export const replaced = markingDue((change, stored, next) => {
 });
 
 /** The new record after it was filed under other work: it waits there, and no event has it any more. */
-export const refiled = (record: Pending, next: NextRevision): Pending => ({
+export const refiled = (record: Pending, next: NextRevision, isBeingQueued: boolean): Pending => ({
   ...revised({ ...record, status: 'CACHED_NEW', errorMsg: '', parentStatus: '', parentErrorMsg: '' }, next),
   queuedRevision: 0,
+  isBeingQueued,
 });
 
 /** Whether the change is a copy of the record as it was read, and the record has moved on since. */

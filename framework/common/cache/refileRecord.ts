@@ -3,10 +3,10 @@ import type { EntityUploadRecord } from '../records/uploads';
 import { upper } from './cacheDatabase';
 import { changeRecords, ownerOf } from './changeRecords';
 import { inTurn } from './inTurn';
-import { refiled } from './recordLife';
+import { isOnItsWay, refiled } from './recordLife';
 
 /**
- * Files an unsent new record under other work, where it waits. `rename` gives its content with the keys of that work. One
+ * Files an unsent new record under other work, where it waits: to be queued at once if it was queued before. `rename` gives its content with the keys of that work. One
  * of which anything may have reached the server stays where it is; gives whether it was moved.
  */
 export async function refileRecord(
@@ -22,7 +22,7 @@ export async function refileRecord(
     const moved = await changeRecords(
       owner,
       [{ entityId }],
-      (_, stored, next) => stored && refiled(rename(stored), next),
+      (_, stored, next) => stored && refiled(rename(stored), next, isOnItsWay(record)),
     );
     return moved.length > 0;
   });
