@@ -11,6 +11,7 @@ import { JobPlaceStore } from '../base/state/JobPlaceStore';
 import type { BatchKind } from '../selection/Batch';
 import { MultipleSelectionActionCreator } from '../selection/MultipleSelectionActionCreator';
 import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusStore';
+import { settleOpenSignOffs } from '../status/update/signOffQuestion';
 import { runBatch } from './batchActions';
 import type { ClosedOrder } from './cards/cardStatus';
 import { ListActionCreator } from './ListActionCreator';
@@ -28,7 +29,7 @@ export class AgendaScreenModel extends ScreenModel {
   /** Ends at the next tap on a card, which takes the place of one that still waits for the server. */
   #tap = new AbortController();
   readonly #oneBatch = oneAtATime<void>(undefined);
-  /** The questions about lost work come one after another: a load can find more while one is open. */
+  /** The questions that nobody has tapped for come one after another: a load can find more while one is open. */
   #settling: Promise<void> = Promise.resolve();
 
   constructor(filterGroupId: string) {
@@ -54,7 +55,11 @@ export class AgendaScreenModel extends ScreenModel {
     this.#openWantedJob();
     this.#sayDownloaded(); // it may have ended while another screen was open
     const { signal } = this.#screen;
-    void afterFirstCards().then(() => signal.aborted || this.#settle(settleDeallocatedWork));
+    void afterFirstCards().then(() => {
+      if (signal.aborted) return;
+      this.#settle(settleOpenSignOffs);
+      this.#settle(settleDeallocatedWork);
+    });
     return () => {
       for (const end of ends) end();
       this.#screen.abort();

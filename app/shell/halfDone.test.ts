@@ -3,7 +3,7 @@ import type { Script } from 'node:vm';
 import { assignment } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, chooseWork, goHome, openTab, save } from './testing/day/hands';
+import { answer, answerAll, cardOf, chooseWork, goHome, openTab, save, signOff } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import { type Page, PageIsGone } from './testing/day/Page';
 import { beginRefusable } from './testing/day/refusing';
@@ -106,3 +106,37 @@ test.each([40, 80])(
     expect(hours.sort()).toEqual([5, 6]);
   },
 );
+
+test('who is asked whether to add the signers to the notes is asked again after the next start', async () => {
+  const { day, page, table } = await beginRefusable(app, {
+    features: { AllowAppendSignOffEventsInRepairNotes: true },
+    settings: { customersignaturemandatory: 'false' },
+    prepare: ({ store }) => {
+      for (const { PrimaryKey } of store.table('EquipmentMeter').all())
+        store.table('EquipmentMeter').remove(PrimaryKey);
+    },
+  });
+  const [job] = table('ServiceAssignment').where({ Description: 'Boiler B-2 loses pressure' });
+  const card = () => cardOf(page, String(job?.PrimaryKey));
+  await page.tap('card', () =>
+    page.all('button', card()).find((each) => page.isCalled(each, /^\d+ \| \d+$/)),
+  );
+  await page.idle();
+  await signOff(page);
+  await answerAll(page);
+  await goHome(page);
+  await page.tap('status', () => page.all('button.status', card())[0]);
+  await page.press('Complete');
+  const question = 'Add who has signed to the repair notes?';
+  while (!page.text().includes(question)) await answer(page);
+  await day.reopen();
+  await day.page.see(question);
+  await day.page.press('Yes');
+  await day.pass(2);
+  await day.reopen();
+  await day.pass(1);
+  expect(day.page.text()).not.toContain(question);
+  const [notes] = table('ServiceRepairNotebook').where({ ServiceAssignmentID: job?.PrimaryKey });
+  const words = Buffer.from(String(notes?.TextData), 'base64').toString('utf16le');
+  expect(words.match(/Technician Signature/g)).toHaveLength(1);
+});

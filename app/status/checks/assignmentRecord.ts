@@ -13,7 +13,7 @@ import type { StatusChangeRequest } from '../StatusChange';
  * is needed.
  */
 export async function getServiceAssignmentRecord(
-  { assignmentID, assignmentElementID }: StatusChangeRequest,
+  { assignmentID, assignmentElementID }: Pick<StatusChangeRequest, 'assignmentID' | 'assignmentElementID'>,
   needed: readonly TableName[],
 ): Promise<EntityMap> {
   const { mainTable, subtables } = await DialogService.getDialogTables(TableIDs.ServiceAssignment);

@@ -11,7 +11,7 @@ const NEED_A_REPORT: readonly number[] = [StatusType.WorkCompleted, StatusType.W
 
 /** The change that saves these records of an assignment's service report. */
 export const reportChange = (
-  { assignmentID, filterGroupId }: StatusChangeRequest,
+  { assignmentID, filterGroupId }: Pick<StatusChangeRequest, 'assignmentID' | 'filterGroupId'>,
   entityMap: EntityMap,
 ): EntityUpload => ({
   entityId: assignmentID,

@@ -14,6 +14,7 @@ import type { StatusChangeRequest, StatusRefusal } from '../StatusChange';
 import { syncPoints, targetOf } from '../statusNames';
 import { completeApproval } from './completion';
 import { definiteReport } from './definiteReport';
+import { signOffQuestion } from './signOffQuestion';
 
 const { Assigned, Reset, WorkApprovedByCustomer } = StatusType;
 
@@ -67,6 +68,7 @@ export async function writeStatus(
     ...statuses.map((each) => statusChange(request, each, date)),
     ...alone(rescheduling),
     ...alone(isApproval ? closingOf(assignmentID, data) : undefined),
+    ...alone(isApproval ? signOffQuestion(request) : undefined),
   ]);
   Dispatcher.dispatch('STATUS_CHANGE_KEPT', {
     ServiceAssignmentId: assignmentID,
