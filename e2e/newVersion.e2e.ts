@@ -52,7 +52,7 @@ async function openEveryScreen(page: Page): Promise<void> {
     ['Van Inventory', 'BEARING-9'],
     ['Equipment', 'CR-2001'],
     ['Time Log', 'Travel, hours'],
-    ['Transaction Manager', 'Change status'],
+    ['Transaction Manager', 'Start travel'],
     ['My Agenda', 'Pump P-7 leaks at the shaft'],
   ] as const) {
     await goTo(page, entry);

@@ -77,10 +77,10 @@ const DEMO_REQUESTS = [
   '0004000105-10-1, Add time report, Failed',
   '0004000103-10-1, Add material, Failed',
   '0004000104-10-1, Add cost, Pending',
-  '0004000103-10-1, Change status, Completed',
-  '0004000102-20-1, Change status, Created',
+  '0004000103-10-1, Assign, Completed',
+  '0004000102-20-1, Allocate, Created',
   // The agenda, which opens first, has accepted the job that was only allocated.
-  '0004000102-20-1, Change status, Completed',
+  '0004000102-20-1, Assign, Completed',
 ] as const;
 const unsent = (number: number, status = 'Queued') => `0004000103-10 (${number}), Delete material, ${status}`;
 const deletion = (status: string) => `0004000103-10-1, Delete material, ${status}`;
@@ -121,7 +121,7 @@ test.each([
   await filterBy(page, '', 'Failed');
   await expectRows(page, DEMO_REQUESTS[0], DEMO_REQUESTS[1]);
   await page.getByText('Not sent yet: 2').waitFor();
-  await expectError(page, 'Add material', 'Item not at warehouse');
+  await expectError(page, 'Add material', 'Not at this warehouse. Choose another one.');
   await filterBy(page, ' 0004000105-10 ', 'All');
   await expectRows(page, DEMO_REQUESTS[0]);
   await filterBy(page, '0004000105', 'Completed');
@@ -139,8 +139,8 @@ test.each([
   await more(page, 'Not sent yet');
   await expectRows(page, unsent(2), unsent(3));
   await more(page, 'Upload all');
-  await expectRows(page, unsent(3, 'To be sent again'));
-  await expectError(page, 'To be sent again', 'Locked');
+  await expectRows(page, unsent(3, 'Needs your decision'));
+  await expectError(page, 'Needs your decision', 'Locked');
   await servers.recover();
   await more(page, 'Resend transactions');
   await page.getByText('No changes are waiting on this device.').waitFor();

@@ -124,7 +124,7 @@ describe('the first run, in its order', () => {
       'Product.ProductNo': 'PUMP-70',
       'ServiceAssignment.ServiceAssignmentID': assignment(3),
       'ServiceAssignmentElement.Status': 145,
-      'ORREXResponseTable.ResponseErrorMessage': 'Item not at warehouse',
+      'ORREXResponseTable.ResponseErrorMessage': 'Not at this warehouse. Choose another one.',
     });
   });
 

@@ -47,6 +47,8 @@ export class AgendaModel extends ScreenModel {
   readonly #readFactsAtOutcomes = gathered(() => this.#readDeviceFacts());
   /** The keys of the cards that can be seen, in upper case. */
   #inSight: ReadonlySet<string> = new Set();
+  /** The key of the card that the calendar shows. */
+  #selected = '';
 
   constructor(navigationData: { filterGroupId: string }) {
     super();
@@ -82,7 +84,12 @@ export class AgendaModel extends ScreenModel {
       CardFactsStore.subscribe(() => this.changed()),
       listen(CalendarFilterStore, { FETCH_LIST_DONE: () => this.#onRows() }),
       ServiceAssignmentStatusStore.subscribe(() => this.changed()),
-      listen(ServiceAssignmentStatusStore, { CHANGE_ASSIGNMENT_STATUS_DONE: () => void this.#loader.load() }),
+      listen(ServiceAssignmentStatusStore, {
+        CHANGE_ASSIGNMENT_STATUS_DONE: ({ assignmentID }) => {
+          CardFactsStore.doubt(assignmentID); // its safety check may have been reported
+          void this.#loader.load();
+        },
+      }),
       listen(zelk.eventEmitter, {
         QM_SYNC_WITH_SUCCESS: onSync,
         QM_SYNC_STOPPED_SINCE_ERROR: onSync,
@@ -122,8 +129,8 @@ export class AgendaModel extends ScreenModel {
     this.#askAboutSigns();
   }
   select(primaryKey: string): void {
-    const card = this.#list.cards.find(({ PrimaryKey }) => PrimaryKey === primaryKey);
-    if (card) void this.#facts.askAbout(card);
+    this.#selected = primaryKey;
+    this.#askAboutSigns();
   }
 
   /** Takes a card into the selection of several, or out of it. */
@@ -158,6 +165,8 @@ export class AgendaModel extends ScreenModel {
     CardFactsStore.doubt(...this.#list.cards.map(({ PrimaryKey }) => PrimaryKey));
   }
   #askAboutSigns(): void {
+    const selected = this.#list.cards.find(({ PrimaryKey }) => PrimaryKey === this.#selected);
+    if (selected) void this.#facts.askAbout(selected);
     void this.#facts.askServer(
       this.#list.cards.filter(({ PrimaryKey }) => this.#inSight.has(PrimaryKey.toUpperCase())),
     );

@@ -116,7 +116,7 @@ test('a status that the server refuses for good is given up, and those after it 
   refuse('UpdateMultiple/Status');
   const before = status();
   await choose('Start work');
-  await giveUp('Change status', 5);
+  await giveUp('Start work', 5);
   server.failures.clear();
   await day.pass(1);
   expect(status()).toBe(before);

@@ -448,7 +448,7 @@ test('a refused request is deleted without the newer draft of its record', async
   await job.openJob();
   expect([job.refused(), job.rows().filter(isNew)]).toEqual([
     [],
-    [expect.objectContaining({ text: expect.stringContaining('Draft') })],
+    [expect.objectContaining({ text: expect.stringContaining('ot sent yet') })],
   ]);
 });
 

@@ -543,6 +543,27 @@ test.each(['classic', 'modern'])(
   },
 );
 
+test.each(['wifi', 'none'])(
+  'a card asks for the safety check until that is done, with the network "%s"',
+  async (connection) => {
+    const day = await Day.begin(1, app, { screen: 'phone', isModern: true });
+    const { device, page } = day;
+    const card = () => cardOf(page, assignment(2));
+    const sign = () => page.all('[role=img]', card()).map((each) => each.getAttribute('aria-label'));
+    await showCard(page, 2);
+    await page.until('sign', () => sign().includes('Safety check still to do'));
+    await day.pass(1);
+    device.setConnection(connection);
+    for (const step of ['Start travel', 'Arrive on site', 'Start work']) {
+      await page.tap('status', () => page.all('button.status', card())[0]);
+      await page.press(step);
+      await answerAll(page);
+    }
+    await page.until('sign', () => sign().includes('Safety check done'));
+    expect(page.text(card())).not.toContain('Safety check');
+  },
+);
+
 test('a line that is deleted is not called done before the office has heard of it', async () => {
   const { device, page } = await beginOnTablet();
   await openTab(page, 3, 'Material');

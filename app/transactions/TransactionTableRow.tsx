@@ -1,10 +1,12 @@
 import { requestWord } from 'tavrin-common/api/transactions/requestWord';
+import { TransactionType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
 
+import { NO_STATUS, statusActionText, statusNameOf } from '../status/statusNames';
 import { isEditable, isInUtc } from './rowState';
 import type { TransactionModel } from './TransactionModel';
 
@@ -25,6 +27,12 @@ const SIGNS: Readonly<Record<string, readonly [icon: string, className?: string]
 /** What the queue has taken, and what can't leave without a network. */
 const isHeldUp = (status: string, isOnline: boolean): boolean => status === 'In Progress' && !isOnline;
 
+/** What the technician has done: a change of status by the words of its button, where the row knows which it was. */
+function requestText({ Request, ElementStatus }: TransactionRow): string {
+  const status = Request === TransactionType.ChangeStatus.Name ? statusNameOf(ElementStatus) : NO_STATUS;
+  return status === NO_STATUS ? requestWord(Request) : statusActionText(status);
+}
+
 export interface TransactionTableRowProps {
   model: TransactionModel;
   row: TransactionRow;
@@ -38,7 +46,7 @@ export function TransactionTableRow({ model, row, isOnline }: TransactionTableRo
   const waits = isHeldUp(status, isOnline);
   const [icon, statusClass = ''] = hasError ? [undefined, 'error'] : (SIGNS[waits ? 'Queued' : status] ?? []);
   const canUpload = isPending && isOnline;
-  const request = requestWord(row.Request);
+  const request = requestText(row);
   const link = (words: string) => (
     <button type="button" className="row-link" onClick={() => repairs.open(row)}>
       {words}

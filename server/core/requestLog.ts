@@ -41,6 +41,7 @@ function rowOf(store: Store, request: StoredRecord): Fields {
       .filter(Boolean)
       .join('-'),
     Request: requestName(request.TransactionType),
+    ElementStatus: request.ElementStatus,
     ResponseErrorMessage: request.ResponseErrorMessage ?? '',
     CanEdit: isFailed,
     CanResend: isFailed,

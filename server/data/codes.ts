@@ -104,7 +104,7 @@ const groups: readonly [group: keyof typeof codeGroups, name: string, ...entries
   [
     'costStatus',
     'MiscCostStatus',
-    [10, '10', 'Not handed in yet'],
+    [10, '10', 'Entered'],
     [15, '15', 'Reversed'],
     [20, '20', 'Handed in'],
     [30, '30', 'Submitted'],

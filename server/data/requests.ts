@@ -1,11 +1,12 @@
 import { TableIDs } from 'tavrin-common/common/constants/ids';
+import { StatusType } from 'tavrin-common/common/constants/statuses';
 import { assignment, element, line, request, timeReport } from './keys';
 import { type Ago, type At, rows, type Tables } from './rows';
 
 /** What the back office has said so far: types as in `TransactionType`, states as in `TransactionStatus`. */
 export const requests = (at: At, ago: Ago): Tables => ({
   ORREXRequestTable: rows(
-    'PrimaryKey TransactionType TableID Key ServiceAssignmentID ElementID RequestStatus ResponseErrorMessage CreateDATE',
+    'PrimaryKey TransactionType TableID Key ServiceAssignmentID ElementID RequestStatus ResponseErrorMessage CreateDATE ElementStatus',
     [
       request(1),
       36,
@@ -16,6 +17,7 @@ export const requests = (at: At, ago: Ago): Tables => ({
       4,
       'The period is closed. Give another date.',
       at(-1, '15:02'),
+      null,
     ],
     [
       request(2),
@@ -25,10 +27,11 @@ export const requests = (at: At, ago: Ago): Tables => ({
       assignment(3),
       element(3),
       4,
-      'Item not at warehouse',
+      'Not at this warehouse. Choose another one.',
       ago(170),
+      null,
     ],
-    [request(3), 4, TableIDs.ServiceLine, line(401), assignment(4), element(4), 7, '', ago(115)],
+    [request(3), 4, TableIDs.ServiceLine, line(401), assignment(4), element(4), 7, '', ago(115), null],
     [
       request(4),
       12,
@@ -39,6 +42,7 @@ export const requests = (at: At, ago: Ago): Tables => ({
       3,
       '',
       ago(175),
+      StatusType.Assigned,
     ],
     [
       request(5),
@@ -50,6 +54,7 @@ export const requests = (at: At, ago: Ago): Tables => ({
       1,
       '',
       ago(180),
+      StatusType.TechAllocated,
     ],
   ),
 });

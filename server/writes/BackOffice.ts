@@ -63,6 +63,7 @@ export class BackOffice {
       Key: record.PrimaryKey,
       ServiceAssignmentID: table === 'ServiceAssignment' ? record.PrimaryKey : element?.ServiceAssignmentID,
       ElementID: element?.PrimaryKey,
+      ElementStatus: table === 'ServiceAssignmentElement' ? record.Status : undefined,
       CreateDATE: this.#clock.now(),
       CRMUserID: by,
     });

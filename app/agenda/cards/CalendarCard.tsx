@@ -10,8 +10,8 @@ import {
   CardLines,
   type CardProps,
   CardStatusButton,
-  OfficeNote,
   OfflineMark,
+  SignNotes,
   UnsentCount,
 } from './cardParts';
 import { isAssignment, textOn } from './cardRecords';
@@ -78,7 +78,7 @@ export const CalendarCard = memo(function CalendarCard(props: CalendarCardProps)
             isEnabled={mode === 'work' || mode === 'one selected'}
           />
           <UnsentCount {...props} />
-          <OfficeNote {...props} />
+          <SignNotes {...props} />
           {isDownloaded && <OfflineMark />}
         </div>
       )}

@@ -11,8 +11,8 @@ import {
   CardLines,
   type CardProps,
   CardStatusButton,
-  OfficeNote,
   OfflineMark,
+  SignNotes,
   UnsentCount,
 } from './cardParts';
 import { isAssignment } from './cardRecords';
@@ -57,7 +57,7 @@ export function CalendarCardV2({ children, ...props }: CardProps & { children?: 
         <div className="foot">
           <CardStatusButton {...props} isEnabled />
           <UnsentCount {...props} />
-          <OfficeNote {...props} />
+          <SignNotes {...props} />
           <TimeTotals {...props} />
           {isDownloaded && <OfflineMark />}
         </div>

@@ -1,14 +1,18 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
 import { fetchAgendaIconData } from 'tavrin-common/actions/transactions/transactionReads';
+import { isUnreported } from 'tavrin-common/api/safety/readTasks';
+import { toTask } from 'tavrin-common/api/safety/tasks';
 import { unmendedRequestsOf } from 'tavrin-common/api/transactions/failedTransactions';
 import { StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { environment } from 'tavrin-common/core/environment';
 import type { ReadMode } from 'tavrin-common/core/types';
 import { zelk } from 'tavrin-common/core/zelk';
 import { TransactionService } from 'tavrin-common/services/TransactionService';
+import type { SafetyTask } from 'tavrin-common/stores/SafetyCheckStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
@@ -18,7 +22,8 @@ import { internalOrderNumberOf, logQueryOf, textOn } from './cardRecords';
 /** What a card shows beside its row. */
 export interface CardFacts {
   readonly transactions?: 'Failed' | 'Pending';
-  readonly hasSafetyCheck?: boolean;
+  /** How its safety check stands; absent without one. */
+  readonly safetyCheck?: 'Due' | 'Reported';
   /** The unsent changes; undefined when they could not be counted. */
   readonly cachedCount?: number;
 }
@@ -67,14 +72,17 @@ async function readTransactionState(card: AgendaCard, mode?: ReadMode): Promise<
   return { facts: transactionState(card, failed.result.length > 0), isAnswered };
 }
 
+function safetyCheckOf(tasks: readonly SafetyTask[]): CardFacts {
+  if (!tasks.length) return { safetyCheck: undefined };
+  return { safetyCheck: tasks.some(isUnreported) ? 'Due' : 'Reported' };
+}
+
 async function readSafetyCheck({ PrimaryKey }: AgendaCard, mode?: ReadMode): Promise<Signs> {
   if (!SettingsStore.getSelectedInspectionSkillCodes().length) return NOT_ASKED;
   const tasks = await announce('cardFacts - safety check', () =>
     SafetyCheckActionCreator.getSafetyInspectionInCalendar(PrimaryKey, mode),
   );
-  return tasks.ok
-    ? { facts: { hasSafetyCheck: tasks.result.flat().length > 0 }, isAnswered: true }
-    : UNANSWERED;
+  return tasks.ok ? { facts: safetyCheckOf(tasks.result.flat()), isAnswered: true } : UNANSWERED;
 }
 
 /**
@@ -99,13 +107,17 @@ export async function readSigns(
 export async function readSignsTogether(cards: readonly AgendaCard[]): Promise<SignsRead> {
   const keys = cards.map((card) => card.PrimaryKey);
   if (!(await fetchAgendaIconData(keys)).ok) return { facts: [], unanswered: keys };
-  const facts: FactsByCard = cards.map((card) => [
-    card.PrimaryKey,
-    {
-      ...transactionState(card, ViewTransactionStore.getFailedTransactionList(card.PrimaryKey).length > 0),
-      hasSafetyCheck: ViewTransactionStore.getSafetyCheckInspection(card.PrimaryKey).length > 0,
-    },
-  ]);
+  const facts: FactsByCard = cards.map((card) => {
+    const tasks = ViewTransactionStore.getSafetyCheckInspection(card.PrimaryKey);
+    const hasFailed = ViewTransactionStore.getFailedTransactionList(card.PrimaryKey).length > 0;
+    return [
+      card.PrimaryKey,
+      {
+        ...transactionState(card, hasFailed),
+        ...safetyCheckOf(tasks.map((task) => toTask(task as EntityMap))),
+      },
+    ];
+  });
   return { facts, unanswered: [] };
 }
 

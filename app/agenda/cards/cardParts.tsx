@@ -53,6 +53,16 @@ function Sign({ icon, label, onClick }: { icon: string; label: string; onClick?:
   );
 }
 
+const safetyDue = (): string => text('Label_UnreportedSafetyCheck', 'Safety check not reported');
+
+const SafetySign = ({ facts: { safetyCheck } }: CardProps) =>
+  safetyCheck && (
+    <Sign
+      icon={safetyCheck === 'Due' ? 'alert' : 'success'}
+      label={safetyCheck === 'Due' ? safetyDue() : text('Label_SafetyCheckReported', 'Safety check reported')}
+    />
+  );
+
 /** What the office still has to do with approved work. */
 const officeWork = (hasPendingItems: boolean): string =>
   hasPendingItems
@@ -75,14 +85,21 @@ function TransactionSign({ card, facts, actions, hasPendingItems }: CardProps) {
   );
 }
 
-/** The words of that sign, which no finger can hover over. */
-export const OfficeNote = ({ card, facts, hasPendingItems }: CardProps) =>
-  facts.transactions === 'Pending' &&
-  !card.isRefusedWork && (
-    <p className="note" aria-hidden="true">
-      {officeWork(hasPendingItems)}
-    </p>
-  );
+/** The words of the signs that ask for patience or care, since no finger can hover over them. */
+export const SignNotes = ({ card, facts, hasPendingItems }: CardProps) => (
+  <>
+    {facts.safetyCheck === 'Due' && (
+      <p className="note" aria-hidden="true">
+        {safetyDue()}
+      </p>
+    )}
+    {facts.transactions === 'Pending' && !card.isRefusedWork && (
+      <p className="note" aria-hidden="true">
+        {officeWork(hasPendingItems)}
+      </p>
+    )}
+  </>
+);
 
 /** What the device has not sent yet, and the status that sends it. */
 export function UnsentCount({ card, status, facts: { cachedCount } }: CardProps) {
@@ -112,7 +129,7 @@ export function CardHeading({ title, canOpen, ...props }: CardProps & { title?: 
       >
         {title || <span className="audible">{text('Label_OpenAssignment', 'Open assignment')}</span>}
       </button>
-      {props.facts.hasSafetyCheck && <Sign icon="alert" label={text('Label_Safety_Check', 'Safety check')} />}
+      <SafetySign {...props} />
       <TransactionSign {...props} />
     </h3>
   );

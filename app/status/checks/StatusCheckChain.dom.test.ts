@@ -82,12 +82,12 @@ test('an approval asks about costs, then about time, and then wants the picked m
   app.save('ServiceAssignmentReportedTime', { PrimaryKey: timeReport(3), RejectionReasonText: 'Too long' });
   expect(told(await app.change(3, 'WorkApprovedByCustomer'))).toEqual([
     'HAS_PENDING_MISC_COST',
-    '5 | PARKING | 1 | PCS - pieces | 10 - Not handed in yet',
+    '5 | PARKING | 1 | PCS - pieces | 10 - Entered',
   ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer', { miscCost: true }))).toEqual([
     'HAS_PENDING_TIME_REPORT',
-    'TRAVEL | Mara Lind | 0 h 30 min | 10 - Not handed in yet',
-    expect.stringMatching(/^WORK \| Mara Lind \| .*2026.*:\d\d.* \| {2}\| 10 - Not handed in yet$/),
+    'TRAVEL | Mara Lind | 0 h 30 min | 10 - Entered',
+    expect.stringMatching(/^WORK \| Mara Lind \| .*2026.*:\d\d.* \| {2}\| 10 - Entered$/),
     'WORK | Mara Lind | 1 h 00 min | 15 - Rejected | Too long',
     '',
     '',

@@ -1,5 +1,6 @@
 import { UnreadTablesError } from 'tavrin-common/api/EntityAPI';
 import { StatusType } from 'tavrin-common/common/constants';
+import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { messageOf } from 'tavrin-common/core/messageOf';
 import { text } from 'tavrin-common/ui/kit/text';
 import type { JobTab } from '../answers/jobTabs';
@@ -118,6 +119,11 @@ export const REFUSALS = {
 } as const;
 
 function failureText(error: unknown): string {
+  if (!ZelkUtils.isServerUsable())
+    return text(
+      'Label_RecordNotOnDevice',
+      'This record is not on the device. Try again when you are online.',
+    );
   if (!(error instanceof UnreadTablesError))
     return text('MessageBox_ErrorEncountered', 'Encountered an error. Please try again later.');
   return error.tables.includes('ServiceRepairNotebook')

@@ -79,6 +79,7 @@ function rowOf(change: CachedTransaction): TransactionRow {
     TableID: TABLE_IDS[tableName],
     TransactionType: transactionType,
     Request: request,
+    ElementStatus: change.currentEntities?.ServiceAssignmentElement?.Status,
     RequestStatus: unsent ? REQUEST_STATUS[unsent] : status,
     ResponseErrorMessage: errorMsg,
     CreateDate: updateDate,

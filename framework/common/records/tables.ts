@@ -84,7 +84,7 @@ const workColumns = {
     MeterUsage NumberOfDecimals`,
   ORREXRequestTable: `
     TransactionType TableID Key ServiceAssignmentID ElementID RequestStatus ResponseErrorMessage CreateDATE
-    CRMUserID`,
+    CRMUserID ElementStatus`,
   MeterReading: 'EquipmentMeterID ServiceAssignmentID MeterEventDATE ReadingValue',
   PrintJob: 'Document ServiceAssignmentID Contact Email',
   Branding: 'ImageData ImageSuffix FontColor BackgroundColor UpdatedDATE',

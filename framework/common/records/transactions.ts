@@ -25,6 +25,8 @@ export interface TransactionRow {
   ElementNumber?: string;
   ServiceLineNumber?: string;
   RowNumber?: string;
+  /** The status that a change of status asks for. A server may leave it out of its log. */
+  ElementStatus?: unknown;
   /** The id of an unsent change. It differs from `Key` for a status change. */
   ChangeID?: string;
   /** The row could not be read in full; `ResponseErrorMessage` says so. */

@@ -68,7 +68,7 @@ async function rowsToResend({ page }: Day): Promise<string[]> {
     await page.idle();
   }
   await goHome(page);
-  return rows.filter((row) => row.includes('To be sent again'));
+  return rows.filter((row) => row.includes('Needs your decision'));
 }
 
 /** Says what still waits for somebody to resend it, half an hour after the network has become good. */

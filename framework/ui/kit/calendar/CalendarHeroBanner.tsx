@@ -15,6 +15,8 @@ export interface BannerTexts {
 }
 export interface CalendarHeroBannerProps extends BannerTexts {
   selectedCalendarCard?: ReactNode;
+  /** The card has taken another's place by itself, and a finger may be on its way to that one. */
+  isReplacement?: boolean;
   selectedCalendarView: CalendarViewType;
   /** A date in the month shown. Only the other application names that month; this one names the present one. */
   currentMonth?: Date;
@@ -45,7 +47,11 @@ export function CalendarHeroBanner(props: CalendarHeroBannerProps) {
           <div className="color-background color-background--vokl" />
         </>
       )}
-      <div ref={props.ref} id="expandable-card-1" className="group-card-v2">
+      <div
+        ref={props.ref}
+        id="expandable-card-1"
+        className={props.isReplacement ? 'group-card-v2 is-replacement' : 'group-card-v2'}
+      >
         {isGreeted && <h2>{greetingText}</h2>}
         {props.selectedCalendarCard || <p className="no-event-label">{`${noEventLabel} ${period}`}</p>}
       </div>

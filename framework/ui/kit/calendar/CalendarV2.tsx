@@ -79,6 +79,7 @@ export function CalendarV2(props: CalendarV2Props) {
       <CalendarHeroBanner
         {...props}
         ref={banner}
+        isReplacement={choice.isReplacement}
         selectedCalendarCard={eventId && props.calendarCards.get(eventId)}
         selectedCalendarView={view}
         currentMonth={day}

@@ -16,7 +16,7 @@ export function useCalendarChoice(
   const withId = (wanted?: string) => events.find(({ id }) => id === wanted);
   const [view, setView] = useState<CalendarViewType>(CalendarViewType.MonthView);
   const [day, setDay] = useState(withId(firstEventId)?.starts ?? now);
-  const [pickedId, pickEvent] = useState(firstEventId);
+  const [picked, setPicked] = useState<{ id?: string; isReplacement?: boolean }>({ id: firstEventId });
 
   // A calendar that shows today goes on showing today, after midnight and in another time zone.
   const [today, setToday] = useState(now);
@@ -26,11 +26,11 @@ export function useCalendarChoice(
   }
 
   const event =
-    withId(pickedId) ??
+    withId(picked.id) ??
     withId(preferredEventId) ??
     nextOf(eventsIn(events, periodOf(view, now, firstDayOfWeek())), now);
   // A search that finds nothing leaves the pick for afterwards.
-  if (event && event.id !== pickedId) pickEvent(event.id);
+  if (event && event.id !== picked.id) setPicked({ id: event.id, isReplacement: Boolean(picked.id) });
 
   const showDay = (date: Date): void => setDay((shown) => (isSameDay(shown, date) ? shown : date));
   /** A day with events brings one of them into the banner. */
@@ -38,7 +38,13 @@ export function useCalendarChoice(
     showDay(date);
     const ofDay = eventsIn(events, periodOf(CalendarViewType.DayView, date));
     const first = nextOf(ofDay, shownNow()) ?? ofDay[0];
-    if (first) pickEvent((id) => (ofDay.some((one) => one.id === id) ? id : first.id));
+    if (first) setPicked((last) => (ofDay.some(({ id }) => id === last.id) ? last : { id: first.id }));
   }
-  return { view, setView, today, day, showDay, pickDay, eventId: event?.id, pickEvent };
+  return {
+    ...{ view, setView, today, day, showDay, pickDay },
+    eventId: event?.id,
+    /** The event has taken the place of a picked one that has gone. */
+    isReplacement: Boolean(picked.isReplacement),
+    pickEvent: (id: string): void => setPicked({ id }),
+  };
 }

@@ -1,6 +1,7 @@
 import { getTransactionStatusInfo } from '../../../common/lists/transactionStatus';
 import type { FilterLayoutResponse, FilterRow } from '../../../common/records/lists';
 import { text } from '../../kit/text';
+import { useIsOnline } from '../../kit/useIsOnline';
 import { SyncMark } from './SyncMark';
 
 export interface RowSyncMarkProps {
@@ -14,6 +15,9 @@ export interface RowSyncMarkProps {
 
 /** What has become of the last change of a list's row. */
 export function RowSyncMark({ layout, row, onOpen, displayErrorMsg }: RowSyncMarkProps) {
+  const isOnline = useIsOnline();
+  if (!isOnline && row?.CacheStatus === 'QM_SYNC_IN_PROGRESS')
+    return <SyncMark status="cached" text={text('Label_WaitsForNetwork', 'Waiting for a network')} />;
   const { status, updateStatusMessage: shown, submessage } = getTransactionStatusInfo(layout, row);
   const isGeneral =
     shown === text('MessageBox_ErrorEncountered', 'Encountered an error. Please try again later.');

@@ -77,7 +77,10 @@ test('a paged list is read to its end, with the changes of this device in their 
   FilterListStore.setCurrentSubfilter({ filterGroupId: RECEIVING, subFilterId: EARLIER });
   const { rerender } = render(draw());
   await waitFor(() => expect(cards()).toHaveLength(120));
-  expect([keyOf(screen.getByText('Draft')), screen.queryByText(/Fetching data/)]).toEqual([entityId, null]);
+  expect([keyOf(screen.getByText('Not sent yet')), screen.queryByText(/Fetching data/)]).toEqual([
+    entityId,
+    null,
+  ]);
 
   // A saved row shows its change while all rows stay in their places.
   const [, second, ...others] = cards();
@@ -91,7 +94,7 @@ test('a paged list is read to its end, with the changes of this device in their 
   rerender(draw({ reload: { isQuiet: true } }));
   await waitFor(() => {
     expect(others.every((card) => card.isConnected)).toBe(true);
-    expect(screen.getAllByText('Draft')).toHaveLength(2);
+    expect(screen.getAllByText('Not sent yet')).toHaveLength(2);
   });
 });
 

@@ -1,0 +1,44 @@
+import 'voskix/css/index.css';
+import { cleanup, render } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { CalendarV2 } from './CalendarV2';
+
+afterEach(cleanup);
+
+const SETTINGS = { eventTypes: [], showEventLegend: false, showViewChanger: true, startHour: 0, endHour: 23 };
+const inMinutes = (count: number): string => new Date(Date.now() + count * 60_000).toISOString();
+const onOpen = vi.fn();
+
+const calendar = (...ids: readonly string[]) => (
+  <CalendarV2
+    calendarEvents={ids.map((id) => ({ id, subject: id, starts: inMinutes(0), ends: inMinutes(1) }))}
+    calendarCards={
+      new Map(
+        ids.map((id) => [
+          id,
+          <button key={id} type="button" id={id} onClick={() => onOpen(id)}>
+            {id}
+          </button>,
+        ]),
+      )
+    }
+    firstEventId={ids[0]}
+    settings={SETTINGS}
+    switcherLabel="Compressed"
+  />
+);
+const isTappable = (id: string): boolean => {
+  const card = document.getElementById(id);
+  const { x = 0, y = 0, width = 0, height = 0 } = card?.getBoundingClientRect() ?? {};
+  return Boolean(card) && document.elementFromPoint(x + width / 2, y + height / 2) === card;
+};
+
+test('a tap that was meant for a card that has just gone does not open the one in its place', async () => {
+  const { rerender } = render(calendar('done', 'next'));
+  expect(isTappable('done')).toBe(true);
+  rerender(calendar('next'));
+  expect(isTappable('next')).toBe(false);
+  await userEvent.click(document.getElementById('next') as HTMLElement); // waits until it takes a tap
+  expect(onOpen).toHaveBeenCalledWith('next');
+});
