@@ -513,6 +513,7 @@ test('what waits for a sync point stays, though work has begun, and is not calle
   await reportRepair(page, 3);
   await goHome(page);
   await day.pass(1);
+  await page.see('1 Not sent until "Finish work"');
   expect(await openMenu(day)).toBe('1 Not sent yet');
   device.setConnection('none');
   await page.see('You are offline');
@@ -696,7 +697,7 @@ test.each<[what: string, job: number, enter: (day: Day) => Promise<void>, arrive
     expect(
       day.server.store.table(table as DemoTable).where({ ServiceAssignmentID: assignment(job), ...fields }),
     ).toHaveLength(1);
-  expect(day.page.text()).not.toContain('Not sent yet');
+  expect(day.page.text()).not.toContain('Not sent');
 });
 
 test('neither a draft nor a status that waits leaves because the office has completed the work', async () => {

@@ -26,6 +26,8 @@ export interface CardFacts {
   readonly safetyCheck?: 'Due' | 'Reported';
   /** The unsent changes; undefined when they could not be counted. */
   readonly cachedCount?: number;
+  /** Some of them wait for the next status that sends all. */
+  readonly waitsForStatus?: boolean;
 }
 /** Facts by the card's key. What a read leaves out stays as it was. */
 export type FactsByCard = readonly (readonly [primaryKey: string, facts: CardFacts])[];
@@ -130,6 +132,10 @@ export async function readCachedCounts(cards: readonly AgendaCard[]): Promise<Fa
   );
   if (!read.ok) return [];
   CalendarFilterStore.setCachedTransactionsCount(read.result);
-  const counts = new Map(read.result.map((each) => [each.serviceAssignmentID, each.CachedTransactionsCount]));
-  return ids.map((id) => [id, { cachedCount: counts.get(id) ?? 0 }]);
+  const counts = new Map(read.result.map((each) => [each.serviceAssignmentID, each]));
+  return ids.map((id) => {
+    const { CachedTransactionsCount: cachedCount = 0, isAnyKept: waitsForStatus = false } =
+      counts.get(id) ?? {};
+    return [id, { cachedCount, waitsForStatus }];
+  });
 }

@@ -1,7 +1,6 @@
 // The pieces that the classic and the modern card share.
 import './cardParts.css';
 import { ViewCachedTransactionActionCreator } from 'tavrin-common/actions/ViewCachedTransactionActionCreator';
-import { isKeptStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -102,9 +101,9 @@ export const SignNotes = ({ card, facts, hasPendingItems }: CardProps) => (
 );
 
 /** What the device has not sent yet, and the status that sends it. */
-export function UnsentCount({ card, status, facts: { cachedCount } }: CardProps) {
+export function UnsentCount({ card, status, facts: { cachedCount, waitsForStatus } }: CardProps) {
   if (!IsFeatureEnabled('CachedTransactionsCount') || !cachedCount) return null;
-  const sender = isKeptStatus(card.ElementSyncStatus) && nextSyncPoint(statusNameOf(status));
+  const sender = waitsForStatus && nextSyncPoint(statusNameOf(status));
   return (
     <button type="button" className="cached-transactions note" onClick={() => openCachedTransactions(card)}>
       <span className="badge">
