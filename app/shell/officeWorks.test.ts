@@ -1,7 +1,16 @@
 // The office works too: what it changes, deletes or adds while the technician reports. By the app's own buttons.
 import type { Script } from 'node:vm';
 import { RowLinks, ServiceReportStatus, StatusType } from 'tavrin-common/common/constants';
-import { asBuiltMeter, assignment, element, elementValue, line, meter, other } from 'tavrin-server/data/keys';
+import {
+  asBuiltMeter,
+  assignment,
+  element,
+  elementValue,
+  line,
+  meter,
+  other,
+  timeReport,
+} from 'tavrin-server/data/keys';
 import { listsOfAssignment } from 'tavrin-server/data/lists/ofAssignment';
 import { beforeAll, expect, onTestFinished, test } from 'vitest';
 import { Day } from './testing/day/Day';
@@ -25,6 +34,14 @@ let app: Script;
 beforeAll(async () => {
   app = await loadApp();
 }, 120_000);
+
+/** Nothing has to be signed or checked before work is finished. */
+const UNCHECKED = Object.fromEntries(
+  ['reportingsafetyinspection', 'techniciansignature', 'customersignature'].map((what) => [
+    `${what}mandatory`,
+    'false',
+  ]),
+);
 
 const begin = (switches: Partial<Parameters<typeof Day.begin>[2]> = {}): Promise<Day> =>
   Day.begin(1, app, { screen: 'tablet', ...switches });
@@ -85,13 +102,7 @@ test('what the office changes in a job whose report was sent shows, and stays wh
 });
 
 test('an approval without a network leaves what others have changed in the job since it was read', async () => {
-  const off = Object.fromEntries(
-    ['reportingsafetyinspection', 'techniciansignature', 'customersignature'].map((what) => [
-      `${what}mandatory`,
-      'false',
-    ]),
-  );
-  const day = await begin({ settings: off });
+  const day = await begin({ settings: UNCHECKED });
   const { page, server, device } = day;
   const PrimaryKey = assignment(4);
   const jobs = server.store.table('ServiceAssignment');
@@ -561,11 +572,7 @@ test('a remark on a cost opens nothing again that the office has closed meanwhil
 
 test('picked parts that are reported without a network are those that no colleague has reported by then, also once a server that fails at first tells of them', async () => {
   const day = await begin({
-    settings: {
-      techniciansignaturemandatory: 'false',
-      customersignaturemandatory: 'false',
-      reportingsafetyinspectionmandatory: 'false',
-    },
+    settings: UNCHECKED,
     prepare({ store }) {
       const lines = store.table('ServiceLine');
       const picked = { Qty: 5, OrderedQty: 5, ReportedPickQty: 5, ServiceAssignmentID: assignment(4) };
@@ -638,3 +645,65 @@ test.each([
     await page.see(item);
   },
 );
+
+test.each([
+  {
+    what: 'hours',
+    form: inTab(3, 'Time', '41 -'),
+    entry: ['Travel time', '1.00'],
+    record: ['ServiceAssignmentReportedTime', timeReport(1)],
+    approved: { Status: 90, TravelTimeHrs: 0.5 },
+  },
+  {
+    what: 'costs',
+    form: inTab(3, 'Costs', 'PARKING'),
+    entry: ['Used', '7'],
+    record: ['ServiceLine', line(305)],
+    approved: { MiscCostStatus: 30, UsedQty: 1 },
+  },
+] as const)(
+  '$what that are corrected without a network stay as the office has approved them meanwhile, and say so',
+  async ({ form, entry, record: [table, PrimaryKey], approved }) => {
+    const day = await begin({ prepare: withoutRequests });
+    const { page, server, device } = day;
+    const records = server.store.table(table);
+    await form.open(page);
+    device.setConnection('none');
+    if (page.named('button', 'Edit')) await page.press('Edit');
+    await page.enter(entry[0], entry[1]);
+    await save(page);
+    records.save({ PrimaryKey, ...approved });
+    device.setConnection('wifi');
+    await page.press('Upload');
+    await day.pass(3);
+    expect(records.get(PrimaryKey)).toMatchObject(approved);
+    await page.see('The office has approved this meanwhile');
+  },
+);
+
+test('hours that the office has approved meanwhile are not handed in again', async () => {
+  const keys = [timeReport(1), timeReport(3)];
+  const day = await begin({
+    settings: UNCHECKED,
+    prepare({ store }) {
+      for (const PrimaryKey of keys)
+        store.table('ServiceAssignmentReportedTime').save({ PrimaryKey, ServiceAssignmentID: assignment(4) });
+    },
+  });
+  const { page, server, device } = day;
+  const reports = server.store.table('ServiceAssignmentReportedTime');
+  await report(page, 4, 'Repair notes', 'Leaks');
+  await goHome(page);
+  await openTab(page, 4, 'Time');
+  await goHome(page);
+  await tapStatus(page, 4, 'Start work');
+  await answerAll(page);
+  await day.pass(3);
+  device.setConnection('none');
+  await tapStatus(page, 4, 'Finish work');
+  await answerAll(page);
+  reports.save({ PrimaryKey: timeReport(1), Status: 90, ForApproval: 0 });
+  device.setConnection('wifi');
+  await day.pass(5);
+  expect(keys.map((key) => reports.get(key)?.ForApproval)).toEqual([0, 1]);
+});

@@ -1,4 +1,3 @@
-import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { getString } from '../../common/facts/texts';
 import { environment } from '../../core/environment';
 import { messageOf } from '../../core/messageOf';
@@ -11,9 +10,9 @@ import type { RequestOptions } from '../../core/types';
 import { EntityService } from '../EntityService';
 import { isWithoutWord, refusalStatus } from '../executor/errorText';
 import { toDocumentServer } from '../kabro/leaving';
-import { deletesClosed } from './deletesClosed';
 import { fitToLine } from './fitToLine';
 import { mustFollow } from './mustFollow';
+import { leavingOfFinal } from './ofFinal';
 import { reportAsItLeaves } from './reportAsItLeaves';
 
 type Fields = Readonly<Record<string, unknown>>;
@@ -64,10 +63,8 @@ async function withWholeRows(options: RequestOptions, event: StoredEvent): Promi
 async function toCoreServer(event: StoredEvent): Promise<Leaving> {
   try {
     if (await mustFollow(event)) return null;
-    if (await deletesClosed(event)) {
-      dispatch('DELETION_DROPPED');
-      return 'NEEDLESS';
-    }
+    const ofFinal = await leavingOfFinal(event);
+    if (ofFinal) return ofFinal;
     return await fitToLine(await withWholeRows(await reportAsItLeaves(event.ajaxOptions, event), event));
   } catch (error) {
     const isNew = environment.now() - Date.parse(event.createDate) < PATIENCE_MS;
