@@ -700,6 +700,29 @@ test.each<[what: string, job: number, enter: (day: Day) => Promise<void>, arrive
   expect(day.page.text()).not.toContain('Not sent');
 });
 
+test('whoever goes offline before the jobs are loaded hears that they are missing', async () => {
+  const { device, page } = await Day.begin(1, app, {});
+  device.setConnection('none');
+  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(3)))[0]);
+  await page.press('Finish work');
+  await page.press('OK');
+  await page.see('This is not on the device yet. Go online until your jobs are loaded');
+});
+
+test('hours that cannot leave without a network say so until there is one', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet', settings: { timereportstravellabor: 'false' } });
+  const { device, page } = day;
+  await openTab(page, 6, 'Time');
+  device.setConnection('none');
+  await typeTime(page, '5');
+  await save(page);
+  await page.see('Waiting for a network');
+  device.setConnection('wifi');
+  await day.pass(1);
+  await page.see('Booked');
+  expect(page.text()).not.toContain('Waiting for a network');
+});
+
 test('neither a draft nor a status that waits leaves because the office has completed the work', async () => {
   const features = { SyncCompletedStatusFromK8: true };
   const day = await Day.begin(1, app, { screen: 'tablet', features });
