@@ -36,22 +36,20 @@ const lettersIn = (text: string): string => text.replace(/[^\p{L}]/gu, '');
 
 /**
  * Sets the digits of a text into a pattern. In it "n" stands for any digit, a digit for itself, all else is set in between.
- * The text fits when no digit or letter of it is lost; one that does not fit stays as it is.
+ * The text fits when no digit or letter of it is lost or becomes another; one that does not fit stays as it is.
  */
 function fill(format: string, typed: string): FormatResult {
-  const digits = typed.replace(/\D/g, '');
-  let used = 0;
+  const unfit = { format, formattedValue: typed, isValid: false };
+  const digits = [...typed.replace(/\D/g, '')];
   let text = '';
   for (const char of format) {
-    if (char === 'n') text += digits[used++] ?? '';
-    else {
-      if (/\d/.test(char)) used++;
-      text += char;
-    }
+    const isDigit = /[n\d]/.test(char);
+    const next = isDigit ? digits.shift() : char;
+    if (!next || (char !== 'n' && char !== next)) return unfit;
+    text += next;
   }
-  const isWhole = text.length === format.length && used === digits.length;
-  const isValid = isWhole && ['', lettersIn(text)].includes(lettersIn(typed));
-  return { format, formattedValue: isValid ? text : typed, isValid };
+  const isWhole = !digits.length && ['', lettersIn(text)].includes(lettersIn(typed));
+  return isWhole ? { format, formattedValue: text, isValid: true } : unfit;
 }
 
 function validateFormatFromUserDefined(patterns: unknown, text: string): FormatResult {

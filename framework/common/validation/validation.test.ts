@@ -158,6 +158,9 @@ test('a typed number takes the first format that it fills', () => {
   expect(check('1 234')).toEqual({ format: 'nn-nn', formattedValue: '12-34', isValid: true });
   for (const text of ['123', '12345', '12 34 x', 'two'])
     expect(check(text)).toEqual({ format: 'nn-nn', formattedValue: text, isValid: false });
+  const american = (text: string) =>
+    InputFormatValidation.validateFormatFromUserDefined(['+1 nnn'], text).formattedValue;
+  expect(['1234', '0234'].map(american)).toEqual(['+1 234', '0234']);
   const setValue = vi.fn();
   const handleFieldFormatError = vi.fn();
   const overRideUserDefinedObj = [{ Phone: ['nn-nn'] }];

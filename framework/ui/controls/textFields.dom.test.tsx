@@ -90,6 +90,17 @@ test.each(['123', '555123456789'])(
   },
 );
 
+test('a text that was stored longer than its field allows loses only what is deleted', () => {
+  const { values } = shown(SingleLineTextBox, {
+    controlName,
+    userDefinedData: { MaxLength: 4 },
+    value: 'Seal 12',
+  });
+  paste('Sea 12');
+  act(flushChanges);
+  expect(values()).toEqual(['Sea 12']);
+});
+
 test('the message of an expression goes as soon as the text is right', () => {
   const userDefinedData = { type: '@ValidateFields', RegEx: ['@.'], ErrorMessage: 'No address' };
   shown(MailControl, { controlName, userDefinedData });

@@ -35,12 +35,6 @@ export function maxLengthOf({
   );
 }
 
-/** What the field keeps of a typed or pasted text. */
-export function keptText(typed: string, field: TextFieldProps): string {
-  const cased = StringUtils.isTrue(field.upperCaseOnly) ? typed.toUpperCase() : typed;
-  return cased.slice(0, maxLengthOf(field));
-}
-
 /** A single pattern is shown in the empty field; of several, none. */
 export function patternHint({ userDefinedData, overRideUserDefinedObj, controlName }: TextFieldProps) {
   const [, column] = splitColumnName(controlName);

@@ -2,10 +2,11 @@ import { type ChangeEvent, useEffect, useEffectEvent, useState } from 'react';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { type FormatCheck, InputFormatValidation } from '../../../common/validation/InputFormatValidation';
 import { rewriteTyped } from '../../kit/fields/textbox/rewriteTyped';
+import { keptText } from '../../kit/fields/textbox/textRules';
 import { useDelayedChange } from '../../kit/fields/useDelayedChange';
 import { useChanged } from '../useChanged';
 import { hasPendingChange, useFieldError } from '../useFieldError';
-import { errorOf, formattedText, keptText, type TextFieldProps, textOf } from './textRules';
+import { errorOf, formattedText, maxLengthOf, type TextFieldProps, textOf } from './textRules';
 
 /**
  * The life of a text between its input and the owner.
@@ -59,7 +60,8 @@ export function useTextField(props: TextFieldProps) {
   });
 
   function onChange({ currentTarget: box }: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>): void {
-    const kept = keptText(box.value, props);
+    const typed = StringUtils.isTrue(props.upperCaseOnly) ? box.value.toUpperCase() : box.value;
+    const kept = keptText(typed, { maxLength: maxLengthOf(props) }, field.shown);
     rewriteTyped(box, kept);
     if (userDefinedData?.type === '@ValidateFields')
       InputFormatValidation.validateUserDefined(userDefinedData, kept, label, controlName, index);

@@ -75,7 +75,7 @@ export function Textbox(props: TextboxProps) {
   const isNumber = isNumberBox(props);
 
   function onChange({ currentTarget: box }: ChangeEvent<Field>): void {
-    const kept = keptText(box.value, props);
+    const kept = keptText(box.value, props, field.shown);
     rewriteTyped(box, kept);
     if (kept !== field.shown) field.change(kept);
   }

@@ -17,15 +17,16 @@ vi.mock('./decimalSign', () => ({ isCommaDecimalSign: vi.fn(() => false) }));
 const number: TextRules = { type: 'number' };
 const days: TextRules = { type: 'number', minValue: 1, maxValue: 30, allowDecimal: false };
 
-test.each<[typed: string, kept: string, rules: TextRules]>([
+test.each<[typed: string, kept: string, rules: TextRules, before?: string]>([
   ['1.2.3', '1.2.3', number], // refused when the box is left, and never 1.23
   ['45', '30', days],
   ['', '', days],
   ['a-1 b', 'a1b', { type: 'alphanumeric' }],
   ['abcdef', 'abc', { maxLength: 3 }],
+  ['acdef', 'acdef', { maxLength: 3 }, 'abcdef'],
   ['123456', '123456', { ...number, maxLength: 3 }],
-])('of "%s" the box keeps "%s"', (typed, kept, rules) => {
-  expect(keptText(typed, rules)).toBe(kept);
+])('of "%s" the box keeps "%s"', (typed, kept, rules, before) => {
+  expect(keptText(typed, rules, before)).toBe(kept);
 });
 
 const NO_NUMBER = 'Please specify a valid number';

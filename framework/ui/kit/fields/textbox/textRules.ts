@@ -40,11 +40,15 @@ const numberLimits = (rules: TextRules): NumberLimits => ({
   digits: rules.maxLength,
 });
 
-/** What the box keeps of a typed or pasted text. A number stays as it was typed, unless it is beyond the greatest. */
-export function keptText(typed: string, rules: TextRules): string {
+/**
+ * What a field keeps of a typed or pasted text. A text may grow up to the greatest length; one that was stored longer
+ * loses only what is deleted. A number stays as it was typed, unless it is beyond the greatest.
+ */
+export function keptText(typed: string, rules: TextRules, before = ''): string {
   const { type, maxLength, maxValue } = rules;
-  if (type === 'alphanumeric') return typed.replace(/[^a-z\d]/gi, '').slice(0, maxLength);
-  if (!isNumberBox(rules)) return typed.slice(0, maxLength);
+  const longest = maxLength && Math.max(maxLength, before.length);
+  if (type === 'alphanumeric') return typed.replace(/[^a-z\d]/gi, '').slice(0, longest);
+  if (!isNumberBox(rules)) return typed.slice(0, longest);
   return maxValue && Number(plainNumber(typed)) > maxValue ? String(maxValue) : typed;
 }
 
