@@ -1,10 +1,10 @@
 // A video or a picked file waits as a file on the device. Its queued request only names it.
 import { storeClip } from 'platform/camera';
-import { files } from 'platform/files';
 import type { Outcome } from 'tavrin-common/actions/announce';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { DeviceUtils } from 'tavrin-common/common/device/DeviceUtils';
 import { PluginUtils } from 'tavrin-common/common/device/PluginUtils';
+import { pickedContent } from 'tavrin-common/common/device/withoutPlace';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { text } from 'tavrin-common/ui/kit/text';
 import type { WorkOrder } from '../Documents';
@@ -38,7 +38,7 @@ async function pickedFile(file: File | null): Promise<StoredFile> {
   const mimeType = file && PluginUtils.getMimeType(file);
   if (!file || !mimeType) throw new Error(text('MessageBox_FileNoMimeType'));
   const label = DateUtils.nowToEpochTime();
-  const dataUrl = await files.asDataUrl(file).catch(failWith('Error: Failed to read file.'));
+  const dataUrl = await pickedContent(file).catch(failWith('Error: Failed to read file.'));
   const copy = await DeviceUtils.writeDataURLAsTextFile(dataUrl).catch(
     failWith('Error: writeDataURLToFile.'),
   );

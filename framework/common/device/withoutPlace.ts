@@ -1,3 +1,5 @@
+import { files } from 'platform/files';
+
 /** Markers of a JPEG file's segments. */
 const EXIF_OR_XMP = 0xe1;
 const IPTC = 0xed;
@@ -47,3 +49,7 @@ export async function withoutPlace(file: File): Promise<File> {
   parts.push(bytes.subarray(at));
   return new File(parts, file.name, { type: file.type, lastModified: file.lastModified });
 }
+
+/** What leaves the device of a picked file, as a data URL. The office needs the picture, not where the technician was. */
+export const pickedContent = async (file: File): Promise<string> =>
+  files.asDataUrl(await withoutPlace(file).catch(() => file));

@@ -1,7 +1,7 @@
 import { type DevicePlatform, device } from 'platform/device';
-import { files } from 'platform/files';
 import { call, openSystem } from 'platform/links';
 import { decodePicture, type Scan, scan } from 'platform/scanner';
+import { pickedContent } from '../../common/device/withoutPlace';
 import { text } from './text';
 
 export { packageUrl } from 'platform/packageFiles';
@@ -37,6 +37,6 @@ export function openMap(address: string): void {
   if (address) openSystem(MAP_LINKS[device.platform] + encodeURIComponent(address));
 }
 
-/** The content of a chosen file as base64. */
-export const base64Of = async (file: Blob): Promise<string> =>
-  (await files.asDataUrl(file)).replace(/^.*,/, '');
+/** The content of a picked file as base64. */
+export const base64Of = async (file: File): Promise<string> =>
+  (await pickedContent(file)).replace(/^.*,/, '');

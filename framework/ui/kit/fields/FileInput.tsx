@@ -3,7 +3,6 @@ import { type ChangeEvent, useId, useState } from 'react';
 import { DeviceUtils } from '../../../common/device/DeviceUtils';
 import { LoggerUtils } from '../../../common/device/LoggerUtils';
 import { PluginUtils } from '../../../common/device/PluginUtils';
-import { withoutPlace } from '../../../common/device/withoutPlace';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { Icon } from '../icons/Icon';
 import { ToastActionCreator } from '../notices/ToastActionCreator';
@@ -49,8 +48,7 @@ export function PlainFileInput(props: FileInputProps) {
       if (message) props.errorCallback?.(message);
       setFileName(file.name);
       setError(message ?? '');
-      // The office needs the picture, not where the technician was.
-      void withoutPlace(file).then(props.onValueChange, () => props.onValueChange(file));
+      props.onValueChange(file);
       if (checkIfLimitExceeded) props.onFileSizeExceedsLimit?.(isTooLarge);
     } else {
       ToastActionCreator.displayToast(
