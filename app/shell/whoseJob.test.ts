@@ -231,6 +231,32 @@ test.each([
 );
 
 test.each([
+  ['waits for the next one', 'wifi', 'Start travel'],
+  ['waits for the network', 'none', 'Start work'],
+])('a status that %s when the office completes the job is given up, and says so', async (_, net, status) => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    features: { SyncCompletedStatusFromK8: true },
+  });
+  const { page, server, device } = day;
+  await day.pass(1);
+  device.setConnection(net);
+  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
+  await page.press(status);
+  await answerAll(page);
+  const elements = server.store.table('ServiceAssignmentElement');
+  elements.save({ PrimaryKey: element(2), Status: APPROVED });
+  device.setConnection('wifi');
+  await device.advance(5_000);
+  await page.press('More');
+  await page.press('Refresh');
+  await page.see('The office has completed 0004000102 | 10 meanwhile');
+  await day.pass(1);
+  expect(elements.get(element(2))?.Status).toBe(APPROVED);
+  expect(page.text(cardOf(page, assignment(2)))).not.toContain('Not sent');
+});
+
+test.each([
   ['a start that waits for the network', 'offline'],
   ['a start from a card that does not show it yet', 'unseen'],
   ['the receipt of new work that waits for the server', 'receipt'],

@@ -1,11 +1,11 @@
 // How a job stands between the technician and the office. Cards, panels, batches and rules all judge by this.
 import { isUnderWay, OperationStatus, StatusType } from 'tavrin-common/common/constants';
-import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import type { ColumnName } from 'tavrin-common/common/records/tables';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { isCompletedByOffice } from 'tavrin-common/services/assignments/takenAway';
 import type { AgendaRow, LatestStatusChange } from './AgendaList';
 import { CalendarFilterStore } from './CalendarFilterStore';
 
@@ -13,9 +13,9 @@ const { CancelledNotification, WorkApprovedByCustomer } = StatusType;
 const LAST_OPEN_ORDER_STATUS = 80;
 const CLOSED_OPERATION: readonly number[] = [OperationStatus.Completed, OperationStatus.Finished];
 
-/** Whether a status in the office's row counts: where work isn't completed by the office, the technician's own goes on. */
+/** Whether a status in the office's row counts. */
 export const isOfficesWord = (ofRow: number): boolean =>
-  ofRow !== WorkApprovedByCustomer || IsFeatureEnabled('SyncCompletedStatusFromK8');
+  ofRow !== WorkApprovedByCustomer || isCompletedByOffice(ofRow);
 
 /**
  * The technician's last status, unless the office has cancelled or completed the work; 0 when there is neither. Any other

@@ -1,5 +1,6 @@
 // Work that the office has given to somebody else, or called off.
 import { OperationStatus, StatusType } from '../../common/constants';
+import { IsFeatureEnabled } from '../../common/facts/features';
 import type { EntityRecord, EntityUploadRecord } from '../../common/records/uploads';
 import type { ListedJob } from '../../common/storage/ListedJobsLocalStorage';
 import { storedIdList } from '../../common/storage/LocalStore';
@@ -19,6 +20,11 @@ export const isCalledOff = (status: unknown): boolean =>
   [StatusType.CancelledNotification, StatusType.Cancelled].some(
     (each) => each === ParseUtils.parseInt(status),
   );
+
+/** Whether a status says that the office has completed the work. Where it doesn't do that, the technician's own goes on. */
+export const isCompletedByOffice = (status: unknown): boolean =>
+  ParseUtils.parseInt(status) === StatusType.WorkApprovedByCustomer &&
+  IsFeatureEnabled('SyncCompletedStatusFromK8');
 
 /** Whether an element, as the server has it now, is cancelled or not the signed-in technician's. */
 export function isTaken(element: EntityRecord | undefined): boolean {

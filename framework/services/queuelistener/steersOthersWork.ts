@@ -1,10 +1,11 @@
 import { assignmentOf, isKeptInRecords, unsentRecordsOf } from '../../common/cache/overtaking';
+import type { EntityRecord, EntityUploadRecord } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { environment } from '../../core/environment';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 import type { ReadMode } from '../../core/types';
 import { zelk } from '../../core/zelk';
-import { isCalledOff, isTaken, steersWork, takenAway } from '../assignments/takenAway';
+import { isCalledOff, isCompletedByOffice, isTaken, steersWork, takenAway } from '../assignments/takenAway';
 import { EntityService } from '../EntityService';
 import { refusalStatus } from '../executor/errorText';
 import { FilterListService } from '../FilterListService';
@@ -14,9 +15,14 @@ const ELEMENT = 'ServiceAssignmentElement';
 /** Whoever has just changed a job has it, unless it was called off unseen. The server's list holds as long. */
 const SURE_FOR_MS = 60_000;
 
+/** Whether the change would give work that the office has completed another status. */
+const opensAgain = ({ entityMap }: EntityUploadRecord, element: EntityRecord | undefined): boolean =>
+  isCompletedByOffice(element?.Status) && !isCompletedByOffice(entityMap[ELEMENT]?.Status ?? element?.Status);
+
 /**
- * Whether an event would steer work that is somebody else's by now or was called off, and its records can wait on. A server
- * that refuses to say how the work stands judges the event itself. Gives 'UNANSWERED' when it says nothing.
+ * Whether an event would steer work that is somebody else's by now, or that the office has called off or completed, and its
+ * records can wait on. A server that refuses to say how the work stands judges the event itself. Gives 'UNANSWERED' when it
+ * says nothing.
  */
 export async function steersOthersWork(event: StoredEvent): Promise<boolean | 'UNANSWERED'> {
   const change = (await unsentRecordsOf(event)).find(steersWork);
@@ -30,6 +36,7 @@ export async function steersOthersWork(event: StoredEvent): Promise<boolean | 'U
   if (elementId && change.filterGroupId) {
     try {
       const element = await EntityService.get(ELEMENT, elementId, false, 'WAIT_FOR_NETWORK');
+      if (opensAgain(change, element)) return true;
       const isGone =
         isCalledOff(element?.Status) ||
         (!isSure && isTaken(element) && !(await isListed(elementId, change.filterGroupId, since)));
