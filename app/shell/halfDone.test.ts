@@ -1,10 +1,21 @@
 // One tap may lead to many writes. These tests end the app between two of them, and look at the office after the next start.
 import type { Script } from 'node:vm';
-import { assignment } from 'tavrin-server/data/keys';
+import { assignment, other } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answer, answerAll, cardOf, chooseWork, goHome, openTab, save, signOff } from './testing/day/hands';
+import {
+  answer,
+  answerAll,
+  cardOf,
+  chooseWork,
+  describeRepair,
+  goHome,
+  openTab,
+  save,
+  signOff,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
+import { notesFrom } from './testing/day/OfficeBook';
 import { type Page, PageIsGone } from './testing/day/Page';
 import { beginRefusable } from './testing/day/refusing';
 
@@ -139,4 +150,33 @@ test('who is asked whether to add the signers to the notes is asked again after 
   const [notes] = table('ServiceRepairNotebook').where({ ServiceAssignmentID: job?.PrimaryKey });
   const words = Buffer.from(String(notes?.TextData), 'base64').toString('utf16le');
   expect(words.match(/Technician Signature/g)).toHaveLength(1);
+});
+
+test("notes that are worded anew stand once below a colleague's", async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, server, device } = day;
+  const notebooks = server.store.table('ServiceRepairNotebook');
+  const ServiceAssignmentID = assignment(2);
+  await openTab(page, 2, 'Service report');
+  await page.press('Edit');
+  device.setConnection('none');
+  notebooks.save({ PrimaryKey: other(1), ServiceAssignmentID, TextData: notesFrom('Valve ordered') });
+  await describeRepair(page, 'Leaks');
+  await save(page);
+  await page.press('Edit');
+  await page.enter('Repair notes', 'The seal drips');
+  await save(page);
+  let posts = 0;
+  day.network = async (request, send) => {
+    if (request.method !== 'GET' && request.url.includes('Notebook') && ++posts > 1)
+      throw new TypeError('Failed to fetch');
+    return send(request);
+  };
+  device.setConnection('wifi');
+  await page.until('second wording', () => posts > 1, 120_000);
+  await day.reopen();
+  day.walkOn();
+  await day.pass(5);
+  const [notes, ...others] = notebooks.where({ ServiceAssignmentID });
+  expect([notes?.TextData, others]).toEqual([notesFrom('Valve ordered\nThe seal drips'), []]);
 });

@@ -1,6 +1,7 @@
 // Several people write on a job's service report. What a write of it says of the report's state and of its notes was worked
 // out when it was saved, perhaps without a network, and may have passed by the time it leaves.
 
+import { LocalCache } from '../../common/cache/LocalCache';
 import { TableIDs } from '../../common/constants';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { base64 } from '../../core/codec/base64';
@@ -25,19 +26,31 @@ async function withoutStepBack(job: Fields): Promise<Fields> {
 }
 
 /**
- * Adds notes below others. Those that are there already, with earlier words, get the new ones. Where the others end with
- * what the notes begin with, as after a lost answer, that stands once.
+ * Adds notes below others. Those that are there already, with the last of their earlier words that has arrived, get the new
+ * ones. Where the others end with what the notes begin with, as after a lost answer, that stands once.
  */
-export function addBelow(present: string, notes: string, earlier = ''): string {
-  const start = earlier ? `\n${present}\n`.lastIndexOf(`\n${earlier}\n`) : -1;
-  if (start >= 0) return present.slice(0, start) + notes + present.slice(start + earlier.length);
-  const lines = present.split('\n');
-  const own = lines.findIndex((_, index) => notes.startsWith(lines.slice(index).join('\n')));
+export function addBelow(present: string, notes: string, earlier: readonly string[] = []): string {
+  for (const words of earlier.toReversed()) {
+    const start = words ? `\n${present}\n`.lastIndexOf(`\n${words}\n`) : -1;
+    if (start >= 0) return present.slice(0, start) + notes + present.slice(start + words.length);
+  }
+  const lines = present ? present.split('\n') : [];
+  const own = lines.findIndex((_, index) => `${notes}\n`.startsWith(`${lines.slice(index).join('\n')}\n`));
   return [...lines.slice(0, own < 0 ? undefined : own), notes].join('\n');
 }
 
-/** Notes that have left for somebody else's notebook, by the keys with which they were begun. */
-const leftFor = new Map<string, string>();
+/**
+ * Notes the words with which notes leave for somebody else's notebook, in the job's record, and gives all that have left for it
+ * so far. Nobody knows yet which of them arrive.
+ */
+async function noteWords(jobId: string, own: string): Promise<readonly string[]> {
+  const record = await LocalCache.getEntityUpload(jobId);
+  const before = (record?.linkEntityParams.wordsThatLeft ?? []) as readonly string[];
+  if (before.at(-1) === own) return before;
+  const wordsThatLeft = [...before, own];
+  if (record) await LocalCache.amendEntityUpload({ entityId: jobId, linkEntityParams: { wordsThatLeft } });
+  return wordsThatLeft;
+}
 
 /** A job has one notebook. Notes that were begun before it was known here go into it, below what others have written. */
 async function inNotebookOfJob(notes: Fields, jobId: string): Promise<Fields> {
@@ -51,9 +64,7 @@ async function inNotebookOfJob(notes: Fields, jobId: string): Promise<Fields> {
   const [before = '', own = ''] = [present?.TextData, TextData].map((data) =>
     base64.read(String(data ?? '')),
   );
-  const key = String(notes.PrimaryKey);
-  const together = addBelow(before, own, leftFor.get(key));
-  leftFor.set(key, own);
+  const together = addBelow(before, own, await noteWords(jobId, own));
   return { ...others, PrimaryKey, TextData: base64.encode(together) };
 }
 
