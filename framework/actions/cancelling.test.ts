@@ -87,9 +87,12 @@ test.each(['from its form', 'from the transactions'])(
     const { keep, LocalCache } = await setUp();
     const { EntityAPI } = await import('../api/EntityAPI');
     const { ViewTransactionAPI } = await import('../api/ViewTransactionAPI');
-    const { EquipmentMeterReadingAPI } = await import('../api/EquipmentMeterReadingAPI');
-    const readings = [meter(1), meter(2)].map((id) => ({ equipmentMeterId: id, readingValue: '7' }));
-    for (const job of [JOB, OTHER_JOB]) await EquipmentMeterReadingAPI.keepReadings(job, readings);
+    for (const serviceAssignmentId of [JOB, OTHER_JOB])
+      for (const equipmentMeterId of [meter(1), meter(2)])
+        await LocalCache.storeEquipmentMeterReading({
+          ...{ serviceAssignmentId, equipmentMeterId },
+          ...{ meterEventDate: 5, readingValue: '7' },
+        });
     await keep(`${JOB}_EQUIPMENT`, meter(1), 'AssignmentMeter', { EquipmentMeter: { PrimaryKey: meter(1) } });
 
     if (where === 'from its form') await EntityAPI.remove('EquipmentMeter', meter(1), true);

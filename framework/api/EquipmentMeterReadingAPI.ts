@@ -47,19 +47,6 @@ const MANDATORY_METERS = `
 
 /** Meters that have to be read while an equipment is worked on. */
 export const EquipmentMeterReadingAPI = {
-  /** Remembers readings of an assignment that have left the list or form, as saved ones have. */
-  async keepReadings(
-    serviceAssignmentId: string | null | undefined,
-    readings: readonly Reading[],
-  ): Promise<void> {
-    const meterEventDate = DateUtils.nowToEpochTime();
-    await Promise.all(
-      readings.map((reading) =>
-        LocalCache.storeEquipmentMeterReading({ ...reading, serviceAssignmentId, meterEventDate }),
-      ),
-    );
-  },
-
   /** Gives the equipment's mandatory meters; none when they cannot be read. */
   async getMandatoryMeterReadings(equipmentId: string): Promise<readonly MandatoryMeter[]> {
     try {
@@ -100,6 +87,12 @@ export const EquipmentMeterReadingAPI = {
   async saveEquipmentMeterReading(assignment: Assignment | null, fromEditedList: boolean): Promise<void> {
     if (!assignment?.serviceAssignmentID && !assignment?.ServiceAssignment_EquipmentID) return;
     const readings = fromEditedList ? typedIntoList() : typedIntoForm();
-    await EquipmentMeterReadingAPI.keepReadings(assignment.serviceAssignmentID, readings);
+    const { serviceAssignmentID: serviceAssignmentId } = assignment;
+    const meterEventDate = DateUtils.nowToEpochTime();
+    await Promise.all(
+      readings.map((reading) =>
+        LocalCache.storeEquipmentMeterReading({ ...reading, serviceAssignmentId, meterEventDate }),
+      ),
+    );
   },
 };

@@ -11,7 +11,6 @@ import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { type OpenRecord, showsEditableList } from '../OpenRecord';
-import { keepMeterRows } from './meterReading';
 import { endWith, type SaveEnd, type SaveStep } from './Save';
 import { isCostForApproval, uploadIfDue } from './syncPoints';
 
@@ -103,11 +102,6 @@ export const inlineList: SaveStep = async ({ record, isUpload }) => {
 
   const isKept = !upload && !how.isSentAtOnce;
   const outcome = await EditableFilterActionCreator.saveEditableFilterItems(how.table, isKept);
-  if (how.table === 'ServiceAssignment') {
-    // A row leaves the store once it is written, also when a later one fails.
-    const written = list.items.filter(({ primaryKey }) => !EditableFilterStore.getEditedItems()[primaryKey]);
-    await keepMeterRows(record.summary?.serviceAssignmentID, written);
-  }
   const job = record.summary?.serviceAssignmentID;
   const isSyncPoint =
     how.isSyncPoint === true && LISTS_WITH_SYNC_POINTS.includes(record.view.editableListRowLink);

@@ -1,13 +1,8 @@
 // What a save does with a meter's reading.
-import { announce } from 'tavrin-common/actions/announce';
 import { withReadingDate } from 'tavrin-common/actions/lists/editedRows';
-import { EquipmentMeterReadingAPI } from 'tavrin-common/api/EquipmentMeterReadingAPI';
-import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
 import { linksToMeterReading, RowLinks } from 'tavrin-common/common/constants';
 import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
 import type { EntityUpload } from 'tavrin-common/common/records/uploads';
-import type { RowReport } from 'tavrin-common/stores/EditableFilterStore';
 import type { OpenRecord } from '../OpenRecord';
 
 /** Dates the new reading of any meter, one of the as-built structure included. */
@@ -34,27 +29,4 @@ export function linkMeterReading(change: EntityUpload, { route, summary, place }
       : { P2: place.screen.P2 },
     ...(route.rowLink === RowLinks.assignmentMeterReading && { entityName: 'AssignmentMeter' }),
   };
-}
-
-/** Notes that these meters were read on the assignment, which its completion asks for. The readings are written by then. */
-export async function keepMeterRows(
-  assignmentId: string | null | undefined,
-  rows: readonly Pick<RowReport, 'primaryKey' | 'reportValue'>[],
-): Promise<void> {
-  if (!assignmentId) return;
-  const readings = rows.map(({ primaryKey, reportValue }) => ({
-    equipmentMeterId: primaryKey,
-    readingValue: String(reportValue ?? ''),
-  }));
-  await announce('meterReading - keepMeterRows', () =>
-    EquipmentMeterReadingAPI.keepReadings(assignmentId, readings),
-  );
-}
-
-/** Does the same for the reading of a form. */
-export async function keepMeterRow({ route, current }: OpenRecord): Promise<void> {
-  if (route.rowLink !== RowLinks.assignmentMeterReading) return;
-  const { PrimaryKey, LastMeterReadingValue: reportValue } = current.EquipmentMeter ?? {};
-  const stored = await LocalCache.getEntityUpload(String(PrimaryKey)).catch(() => null);
-  if (stored) await keepMeterRows(assignmentOf(stored), [{ primaryKey: stored.entityId, reportValue }]);
 }

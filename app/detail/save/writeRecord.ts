@@ -12,7 +12,6 @@ import { offersDraft } from '../composition';
 import { type OpenRecord, waitsHere } from '../OpenRecord';
 import { changeOf } from './changeOf';
 import { correctedRequest, correctTransaction } from './correction';
-import { keepMeterRow } from './meterReading';
 import { endWith, type Save, type SaveEnd } from './Save';
 import { uploadIfDue } from './syncPoints';
 import { awaitedBy } from './timeReport';
@@ -22,8 +21,7 @@ const isKeptAsDraft = (record: OpenRecord): boolean =>
   offersDraft(record) && (record.isOnline || waitsHere(record));
 
 /** Does what counts on a record that was written. */
-async function afterWrite(record: OpenRecord): Promise<void> {
-  await keepMeterRow(record);
+function afterWrite(record: OpenRecord): void {
   if (record.table === 'AsBuiltRemoveInstall') AsBuiltRemoveInstallStore.clearAsBuiltStructure();
 }
 
@@ -37,7 +35,7 @@ export async function sendRecord(save: Save): Promise<SaveEnd> {
   if (!send) return writeRecord(save);
   await sendOtherSaveFirst(change);
   const outcome = await EntityActionCreator.sendEntity(send);
-  if (outcome.ok) await afterWrite(record);
+  if (outcome.ok) afterWrite(record);
   return endWith(record, outcome);
 }
 
@@ -59,7 +57,7 @@ export async function writeRecord(save: Save): Promise<SaveEnd> {
     if (!outcome.ok) return endWith(record, outcome);
   }
 
-  await afterWrite(record);
+  afterWrite(record);
   // Refused work holds up all that was entered on it, so its correction waits for no sync point.
   const stored = await LocalCache.getEntityUpload(change.entityId);
   if (stored && isToBeCreated(stored)) await sendWaitingCreation(stored);

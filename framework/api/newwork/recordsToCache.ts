@@ -1,7 +1,6 @@
 // What the device keeps of new work, so that it can be done before the server has heard of it.
 
 import { LocalCache } from '../../common/cache/LocalCache';
-import { isUnsentStatus } from '../../common/constants/syncStatuses';
 import { DateUtils } from '../../common/dates/DateUtils';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { EntityMap, EntityRecord, EntityUpload } from '../../common/records/uploads';
@@ -117,22 +116,21 @@ const meterOf = (row: EquipmentMeterRow): EntityMap => ({
 });
 
 /**
- * Makes the records of the equipment's meters; none when the device does not know their list. A meter has one record
- * for all assignments, so one with an unsent reading is left alone.
+ * Makes the records of the equipment's meters; none when the device does not know their list. A meter has one record for all
+ * assignments, so one that was read on this device is left alone, and none waits for this assignment's order: a reading
+ * follows the assignment on which it is taken.
  */
-export async function meterRecords(
-  { assignment }: Operation,
-  parentQueueId: string,
-): Promise<EntityUpload[]> {
+export async function meterRecords({ assignment }: Operation): Promise<EntityUpload[]> {
   const filterGroupId = ServiceAssignmentLocalStorage.meterLayout.get()?.FilterGroupID;
   if (!filterGroupId || !assignment.EquipmentID) return [];
-  const place = { filterGroupId, parentQueueId, P0: `${assignment.PrimaryKey}_${assignment.EquipmentID}` };
+  const P0 = `${assignment.PrimaryKey}_${assignment.EquipmentID}`;
+  const place = { filterGroupId, parentQueueId: '', P0 };
   try {
     const records: EntityUpload[] = [];
     for (const row of await getEquipmentMeterAsPromise(String(assignment.EquipmentID))) {
       const key = String(row.EquipmentMeter_PrimaryKey);
       const stored = await LocalCache.getEntityUpload(key);
-      if (!isUnsentStatus(stored?.status))
+      if (!stored || stored.status === 'NO_ENTITY_STATUS')
         records.push(shownRecord(key, 'EquipmentMeter', meterOf(row), place));
     }
     return records;

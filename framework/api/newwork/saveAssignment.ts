@@ -55,6 +55,6 @@ export async function saveAssignment(work: NewWork): Promise<void> {
   await keepAndQueue(
     { ...creation, firstStatuses: [firstStatusOf(operation, { filterGroupId })] },
     [assignmentRecord(withFailedItem(operation, currentEntities), work)],
-    [...inspectionRecords(inspections.tasks, queueId), ...(await meterRecords(operation, queueId))],
+    [...inspectionRecords(inspections.tasks, queueId), ...(await meterRecords(operation))],
   );
 }

@@ -67,7 +67,7 @@ export async function saveWorkOrder(work: NewWork): Promise<void> {
     operations.map((one) => assignmentRecord(one, work, order)),
     [
       ...inspectionRecords(inspections.tasks, queueId),
-      ...(await meterRecords(main, queueId)),
+      ...(await meterRecords(main)),
       ...(await predefinedLineRecords(operations, order.head)),
       ...replacedBy(work),
     ],

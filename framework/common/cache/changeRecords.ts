@@ -7,6 +7,7 @@ import { LoggerUtils } from '../device/LoggerUtils';
 import type { EntityUpload, EntityUploadRecord } from '../records/uploads';
 import { inTransaction, upper, write } from './cacheDatabase';
 import type { CacheRow } from './cacheRows';
+import { notingReading } from './meterReadings';
 import type { NextRevision } from './recordLife';
 import { typedEntries } from './typedEntries';
 import { toRow, toUpload, type UploadRow } from './uploadRows';
@@ -41,10 +42,12 @@ export async function writeRecords(...statement: Parameters<typeof write>): Prom
 
 /**
  * Takes one step of their lives with some records, all or none. Each is read within the transaction that writes it, and
- * the given statements belong to it too, as does the end of what was typed for them. Gives the records that the step has
+ * the given statements belong to it too, as do the notes of the readings and the end of what was typed. Gives the records that the step has
  * made, in order.
  */
-export async function changeRecords<Item extends Pick<EntityUpload, 'entityId' | 'typed'>>(
+export async function changeRecords<
+  Item extends Pick<EntityUpload, 'entityId' | 'typed' | 'entityMap' | 'revision'>,
+>(
   owner: string,
   items: readonly Item[],
   step: Step<Item>,
@@ -79,6 +82,8 @@ export async function changeRecords<Item extends Pick<EntityUpload, 'entityId' |
       if (!record) return [];
       const written = writeRecord(tx, owner, { ...record, entityId: id }, stored, now);
       records.set(id, written);
+      const reading = notingReading(item, written);
+      if (reading) void tx.run(...reading);
       return written;
     });
     if (revision > counted) void tx.run('UPDATE revision_counter SET value = ?', [revision]);

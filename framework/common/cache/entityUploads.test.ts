@@ -170,3 +170,14 @@ test('the transaction viewer pages by status and date, newest first', async () =
   expect(await LocalCache.retrieveCacheTransactionsCountWithServiceAssignmentID('A1', '3', 0, 0)).toBe(1);
   expect(await LocalCache.getEntityCountByStatus(['CACHED', 'CACHED_NEW'])).toBe(2);
 });
+
+test('a reading counts on the assignment where it is taken as soon as it is saved, and on the one before', async () => {
+  const readOn = async (job: string) =>
+    (await LocalCache.getReportedAssignmentMeterReading(job)).map(({ ReadingValue }) => ReadingValue);
+  for (const [job, LastMeterReadingValue] of Object.entries({ a1: 7, a2: 9 }))
+    await LocalCache.upsertEntityAndMergeEntityMap({
+      ...{ entityId: 'm1', entityName: 'AssignmentMeter', status: 'CACHED' },
+      ...{ entityMap: { EquipmentMeter: { LastMeterReadingValue } }, childFilterParams: { P0: `${job}_e1` } },
+    });
+  expect([await readOn('a1'), await readOn('a2')]).toEqual([['7'], ['9']]);
+});

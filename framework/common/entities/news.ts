@@ -33,11 +33,15 @@ function pick({ entityMap }: Change, passes: (table: string, column: string) => 
   return picked;
 }
 
+/** Whether the change has nothing to send, such as the meters that a new job shows until the server lists them. */
+const isOnlyShown = ({ status }: EntityUpload): boolean => status === 'NO_ENTITY_STATUS';
+
 /** The columns of the change that belong over an answer for which the server was asked at that time, by table. */
 export function newsOf(change: Change, askedAtOfTable: (table: string) => number): EntityMap {
+  const shownSince = isOnlyShown(change) ? (change.updateDate ?? 0) : undefined;
   return pick(change, (table, column) => {
     const askedAt = askedAtOfTable(table);
-    const since = change.knownSince?.[table]?.[column];
+    const since = change.knownSince?.[table]?.[column] ?? shownSince;
     if (since !== undefined) return !askedAt || askedAt < since;
     return isNews(change, askedAt) || (table === 'ServiceRepairNotebook' && hasNotesDue(change));
   });
@@ -53,7 +57,8 @@ export function withNews<T extends object>(
   ofServer: T | undefined,
   askedAt: number,
 ): T | undefined {
-  const news = newsOf(change, () => askedAt)[table];
+  const news =
+    !ofServer && isOnlyShown(change) ? change.entityMap[table] : newsOf(change, () => askedAt)[table];
   return news && ({ ...(ofServer ?? change.entityMap[table]), ...news } as T);
 }
 

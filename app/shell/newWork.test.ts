@@ -1,0 +1,78 @@
+// What becomes of work that was made on this device once the office has it, or has refused it.
+import type { Script } from 'node:vm';
+import { meter } from 'tavrin-server/data/keys';
+import { beforeAll, expect, test } from 'vitest';
+import { answerAll, chooseWork, goHome, openTab, save } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+import type { Page } from './testing/day/Page';
+import { beginRefusable } from './testing/day/refusing';
+
+let app: Script;
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+async function makeWork(page: Page, kind: 'New work order' | 'New operation'): Promise<void> {
+  await page.press('More');
+  await page.press(kind);
+  await page.idle();
+  if (kind === 'New work order') await chooseWork(page, kind);
+  await page.enter('Description', 'Another leak');
+  await save(page);
+  await goHome(page);
+}
+async function openNewJob(page: Page, tab: string): Promise<void> {
+  const card = () => page.all('[data-key]', page.body).find((one) => page.text(one).includes('Another leak'));
+  await page.tap('new job', () => page.all('button', card()).find((each) => /^0004/.test(page.text(each))));
+  await page.idle();
+  await page.press(tab);
+  await page.idle();
+}
+async function sendReading(page: Page, value: string): Promise<void> {
+  await page.press('Operating hours');
+  await page.enter('Reading', value);
+  await page.press('Save');
+  await answerAll(page);
+  if (page.named('button', 'Upload')) await page.press('Upload');
+  await answerAll(page);
+}
+
+test('a result that a colleague has reported on new work shows there', async () => {
+  const { day, page, table } = await beginRefusable(app);
+  await openTab(page, 3, 'Details');
+  await makeWork(page, 'New operation');
+  await day.pass(10);
+  const [job] = table('ServiceAssignment').where({ Description: 'Another leak' });
+  const results = table('ServiceAssignmentElementValue');
+  for (const element of table('ServiceAssignmentElement').where({ ServiceAssignmentID: job?.PrimaryKey }))
+    for (const { PrimaryKey } of results.where({ ServiceAssignmentElementID: element.PrimaryKey }))
+      results.save({ PrimaryKey, ReportedValue: 'Seen by Jonas', UpdateDATE: day.device.now });
+  await day.pass(60);
+  await openNewJob(page, 'Inspection');
+  expect(page.text()).toContain('Seen by Jonas');
+});
+
+test('a meter that only rises is not set back on new work', async () => {
+  const { day, page, table } = await beginRefusable(app);
+  await openTab(page, 3, 'Meters');
+  await sendReading(page, '5301');
+  await day.pass(5);
+  await goHome(page);
+  await makeWork(page, 'New work order');
+  await day.pass(5);
+  await openNewJob(page, 'Meters');
+  await sendReading(page, '5250');
+  await day.pass(5);
+  expect(table('EquipmentMeter').get(meter(1))?.LastMeterReadingValue).toBe(5301);
+});
+
+test('a reading on a job arrives though a new order for the same machine was refused', async () => {
+  const { day, page, refuse, table } = await beginRefusable(app);
+  refuse('/ServiceAssignment/SaveMultiple');
+  await makeWork(page, 'New work order');
+  await day.pass(2);
+  await openTab(page, 3, 'Meters');
+  await sendReading(page, '5301');
+  await day.pass(5);
+  expect(table('EquipmentMeter').get(meter(1))?.LastMeterReadingValue).toBe(5301);
+});
