@@ -168,8 +168,10 @@ test('an operation with a service of its own is sent behind it, from the work ce
 test('time is reported from the earlier of two times on, unless earlier reports are allowed', async () => {
   const { dispatch } = await atWork(['AllowTechToReportEarlierDatesAndTimes']);
   const { earliestStartOf } = await import('./time/minimumDates');
-  expect(earliestStartOf([null, 'soon'])).toBeUndefined();
-  expect(Object.values(earliestStartOf(['2026-05-12T09:00:00Z', at(7)]) ?? {})).toEqual([at(7), at(7)]);
+  const planned = '2026-05-12T09:00:00Z';
+  expect(earliestStartOf(null, 'soon')).toBeUndefined();
+  expect(Object.values(earliestStartOf(planned, at(7), at(10)) ?? {})).toEqual([at(7), at(7)]);
+  expect(earliestStartOf(planned, null, at(8))).toBeUndefined(); // the plan is no bound for work begun ahead of it
   dispatch('FIELD_SERVICE_SETTINGS_RECEIVED', { allowtechtoreportearlierdatesandtimes: 'true' });
-  expect(earliestStartOf(['2026-05-12T09:00:00Z', null])).toEqual({ 'ServiceLine.ActualStartDATE': at(9) });
+  expect(earliestStartOf(planned, null, at(10))).toEqual({ 'ServiceLine.ActualStartDATE': at(9) });
 });

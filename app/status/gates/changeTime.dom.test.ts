@@ -14,7 +14,7 @@ test.each([
     { plannedStartDate: utc(7), acceptedStatusDate: utc(6) },
     at(6),
   ],
-  ['now, for work begun ahead of its plan', 'Assigned', { plannedStartDate: utc(15) }, at(10)],
+  ['open for work begun ahead of its plan', 'Assigned', { plannedStartDate: utc(15) }, undefined],
   ['open when no date is known', 'Assigned', { plannedStartDate: '' }, undefined],
 ])('the earliest time of a change is %s', (_, status, dates, earliest) => {
   expect(earliestChange(job(2, status, dates), at(10))).toBe(earliest);

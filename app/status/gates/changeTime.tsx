@@ -2,21 +2,19 @@ import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { DateTimePickerPopup } from 'tavrin-common/ui/kit/dates/DateTimePickerPopup';
 import { askIn } from '../../base/dialogs/ask';
 import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
+import { earliestOf } from '../../rules/time/minimumDates';
 import { statusActionText } from '../statusNames';
 import { isAlwaysConfirmed } from './confirmationFields';
 import type { AssignmentForStatus, Gate } from './StatusChoice';
 
-/**
- * The earliest time of a change: that of the last one, else the planned start or the acceptance. It is never later than
- * now, or work that is begun ahead of its plan would have no time to pick.
- */
+/** The earliest time of a change: that of the last one, else the planned start or the acceptance, and never later than now. */
 export function earliestChange(assignment: AssignmentForStatus, now: number): number | undefined {
   const { status, lastChangeStatusDate, plannedStartDate, acceptedStatusDate } = assignment;
-  const bounds =
+  const earliest =
     lastChangeStatusDate && status !== 'Assigned'
-      ? [lastChangeStatusDate]
-      : [plannedStartDate, acceptedStatusDate].map(DateUtils.utcDateTimeToEpochTime).filter(Number.isFinite);
-  return bounds.length ? Math.min(now, ...bounds) : undefined;
+      ? lastChangeStatusDate
+      : earliestOf(plannedStartDate, acceptedStatusDate, now);
+  return earliest && Math.min(now, earliest);
 }
 
 /** Asks when it happened, unless the settings always take the present time. */
