@@ -55,7 +55,7 @@ export function AgendaContainer(props: AgendaContainerProps) {
           isEnabled={!isSelecting}
           displayEnhancedCalendarAndHeroBanner={isModern}
           onCalendarListItemClick={(layout, row, parentQueueId) => model.open({ layout, row, parentQueueId })}
-          setStateToCancelWO={(order) => model.showClosedOrder(order)}
+          onStatusClick={(layout, row) => model.settleChanges({ layout, row })}
           onPendingIconClicked={() => void sayReportsArePending()}
           onScreenLoadingStatusUpdate={props.onLoadingChange}
           onCustomerSignOffClick={() => model.runBatch('CUSTOMER_SIGNATURE')}

@@ -13,12 +13,10 @@ import { MultipleSelectionActionCreator } from '../selection/MultipleSelectionAc
 import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusStore';
 import { settleOpenSignOffs } from '../status/update/signOffQuestion';
 import { runBatch } from './batchActions';
-import type { ClosedOrder } from './cards/cardStatus';
 import { ListActionCreator } from './ListActionCreator';
 import { say, sayError, sayNoConnection } from './notices';
-import { type Job, openAssignment } from './openAssignment';
+import { type Job, openAssignment, settleChanges } from './openAssignment';
 import { followCancellations } from './takenback/cancelledWork';
-import { giveUpClosedOrder } from './takenback/closedWorkOrder';
 import { settleDeallocatedWork, settleFoundWork } from './takenback/deallocatedWork';
 
 /** What the agenda's cards, batches and menu set off. The list itself is `AgendaModel`. */
@@ -75,8 +73,9 @@ export class AgendaScreenModel extends ScreenModel {
   open(job: Job): void {
     void openAssignment(job, this.#newTap());
   }
-  showClosedOrder(order: ClosedOrder): void {
-    void giveUpClosedOrder(order, this.#newTap());
+  /** Settles what the office has done to a job before its status changes. False: there is nothing to change. */
+  settleChanges(job: Job): Promise<boolean> {
+    return settleChanges(job, this.#newTap());
   }
   runBatch(kind: BatchKind): void {
     void this.#oneBatch(() => runBatch(kind, this.#screen.signal));

@@ -15,7 +15,7 @@ import { MultipleSelectionStore } from '../selection/MultipleSelectionStore';
 import { ServiceReportActionCreator } from '../selection/ServiceReportActionCreator';
 import { askWhile } from './askWhile';
 import { sayError } from './notices';
-import { showJob } from './openAssignment';
+import { type Job, settleChanges, showJob } from './openAssignment';
 
 interface Batch {
   /** The key of its name, and the name where the server has none. */
@@ -61,14 +61,19 @@ const signOff = (kind: SignatureKind, nameKey: string): Batch => ({
   },
 });
 
+/** The selected jobs that the agenda lists, in the order in which they were selected. */
+function selectedJobs(): Job[] {
+  const layout = CalendarFilterStore.getLayout();
+  return MultipleSelectionStore.serviceAssignmentDetails.flatMap((job) => {
+    const row = rowOfCard(String(job.ServiceAssignmentID), CalendarFilterStore.getFilterList());
+    return layout && row ? [{ layout, row }] : [];
+  });
+}
+
 /** Opens the form of the job that was selected first. */
 function openFirst(screen: AbortSignal, rowLink: string): Promise<void> {
-  const [first] = MultipleSelectionStore.serviceAssignmentDetails;
-  const layout = CalendarFilterStore.getLayout();
-  const row = first && rowOfCard(String(first.ServiceAssignmentID), CalendarFilterStore.getFilterList());
-  return layout && row
-    ? showJob({ layout, row }, screen, rowLink)
-    : sayError(text('MessageBox_ErrorEncountered'));
+  const [first] = selectedJobs();
+  return first ? showJob(first, screen, rowLink) : sayError(text('MessageBox_ErrorEncountered'));
 }
 
 const BATCHES: Readonly<Record<BatchKind, Batch>> = {
@@ -89,10 +94,14 @@ const BATCHES: Readonly<Record<BatchKind, Batch>> = {
 const selectedIds = (): string =>
   MultipleSelectionStore.serviceAssignmentDetails.map((job) => job.ServiceAssignmentID).join();
 
-/** Checks the selection, and begins the batch or says why not. A selection that has changed meanwhile is unchecked. */
+/**
+ * Settles what the office has done to the selected jobs, checks them, and begins the batch or says why not. A selection that
+ * has changed meanwhile is unchecked.
+ */
 export async function runBatch(kind: BatchKind, screen: AbortSignal): Promise<void> {
   const { name, validate, begin } = BATCHES[kind];
   const checked = selectedIds();
+  for (const job of selectedJobs()) if (!(await settleChanges(job, screen))) return;
   const refusal = await validate();
   if (refusal === 'running' || screen.aborted || selectedIds() !== checked) return;
   await (refusal ? sayRefused(refusal, text(...name)) : begin(screen, text(...name)));

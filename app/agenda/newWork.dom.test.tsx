@@ -248,7 +248,7 @@ test('the card of a refused order says so until its correction has arrived', asy
   const actions = {
     open: vi.fn(),
     toggleSelected: vi.fn(),
-    showClosedOrder: vi.fn(),
+    settleChanges: vi.fn(),
     showPendingItems: vi.fn(),
   };
   const saysSo = async () => {

@@ -16,7 +16,7 @@ import type { AgendaRow } from '../base/state/AgendaList';
 import { cardRecord, textOn } from './cards/cardRecords';
 import { closedOrderOf } from './cards/cardStatus';
 import { sayError } from './notices';
-import { answerNotice, noticeOf } from './takenback/cancelledWork';
+import { answerNotice, noteAnswered, noticeOf } from './takenback/cancelledWork';
 import { giveUpClosedOrder, opensThoughClosed } from './takenback/closedWorkOrder';
 
 export interface Job {
@@ -69,17 +69,31 @@ export function showJob(job: Job, screen: AbortSignal, rowLink?: string): Promis
   return opening;
 }
 
-/** Answers a tap on a card. Cancelled work and a new version are told first, then a closed order; else the job opens. */
+/**
+ * Settles what the office has done to a job before the technician goes on with it, whichever of its buttons he has tapped:
+ * cancelled work and a new version are told first, then a closed order. False: there is nothing to go on with.
+ */
+export async function settleChanges({ layout, row }: Job, screen: AbortSignal): Promise<boolean> {
+  const notice = noticeOf(layout, row);
+  if (notice && !(await answerNotice(notice, screen))) return false;
+  const card = cardRecord(layout, row);
+  const closed = closedOrderOf(card);
+  if (closed && !(await opensThoughClosed(card))) {
+    await giveUpClosedOrder(closed, screen);
+    return false;
+  }
+  return !screen.aborted;
+}
+
+/** Answers a tap on a card: the job opens, unless there is nothing to go on with. */
 export async function openAssignment(job: Job, screen: AbortSignal): Promise<void> {
   markCard(job);
   const notice = noticeOf(job.layout, job.row);
-  if (notice && !(await answerNotice(notice, screen))) return;
+  if (!(await settleChanges(job, screen))) return;
+  if (notice) noteAnswered(notice);
   // The signs of the cards are not needed any more, and the job's own reads would wait behind them.
   if (IsFeatureEnabled('EnableControlsForCalendarFiltersInRetrievingAdditionalData'))
     ZelkUtils.zelkAbortOngoingAPIRequest();
-  const card = cardRecord(job.layout, job.row);
-  const closed = closedOrderOf(card);
-  if (closed && !(await opensThoughClosed(card))) return giveUpClosedOrder(closed, screen);
   await showJob(job, screen);
 }
 

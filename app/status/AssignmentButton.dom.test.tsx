@@ -66,20 +66,6 @@ test('two quick choices make one change, on whichever button of the job', async 
   expect(await keptStatuses(app, 2)).toEqual(['141']);
 });
 
-test('a closed order opens its own dialog, unless time or costs are still to be reported', async () => {
-  const app = await inTheField();
-  const onClosedOrder = vi.fn();
-  const { rerender } = render(
-    <app.AssignmentButton assignment={job(13, 'WorkStarted')} onClosedOrder={onClosedOrder} />,
-  );
-  await press('Working');
-  await vi.waitFor(() => expect(onClosedOrder).toHaveBeenCalledOnce());
-  rerender(<app.AssignmentButton assignment={job(3, 'WorkStarted')} onClosedOrder={onClosedOrder} />);
-  await press('Working');
-  await read('Stop work');
-  expect(onClosedOrder).toHaveBeenCalledOnce();
-});
-
 test('an approval needs the technician’s signature first, then the customer’s', async () => {
   const app = await inTheField();
   for (const [technician, message] of [

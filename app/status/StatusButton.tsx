@@ -22,8 +22,8 @@ export interface StatusButtonProps {
   isEnabled?: boolean;
   /** "is-next" fills it: the job to begin with while none runs. */
   className?: string;
-  /** Given when the office has closed the work order: a tap then leads there, and not to the menu. */
-  onClosedOrder?: () => void;
+  /** Settles what comes before a choice. False: the menu stays closed. */
+  beforeMenu?: () => Promise<boolean>;
 }
 
 /** An assignment's status. A tap opens the menu of those that may follow. */
@@ -32,10 +32,12 @@ export function StatusButton({
   isLoading,
   isEnabled = true,
   className = '',
-  onClosedOrder,
+  beforeMenu,
 }: StatusButtonProps) {
-  const { status, isBusy } = useStore(model, ({ state }) => state);
+  const { status, isBusy: isChanging } = useStore(model, ({ state }) => state);
   const [anchor, setAnchor] = useState<Element>();
+  const [isSettling, setIsSettling] = useState(false);
+  const isBusy = isChanging || isSettling;
   if (!status || status === NO_STATUS) return null;
 
   const shown = SHOWN_AS[status] ?? status;
@@ -56,8 +58,12 @@ export function StatusButton({
     if (isBusy || isLoading) return;
     const button = event.currentTarget;
     model.select();
-    if (onClosedOrder && (await model.isThroughWithClosedOrder())) onClosedOrder();
-    else setAnchor(button);
+    if (beforeMenu) {
+      setIsSettling(true);
+      const isSettled = await beforeMenu().finally(() => setIsSettling(false));
+      if (!isSettled) return;
+    }
+    setAnchor(button);
   }
   return (
     <>

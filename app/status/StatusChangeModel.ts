@@ -1,7 +1,5 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { DetailActionCreator } from 'tavrin-common/actions/DetailActionCreator';
-import { hasNoPendingMiscCostAndTimeReport } from 'tavrin-common/api/pendingReports';
-import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityUpload } from 'tavrin-common/common/records/uploads';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
@@ -60,12 +58,6 @@ export class StatusChangeModel extends ScreenModel {
     const { id, filterGroupId } = this.#given();
     FilterSelectedItemLocalStorage.primaryKey(filterGroupId).set(id);
     ServiceAssignmentLocalStorage.currentAssignmentId.set(id);
-  }
-
-  /** Whether the assignment of a closed work order can be given up: it may still have time or costs to report. */
-  async isThroughWithClosedOrder(): Promise<boolean> {
-    if (!IsFeatureEnabled('HandleCompletedWOInK8')) return true;
-    return this.#alone(({ id }) => hasNoPendingMiscCostAndTimeReport(id));
   }
 
   /** Changes to one of `nextStatuses`. It ends when the last dialog has closed, and never rejects. */

@@ -22,7 +22,6 @@ import {
 } from './CalendarCardBottomsheet';
 import { CardSections } from './CardSections';
 import type { CardActions } from './cardParts';
-import type { ClosedOrder } from './cardStatus';
 
 export interface CalendarFilterProps extends BatchActions {
   /** The agenda's entry of the start menu. */
@@ -32,11 +31,14 @@ export interface CalendarFilterProps extends BatchActions {
   /** The modern look: a calendar under a banner takes the place of the list. */
   displayEnhancedCalendarAndHeroBanner?: boolean;
   onCalendarListItemClick: (layout: FilterLayoutResponse, row: AgendaRow, parentQueueId?: string) => void;
-  /** The status button of a closed work order was tapped. */
-  setStateToCancelWO: (order: ClosedOrder) => void;
+  /** A job's status button was tapped. False: its menu stays closed. */
+  onStatusClick: (layout: FilterLayoutResponse, row: AgendaRow) => Promise<boolean>;
   onPendingIconClicked: () => void;
   onScreenLoadingStatusUpdate?: (isLoading: boolean) => void;
 }
+
+const listed = (primaryKey: string) =>
+  [CalendarFilterStore.getLayout(), CalendarFilterStore.getSelectedFilterRow(primaryKey)] as const;
 
 /** Gives one object for the life of the list, whatever callbacks its owner hands in: else all cards would be redrawn. */
 function useCardActions(model: AgendaModel, props: CalendarFilterProps): CardActions {
@@ -44,15 +46,15 @@ function useCardActions(model: AgendaModel, props: CalendarFilterProps): CardAct
   latest.current = props;
   const [actions] = useState<CardActions>({
     open({ PrimaryKey, ParentQueueId }) {
-      const [layout, row] = [
-        CalendarFilterStore.getLayout(),
-        CalendarFilterStore.getSelectedFilterRow(PrimaryKey),
-      ];
+      const [layout, row] = listed(PrimaryKey);
       const isHandedOn = row && 'Status' in row && Number(row.Status) === StatusType.ToBeReasigned;
       if (layout && row && !isHandedOn) latest.current.onCalendarListItemClick(layout, row, ParentQueueId);
     },
     toggleSelected: (card) => model.toggleSelected(card),
-    showClosedOrder: (order) => latest.current.setStateToCancelWO(order),
+    async settleChanges({ PrimaryKey }) {
+      const [layout, row] = listed(PrimaryKey);
+      return !layout || !row || latest.current.onStatusClick(layout, row);
+    },
     showPendingItems: () => latest.current.onPendingIconClicked(),
   });
   return actions;

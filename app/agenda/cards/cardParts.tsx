@@ -9,14 +9,15 @@ import { nextSyncPoint, statusActionText, statusNameOf } from '../../status/stat
 import type { AgendaCard } from './AgendaCard';
 import type { CardFacts } from './cardFacts';
 import type { CardLine, CardWords } from './cardLines';
-import { assignmentForStatus, type ClosedOrder, closedOrderOf } from './cardStatus';
+import { assignmentForStatus } from './cardStatus';
 import { openCachedTransactions, openTransactionViewer } from './openTransactions';
 
 /** What a tap on a card leads to. It stays the same object as long as the list shows. */
 export interface CardActions {
   open(card: AgendaCard): void;
   toggleSelected(card: AgendaCard): void;
-  showClosedOrder(order: ClosedOrder): void;
+  /** Settles what the office has done to the job. False: there is nothing to go on with. */
+  settleChanges(card: AgendaCard): Promise<boolean>;
   showPendingItems(): void;
 }
 
@@ -150,13 +151,12 @@ export function CardLines({ lines }: { lines: readonly CardLine[] }) {
 
 export function CardStatusButton(props: CardProps & { isEnabled: boolean; isNext?: boolean }) {
   const { card, actions, isEnabled, isNext } = props;
-  const closedOrder = closedOrderOf(card);
   return (
     <AssignmentButton
       assignment={assignmentForStatus(card, props)}
       isEnabled={isEnabled}
       className={isNext ? 'is-next' : undefined}
-      onClosedOrder={closedOrder && (() => actions.showClosedOrder(closedOrder))}
+      beforeMenu={() => actions.settleChanges(card)}
     />
   );
 }

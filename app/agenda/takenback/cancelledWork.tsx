@@ -45,19 +45,20 @@ export function noticeOf(layout: FilterLayoutResponse, row: AgendaRow): Notice |
   });
 }
 
-/** Shows a notice and gives up the changes that it names. True: the job opens now, in its new version. */
+/** Shows a notice and gives up the changes that it names. True: the technician has the job, in its new version. */
 export async function answerNotice(notice: Notice, screen: AbortSignal): Promise<boolean> {
   const isConfirmed = await askWhile<boolean>(screen, (answer) => (
     <AssignmentNotice notice={notice} onConfirm={() => answer(true)} />
   ));
   if (!isConfirmed) return false;
-  if (notice.kind === 'newVersion') {
-    // The job's screen reads these, and does not show the notice a second time.
-    CancelEntityStore.setNewVersionPromptWasShownServiceAssignmentElement(true);
-    if (notice.of === 'assignment') CancelEntityStore.setNewVersionPromptWasShownServiceAssignment(true);
-  }
   await confirmNotice(notice);
   return notice.kind === 'newVersion';
+}
+
+/** Keeps the screen of the job, which opens next, from showing the notice a second time. */
+export function noteAnswered({ of }: Notice): void {
+  CancelEntityStore.setNewVersionPromptWasShownServiceAssignmentElement(true);
+  if (of === 'assignment') CancelEntityStore.setNewVersionPromptWasShownServiceAssignment(true);
 }
 
 /** Reloads the list after every cancellation, whoever began it. Gives the function that ends that. */

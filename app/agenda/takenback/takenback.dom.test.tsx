@@ -117,7 +117,7 @@ test('a closed order is rescinded only after Yes, also when its report is not se
   app.show();
   await app.open(13);
   await app.answer(/Work order 0004000112 has been cancelled/, 'No');
-  await app.open(13);
+  fireEvent.click(within(cardOf(13)).getByRole('button', { name: 'Working' }));
   await app.until(() => screen.getByText(/has been cancelled/));
   expect(app.asked('/Transaction/Cancel')).toEqual([]);
 

@@ -61,7 +61,7 @@ export async function onAgenda(switches?: Parameters<typeof inTheField>[0]) {
         check();
       }),
     show(isEnabled = true) {
-      const calls = { open: vi.fn(), closed: vi.fn(), report: vi.fn() };
+      const calls = { open: vi.fn(), status: vi.fn(async () => true), report: vi.fn() };
       const view = render(
         <>
           <Calendar />
@@ -69,7 +69,7 @@ export async function onAgenda(switches?: Parameters<typeof inTheField>[0]) {
             navigationData={{ filterGroupId: AGENDA }}
             isEnabled={isEnabled}
             onCalendarListItemClick={calls.open}
-            setStateToCancelWO={calls.closed}
+            onStatusClick={calls.status}
             onPendingIconClicked={vi.fn()}
             onCustomerSignOffClick={vi.fn()}
             onTechnicianSignOffClick={vi.fn()}
