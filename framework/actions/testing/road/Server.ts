@@ -123,7 +123,7 @@ export class Server {
   }
 
   #lookUp(order: Item, trouble?: Trouble): Response {
-    if (trouble === 'error' || this.failsToLookUp) {
+    if (trouble === 'error' || (this.failsToLookUp && this.#toLookUp.has(order))) {
       const failed = (this.#failedLooks.get(order) ?? 0) + 1;
       this.#failedLooks.set(order, failed);
       if (failed >= LOOKS_THAT_WILL_DO) this.#toLookUp.delete(order);
