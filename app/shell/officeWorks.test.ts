@@ -707,3 +707,17 @@ test('hours that the office has approved meanwhile are not handed in again', asy
   await day.pass(5);
   expect(keys.map((key) => reports.get(key)?.ForApproval)).toEqual([0, 1]);
 });
+
+test('a cost that was submitted can still be deleted', async () => {
+  const day = await begin({ features: { UseTkw402MiForMiscCost: true }, prepare: withoutRequests });
+  const { page, server } = day;
+  const costs = server.store.table('ServiceMiscCostLine');
+  costs.save({ PrimaryKey: line(351), MiscCostStatus: 30 });
+  await inTab(3, 'Costs', 'PARKING').open(page);
+  await page.press('Delete');
+  await answerAll(page);
+  await page.press('Upload');
+  await answerAll(page);
+  await day.pass(3);
+  expect(costs.get(line(351))).toBeUndefined();
+});

@@ -47,16 +47,16 @@ const HANDS_IN: readonly string[] = [
   ...['Status', 'LineStatus', 'MiscCostStatus', 'ForApproval', 'SubmitForApproval'],
 ];
 
-/** Whether the office has given the record a final status since the technician saw it. Of a deletion nobody knows what he saw. */
-function isOvertaken(
-  { column, ofOffice, deleted }: FinalStatus,
-  present: Fields,
-  seen: Fields = {},
-): boolean {
-  const statusOf = (record: Fields): number =>
-    Number(record[column]) === deleted ? 0 : Number(record[column] ?? 0);
-  return ofOffice.some((status) => statusOf(seen) < status && statusOf(present) >= status);
-}
+const statusIn = ({ column, deleted }: FinalStatus, record: Fields = {}): number =>
+  Number(record[column]) === deleted ? 0 : Number(record[column] ?? 0);
+
+/** Whether the office keeps the record. What is only submitted can still be deleted. */
+const isKept = (status: FinalStatus, present: Fields): boolean =>
+  statusIn(status, present) >= (status.ofOffice.at(-1) ?? 0);
+/** Whether the office has given the record a final status since the technician saw it. */
+const isOvertaken = (status: FinalStatus, present: Fields, seen: Fields | undefined): boolean =>
+  !status.takesReports &&
+  status.ofOffice.some((each) => statusIn(status, seen) < each && statusIn(status, present) >= each);
 
 /** Says how an event leaves whose record has become final since it was queued; undefined for any other. */
 export async function leavingOfFinal(event: StoredEvent): Promise<Leaving | undefined> {
@@ -71,8 +71,8 @@ export async function leavingOfFinal(event: StoredEvent): Promise<Leaving | unde
   // Labour and travel are closed by whoever reports them.
   if (!present || isTimeLineType(Number(present.LineType))) return undefined;
   const [own] = await unsentRecordsOf(event);
-  const isFinal = statuses.some(
-    (status) => (isDeletion || !status.takesReports) && isOvertaken(status, present, own?.entityMap[table]),
+  const isFinal = statuses.some((status) =>
+    isDeletion ? isKept(status, present) : isOvertaken(status, present, own?.entityMap[table]),
   );
   if (!isFinal) return undefined;
   if (isDeletion) dispatch('DELETION_DROPPED');
