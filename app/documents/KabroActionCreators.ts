@@ -51,12 +51,7 @@ export const KabroActionCreators = {
       'KabroActionCreators - uploadSignatureToKabro',
       async () => {
         await KabroService.requireDocumentServer();
-        const template = await ServiceAssignmentService.createServiceAssignmentDocument().catch(
-          (error: Error) => {
-            Dispatcher.dispatch('SAVE_SERVICE_ASSIGNMENT_DOCUMENT_FAILED', { error, isCustomer });
-            throw error;
-          },
-        );
+        const template = await ServiceAssignmentService.createServiceAssignmentDocument();
         const signing = { given, assignment, guvIdentifier, road: 'single' } as const;
         return KabroDao.uploadSignatureToKabro(signing, template);
       },

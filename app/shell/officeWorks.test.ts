@@ -508,10 +508,11 @@ test('goods are counted once when their lot number follows before the answer, be
   expect(lines.get(PrimaryKey)).toMatchObject({ ReceivedQty: 3, LotNumber: 'L-7' });
 });
 
-test('a signature that the office has withdrawn is asked for again', async () => {
+/** A day on which the customer has signed job 4. */
+async function beginSigned(): Promise<Day> {
   const settings = { techniciansignaturemandatory: 'false', customersignaturemandatory: 'true' };
   const day = await begin({ settings });
-  const { page, server } = day;
+  const { page } = day;
   await openTab(page, 4, 'Details');
   await page.press('More');
   await page.press('Customer sign-off');
@@ -520,6 +521,12 @@ test('a signature that the office has withdrawn is asked for again', async () =>
   await page.press('OK');
   await answerAll(page);
   await day.pass(3);
+  return day;
+}
+
+test('a signature that the office has withdrawn is asked for again', async () => {
+  const day = await beginSigned();
+  const { page, server } = day;
   const documents = server.store.table('ServiceAssignmentDocument');
   const signed = documents.where({ ServiceAssignmentID: assignment(4) });
   expect(signed).toHaveLength(1);
@@ -527,6 +534,27 @@ test('a signature that the office has withdrawn is asked for again', async () =>
   await refresh(day);
   await tapStatus(page, 4, 'Complete');
   await page.see('Sign now');
+});
+
+test('a job with unsent work that the office does not list keeps the signature that has arrived', async () => {
+  const day = await beginSigned();
+  const { page } = day;
+  const usual = day.network;
+  let isListed = true;
+  day.network = async (request, send) => {
+    if (/\/(Save|Update)/.test(request.url)) throw new TypeError('Failed to fetch');
+    const answer = await usual(request, send);
+    if (isListed || !request.url.includes('/GetFilterContent')) return answer;
+    const list = (await answer.json()) as { FilterRow?: { PrimaryKey: string }[] };
+    const FilterRow = list.FilterRow?.filter(({ PrimaryKey }) => PrimaryKey !== assignment(4));
+    return Response.json({ ...list, FilterRow });
+  };
+  await goHome(page);
+  await report(page, 4, 'Symptom in words', 'Leaks');
+  isListed = false;
+  await refresh(day);
+  await tapStatus(page, 4, 'Complete');
+  expect(page.text()).not.toContain("The customer's signature is still needed");
 });
 
 test('labour that the office has deleted can be entered again', async () => {

@@ -52,6 +52,15 @@ const CASES: Readonly<Record<string, Case>> = {
     offline: { [BOILER]: ['Ann waiting'] },
     signed: { [BOILER]: ['Ann'] },
   },
+  'given for one job and for two, though the empty record for its document never came': {
+    broken: '/ServiceAssignmentDocument/Create',
+    async act({ sign, signBoth }) {
+      await sign('Ann');
+      await signBoth('Ben');
+    },
+    offline: { [BOILER]: ['Ann waiting', 'Ben waiting'], [BURNER]: ['Ben waiting'] },
+    signed: { [BOILER]: ['Ann', 'Ben'], [BURNER]: ['Ben'] },
+  },
   'given on new work': {
     async act({ makeWork, sign }) {
       await makeWork();

@@ -60,7 +60,9 @@ const outcomes = {
 
 /** The repair notes of an assignment, and the status of its service report. */
 export const NotebookActionCreator = {
+  // This app uses nothing of what follows.
   ...outcomes,
+
   /** Makes an unsaved notebook. `NotebookStore` keeps it beside the text that the technician has written. */
   createNotebook: (textData: string) =>
     announce(
@@ -69,8 +71,6 @@ export const NotebookActionCreator = {
       (entityData) => outcomes.createNotebookDone(entityData, textData),
       outcomes.createNotebookFailed,
     ),
-
-  // This app uses nothing of what follows.
   setAppendSignOffUponCompletion: (appendSignOffUponCompletion: SignOff): void =>
     dispatch('SET_APPEND_SIGN_OFF_UPON_COMPLETION', { appendSignOffUponCompletion }),
   fetchNotebook: (notebookId: string) =>

@@ -5,7 +5,7 @@ import { LeftPanelLocalStorage } from '../common/storage/LeftPanelLocalStorage';
 import { ServiceLineInternalNumberLocalStorage } from '../common/storage/ServiceLineInternalNumberLocalStorage';
 import { UserLocalStorage } from '../common/storage/UserLocalStorage';
 import { EntityService } from '../services/EntityService';
-import { newRecord, sendRecord } from './assignmentRecords';
+import { sendRecord } from './assignmentRecords';
 import { type CostLines, submitCosts, withPendingCosts } from './costs/costApproval';
 import { COST_RECORD, readCostRecords } from './costs/readCosts';
 
@@ -15,7 +15,7 @@ export const ServiceMiscCostLineAPI = {
   async createEntity(entityName: string = COST_RECORD): Promise<EntityRecord> {
     const assignment = LeftPanelLocalStorage.serviceAssignmentData.get();
     return {
-      ...(await newRecord(entityName)),
+      ...(await EntityService.newRecord(entityName)),
       ServiceAssignmentID: assignment?.serviceAssignmentID ?? null,
       ReferenceOrderLineNumber: assignment?.serviceAssignmentNumber ?? null,
       TechnicianCRMUserID: UserLocalStorage.getCrmUserId() ?? null,

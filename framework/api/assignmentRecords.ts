@@ -1,11 +1,8 @@
 // What time reports and cost lines share: they belong to an assignment, and are read together with their changes.
 import { queueAndMark } from '../common/cache/queueAndMark';
 import { WebApiModes } from '../common/constants';
-import { LoggerUtils } from '../common/device/LoggerUtils';
-import { EntityDefaultValues } from '../common/entities/EntityDefaultValues';
 import { changedIn, withNews } from '../common/entities/news';
 import type { EntityRecord, EntityUpload, EntityUploadRecord } from '../common/records/uploads';
-import { RequestError } from '../core/errors';
 import { askedAtOf, originOf } from '../core/read/answerOrigin';
 import { EntityService } from '../services/EntityService';
 
@@ -54,17 +51,6 @@ export async function readWithChanges<T extends Keyed>(
     isRead,
     isCertain: isRead && originOf(answer) === 'SERVER',
   };
-}
-
-/** A new record with a key of its own. When the server's template is out of reach, it starts without one. */
-export async function newRecord(table: string): Promise<EntityRecord> {
-  const template = await EntityService.create(table).catch((error: unknown) => {
-    const status = error instanceof RequestError ? error.status : undefined;
-    if (status && status < 500) throw error;
-    LoggerUtils.warn(`[assignmentRecords - newRecord] There is no template of ${table}`);
-    return {};
-  });
-  return EntityDefaultValues.updateSingleEntityDefaultValues<EntityRecord>(template);
 }
 
 interface ChangedRecord {

@@ -1,4 +1,6 @@
 import { WebApiModes } from '../common/constants';
+import { LoggerUtils } from '../common/device/LoggerUtils';
+import { EntityDefaultValues } from '../common/entities/EntityDefaultValues';
 import type { EntityListItem, EntityRecord } from '../common/records/uploads';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
 import type { ReadMode, RequestOptions } from '../core/types';
@@ -62,6 +64,17 @@ export const EntityService = {
       urlResource: address([entityName, 'Create', ...path], query),
       zelk: { mode: 'KEPT_FIRST', isWellFormed: isFilledRecord },
     }),
+  /**
+   * Gives a new record with a key of its own. It needs no more to be begun: without the server's template it has the key
+   * alone, and what the server thinks of it is told when it arrives.
+   */
+  newRecord: async (entityName: string): Promise<EntityRecord> => {
+    const template = await EntityService.create(entityName).catch((error: unknown): EntityRecord => {
+      LoggerUtils.warn(`[EntityService - newRecord] There is no template of ${entityName}: ${error}`);
+      return {};
+    });
+    return EntityDefaultValues.updateSingleEntityDefaultValues(template);
+  },
   /** Gives undefined when there is no such record. `usesHttpCache`: the browser's own cache may answer. */
   get: (
     entityName: string,

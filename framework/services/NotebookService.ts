@@ -1,5 +1,4 @@
 import { ServiceReportStatus, WebApiModes } from '../common/constants';
-import { EntityDefaultValues } from '../common/entities/EntityDefaultValues';
 import { IsFeatureEnabled } from '../common/facts/features';
 import type { EntityRecord } from '../common/records/uploads';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
@@ -13,8 +12,7 @@ const queueOf = (notebook: EntityRecord): string => String(notebook.ServiceAssig
 
 /** The repair notes of an assignment. Writes give the id of their queued event. */
 export const NotebookService = {
-  create: async (): Promise<EntityRecord> =>
-    EntityDefaultValues.updateSingleEntityDefaultValues(await EntityService.create(NOTEBOOK)),
+  create: (): Promise<EntityRecord> => EntityService.newRecord(NOTEBOOK),
 
   /** `appendsSignOff`: the server adds to the notes who has signed. */
   save: (

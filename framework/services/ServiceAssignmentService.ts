@@ -4,7 +4,6 @@ import type { StatusTimeToKeep } from '../common/cache/statusTimes';
 import { NO_EVENT_ID, StatusType, TableIDs, WebApiModes } from '../common/constants';
 import { DateUtils } from '../common/dates/DateUtils';
 import { LoggerUtils } from '../common/device/LoggerUtils';
-import { EntityDefaultValues } from '../common/entities/EntityDefaultValues';
 import type { EntityMap, EntityRecord, EntityUpload } from '../common/records/uploads';
 import { UserLocalStorage } from '../common/storage/UserLocalStorage';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
@@ -160,16 +159,8 @@ export const ServiceAssignmentService = {
       query: { ServiceAssignmentID: assignmentId, TableID: TableIDs.ServiceLine, PrimaryKey: lineId },
     }),
 
-  /** Takes the template that was kept at the sign-in, if there is one: nobody who signs waits for the server. */
-  async createServiceAssignmentDocument(): Promise<EntityRecord> {
-    const kept = await WebAPIExecutor.getRequest<EntityRecord | undefined>({
-      urlResource: address(['ServiceAssignmentDocument', 'Create']),
-      zelk: { mode: 'ONLY_FROM_CACHE' },
-    }).catch(() => undefined);
-    const template = kept ?? (await EntityService.create('ServiceAssignmentDocument'));
-    if (!template) throw new RequestError('updateServiceAssignmentDocument ERROR: Empty response');
-    return EntityDefaultValues.updateSingleEntityDefaultValues(template);
-  },
+  createServiceAssignmentDocument: (): Promise<EntityRecord> =>
+    EntityService.newRecord('ServiceAssignmentDocument'),
   async saveServiceAssignmentDocument(record: EntityUpload): Promise<void> {
     if (!record.queueId || !record.entityMap?.ServiceAssignmentDocument) {
       throw new RequestError('saveServiceAssignmentDocument - Incorrect arguments');

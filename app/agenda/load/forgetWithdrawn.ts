@@ -13,13 +13,13 @@ const KINDS = [
 
 /**
  * Forgets the signatures of this device that the office has withdrawn: the list was asked for after they had arrived, and
- * their job's row names none.
+ * their job's row names none. A row that only the device has says nothing about the office.
  */
 export const forgetWithdrawn: LoadStep = async (load) => {
   if (load.areRowsKept) return load;
   for (const { column, records } of KINDS) {
     if (!load.layout.ColumnList.some(({ ColumnName }) => ColumnName === COLUMN[column])) continue;
-    const unsigned = load.rows.filter((row) => !textIn(load, row, column));
+    const unsigned = load.rows.filter((row) => !row.HasNoFilterContent && !textIn(load, row, column));
     const documents = await LocalCache.getAllCachedEntitiesWithSubfilter(records.document, [], 0);
     for (const document of documents) {
       const isOwn = ({ PrimaryKey }: { readonly PrimaryKey: string }): boolean =>

@@ -1,5 +1,4 @@
 import { listen } from 'tavrin-common/ui/kit/follow';
-import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { sayUploading } from '../../base/kit/sayUploading';
 import { KabroStore } from '../../documents/KabroStore';
@@ -17,7 +16,5 @@ export const uploadNotices = (): (() => void) =>
     UPLOAD_IMAGE_TO_KABRO_DONE: () => sayUploading(text('Label_CapturedImage'), SHORT_TOAST_MS),
     UPLOAD_TECH_SIGNATURE_TO_KABRO_DONE: ({ isCustomer }) =>
       sayUploading(text(isCustomer ? 'Signature_Customer' : 'Signature_Technician'), SHORT_TOAST_MS),
-    SAVE_SERVICE_ASSIGNMENT_DOCUMENT_FAILED: () =>
-      ToastActionCreator.displayToast(text('MessageBox_SaveDocumentError'), LONG_TOAST_MS, 'error'),
     UPLOAD_FILE_DONE: () => sayUploading('', LONG_TOAST_MS),
   });

@@ -1,13 +1,12 @@
 // The upload of an assignment that the server knows: its service report, or the customer's order number.
 
 import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
-import { NotebookActionCreator } from 'tavrin-common/actions/NotebookActionCreator';
 import { sendingAtOnce } from 'tavrin-common/api/upload/senders';
 import { sendOtherSaveFirst } from 'tavrin-common/api/upload/sendOtherSaveFirst';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { ServiceReportStatus } from 'tavrin-common/common/constants';
 import { convertMapToEntityAll, mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
-import { UuidGenerator } from 'tavrin-common/common/utils/UuidGenerator';
+import { NotebookService } from 'tavrin-common/services/NotebookService';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { extractEntity } from '../../rules/RecordCheck';
 import { ASSIGNMENT, changesOrder, isOfOrder, NOTEBOOK, NOTES_TO_SEND } from './assignment';
@@ -54,11 +53,10 @@ export const orderBesideReport: SaveStep = async (save) => {
   return end === 'saved' ? undefined : end;
 };
 
-/** Gives the notes their first notebook. Without the server's template its key is enough. */
+/** Gives the notes their first notebook. */
 async function createNotebook(save: Save, assignmentId: string): Promise<void> {
   const { TextData = null } = extractEntity(save.entities, NOTEBOOK);
-  const template = await NotebookActionCreator.createNotebook(String(TextData ?? ''));
-  const notebook = template.ok ? template.result : { PrimaryKey: UuidGenerator.generateUUID() };
+  const notebook = await NotebookService.create();
   setColumns(save, NOTEBOOK, { ...notebook, TextData, ServiceAssignmentID: assignmentId });
   setColumns(save, ASSIGNMENT, { ServiceReportStatus: ServiceReportStatus.Draft });
 }

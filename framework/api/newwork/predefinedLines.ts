@@ -10,7 +10,7 @@ import { ServiceLineInternalNumberLocalStorage } from '../../common/storage/Serv
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { UuidGenerator } from '../../common/utils/UuidGenerator';
-import { newRecord } from '../assignmentRecords';
+import { EntityService } from '../../services/EntityService';
 import { fetchAgreementCurrencyCODEAndDivisionCurrencyCODE } from '../lines/newLine';
 import { type MaterialRow, structureCosts } from './productStructure';
 import { shownRecord } from './recordsToCache';
@@ -89,7 +89,7 @@ export async function predefinedLineRecords(
     if (!rows.length) return [];
     const entityName = areApart ? 'ServiceMiscCostLine' : 'ServiceLine';
     const [template, currencies] = await Promise.all([
-      newRecord(entityName),
+      EntityService.newRecord(entityName),
       fetchAgreementCurrencyCODEAndDivisionCurrencyCODE(head.AgreementHeaderID, first.assignment.ServiceID),
     ]);
     const parentQueueId = String(head.PrimaryKey);

@@ -9,9 +9,9 @@ import { LeftPanelLocalStorage } from '../../common/storage/LeftPanelLocalStorag
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
+import { EntityService } from '../../services/EntityService';
 import { ServiceAssignmentReportedTimeStore } from '../../stores/ServiceAssignmentReportedTimeStore';
 import { SettingsStore } from '../../stores/SettingsStore';
-import { newRecord } from '../assignmentRecords';
 import { REPORT, readReports, runningAmong } from './readReports';
 import { readStatusHistory } from './statusHistory';
 import { defaultLaborTime, defaultTravelTime } from './timeRanges';
@@ -73,7 +73,10 @@ function emptyReport(template: Partial<Report>, lineType: LineTypes, assignmentI
 
 /** A new report that no form will show: the caller gives it its time. */
 export async function newReportOf(assignmentId: string, lineType: LineTypes): Promise<Report> {
-  return { ...emptyReport(await newRecord(REPORT), lineType, null), ServiceAssignmentID: assignmentId };
+  return {
+    ...emptyReport(await EntityService.newRecord(REPORT), lineType, null),
+    ServiceAssignmentID: assignmentId,
+  };
 }
 
 const RANGES: Readonly<Partial<Record<number, typeof defaultLaborTime>>> = {
@@ -110,4 +113,4 @@ export async function setDefaultValues(
 export const createEntity = async (
   entityName: string = REPORT,
   lineType?: LineTypes | null,
-): Promise<Report> => setDefaultValues(await newRecord(entityName), lineType);
+): Promise<Report> => setDefaultValues(await EntityService.newRecord(entityName), lineType);

@@ -23,10 +23,13 @@ export interface Rules {
   readonly isAlone?: boolean;
   /** Who has signed the boiler's job on another device. */
   readonly before?: string;
+  /** An address of which the server never makes an answer. */
+  readonly broken?: string;
 }
 /** "Ann", "Ann waiting" or "Ann refused". */
 export type Signers = readonly string[];
 
+const BROKEN = { kind: 'error', status: 500, text: 'Broken' } as const;
 const SIGNERS = /Ann|Ben/;
 const TOLD_MS = 3_000;
 const isRefused = (signer: string): boolean => signer.endsWith('refused');
@@ -60,7 +63,10 @@ function signElsewhere({ store, newId }: DemoServer, signer: string, kind: Kind)
   store.table('ServiceAssignmentDocument').save({ PrimaryKey: newId(), ...tie });
 }
 
-export async function beginSigning(app: Script, { kind = 'Technician', isAlone = false, before }: Rules) {
+export async function beginSigning(
+  app: Script,
+  { kind = 'Technician', isAlone = false, before, broken }: Rules,
+) {
   const isTechnician = kind === 'Technician';
   const story = await beginRefusable(app, {
     features: { HandlingMultipleSignatures: !isAlone },
@@ -73,6 +79,7 @@ export async function beginSigning(app: Script, { kind = 'Technician', isAlone =
     },
     prepare(server) {
       if (before) signElsewhere(server, before, kind);
+      if (broken) server.failures.order({ on: broken, times: 'always', failure: BROKEN });
       const meters = server.store.table('EquipmentMeter');
       for (const { PrimaryKey } of meters.all()) meters.remove(PrimaryKey); // finished work would lack their readings
     },
