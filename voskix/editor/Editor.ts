@@ -224,11 +224,16 @@ export class Editor extends Control<EditorSettings> {
 
   override get isInUse(): boolean {
     const isWriting = Boolean(this.container?.[0]?.contains(document.activeElement));
-    return isWriting || Object.values(this.modals ?? {}).some((dialog) => dialog.hasClass('is-visible'));
+    return (
+      isWriting ||
+      this.sourceViewActive() ||
+      Object.values(this.modals ?? {}).some((dialog) => dialog.hasClass('is-visible'))
+    );
   }
   /** Builds the editor anew. The teardown comes first, since it gives the link settings their first values back. */
   override updated(given?: Given<EditorSettings>): this {
-    this.teardown().merge(given);
+    const showHtmlView = this.textarea && this.sourceViewActive();
+    this.teardown().merge({ showHtmlView, ...given });
     return this.init();
   }
   /** Removes the toolbar, the dialogs, and the handlers that edit. */

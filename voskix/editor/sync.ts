@@ -5,7 +5,7 @@ import type { Editor } from './Editor';
 import { keepingSelection } from './selection';
 import { EDITOR_PARENT_ELEMENTS } from './settings';
 import { drawSourceView } from './source/sourceView';
-import { keepInsertedSpans } from './typing';
+import { keepInsertedSpans, writesNothing } from './typing';
 
 const QUIET_MS = 400;
 const BLOCKS = [
@@ -81,7 +81,9 @@ export function initTextarea(this: Editor): JQuery | Editor {
   if (this.textarea) return this;
   const textarea = drawSourceView(this);
   copyToSource(this);
-  this.listen(this.container ?? $(), 'input keyup', '.editor', () => this.scheduleSync());
+  this.listen(this.container ?? $(), 'input keyup', '.editor', (event) => {
+    if (!writesNothing(event)) this.scheduleSync();
+  });
   syncBeforeSaving(this, this.container ?? $());
   this.on('compositionstart compositionend', ({ type }) => {
     this.isComposing = type === 'compositionstart';

@@ -8,6 +8,10 @@ const [BACKSPACE, TAB, ENTER] = [8, 9, 13];
 const MAX_DELETES = 8;
 const WITHOUT_TEXT = 'img, hr, svg, video, audio';
 
+/** Whether a key leaves the text as it is, by its name. */
+export const writesNothing = ({ key = '' }: { key?: string }): boolean =>
+  /^(?:Arrow|Home|End|Page|Tab|Escape|Shift|Control|Alt|Meta)/.test(key);
+
 export function bindParagraphCreation(this: Editor): Editor {
   // An Enter that pressed a toolbar's button comes up in the editor too, and must not undo what the button did.
   let isEnterDown = false;
@@ -19,7 +23,8 @@ export function bindParagraphCreation(this: Editor): Editor {
     if (event.which === ENTER) isEnterDown = false;
     const start = this.getSelectionStart();
     if (!start || !this.isEditable() || event.originalEvent?.isComposing) return;
-    if (this.element.is(start) && !start.childElementCount && start.textContent) command('formatBlock', 'p');
+    const isLoose = this.element.is(start) && !start.childElementCount && start.textContent;
+    if (isLoose && !writesNothing(event)) command('formatBlock', 'p');
     if (isEnter && start.localName === 'blockquote') return;
     if (isEnter && start.localName !== 'li' && !this.isListItemChild(start)) {
       if (!event.shiftKey) command('formatBlock', 'p');

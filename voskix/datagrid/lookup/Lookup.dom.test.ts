@@ -48,6 +48,16 @@ test('the values of the input are selected, and Apply writes the selection in it
   expect(heard).toEqual(['open', 'afteropen', 'selected', 'selected', 'change', 'input', 'close']);
 });
 
+test('ticks stay when the page hands the rows over anew', async () => {
+  const lookup = makeLookup('');
+  await open(lookup);
+  clickRow(lookup, 2);
+  lookup.updateDataset(parts(4).reverse());
+  clickRow(lookup, 3);
+  press(lookup, 'Apply');
+  expect(lookup.text).toBe('2,0');
+});
+
 test('Cancel, and Apply without a change, leave the input; the rows keep no marks', async () => {
   const dataset = parts(4);
   const lookup = makeLookup('1,9', { options: { dataset, toolbar: { keywordFilter: true } } });

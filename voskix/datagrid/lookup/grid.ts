@@ -21,7 +21,7 @@ export function createGrid(this: Lookup, given?: JQuery): void {
     options.isList = true;
     if (dblClickApply) options.dblClickApply = true;
     if (appliesAtOnce) options.cellNavigation = false;
-    if (options.source && options.selectable === 'multiple') keepChoices(options, settings.field);
+    if (options.selectable === 'multiple') keepChoices(options, settings.field);
     if (attributes) options.attributes = addSuffixToAttributes(attributes, [], 'datagrid');
   }
   const grid =
@@ -65,9 +65,9 @@ export function createGrid(this: Lookup, given?: JQuery): void {
   });
 }
 
-/** Several rows can be chosen one search after another, unless the page wants it otherwise. */
+/** Several rows can be chosen one search after another, and stay when they come anew, unless the page wants it otherwise. */
 function keepChoices(options: NonNullable<LookupSettings['options']>, field: LookupField): void {
-  options.allowSelectAcrossPages ??= true;
+  if (options.source) options.allowSelectAcrossPages ??= true;
   if (!options.columnIds?.length && typeof field === 'string') options.columnIds = [field];
 }
 
@@ -107,7 +107,7 @@ export function updateDataset(this: Lookup, dataset: Row[], info?: PagingRequest
     ...(activePage && { activePage }),
     ...(pagesize && { pagesize }),
   };
-  this.grid?.updateDataset(dataset, info);
+  this.grid?.updateDataset(dataset, { preserveSelected: true, ...info });
 }
 
 /** Ends the grid. The rows are the caller's, and are left without the marks of this opening. */

@@ -156,6 +156,14 @@ test('an answer without events takes those away that were there, and one without
   }
 });
 
+test('an event that was added while the month was asked for joins those of the answer, once', () => {
+  const answers: ((events: CalendarEvent[]) => void)[] = [];
+  const calendar = create({ onRenderMonth: (_element, respond) => void answers.push(respond) });
+  for (const id of ['new', 'known']) calendar.addEvent(job(id, '01-18'));
+  answers[0]?.([job('old', '01-17'), job('known', '01-18')]);
+  expect(calendar.settings.events.map(({ id }) => id)).toEqual(['old', 'known', 'new']);
+});
+
 test('the answer for a month that is shown no longer is dropped', () => {
   const answers: ((events: CalendarEvent[]) => void)[] = [];
   const calendar = create({ onRenderMonth: (_element, respond) => void answers.push(respond) });

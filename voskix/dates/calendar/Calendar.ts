@@ -40,6 +40,8 @@ export class Calendar extends Control<CalendarSettings> {
   isSwitchingMonth = false;
   /** The event types that the user has checked or unchecked. A new month or language leaves them so. */
   readonly checkedTypes = new Map<string, boolean>();
+  /** New events that the page's answer about the month cannot know yet. */
+  addedSinceAsked: CalendarEvent[] = [];
   readonly tooltips: EventTooltips<MonthEventArgs> = new EventTooltips(this);
 
   monthViewContainer = $();
@@ -169,6 +171,7 @@ export class Calendar extends Control<CalendarSettings> {
   addEvent(draft: EventDraft): void {
     const event = cleanEvent(this, draft, true, this.currentDate());
     this.settings.events.push(event);
+    this.addedSinceAsked.push(event);
     this.renderEvent(event);
     this.renderSelectedEventDetails();
     monthEvents.renderWeekEvents(this);

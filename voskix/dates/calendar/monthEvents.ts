@@ -37,6 +37,7 @@ export function renderWeekEvents(calendar: Calendar): void {
 export function callOnRenderMonth(this: Calendar): void {
   const { month, year } = this.settings;
   const isCurrent = this.ticket('month');
+  this.addedSinceAsked = [];
   this.settings.onRenderMonth?.(
     this.element,
     (events, eventTypes) => {
@@ -48,7 +49,8 @@ export function callOnRenderMonth(this: Calendar): void {
         this.renderEventTypes();
       }
       if (!events) return;
-      this.settings.events = events;
+      const added = this.addedSinceAsked.filter(({ id }) => !events.some((each) => each.id === id));
+      this.settings.events = added.length ? [...events, ...added] : events;
       this.renderAllEvents(true);
     },
     { api: this, month, year },

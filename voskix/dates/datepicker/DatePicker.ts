@@ -186,10 +186,13 @@ export class DatePicker extends PickerField<DatePickerSettings> {
    * writes it in the present pattern. What the page has put there since may be in that pattern already.
    */
   private noteWritten(): (() => void) | undefined {
-    const { settings } = this;
+    const { settings, currentDate, text } = this;
     if (!settings.range.useRange) {
-      const date = this.isWritten ? this.currentDate : this.isUntouched && pattern.parse(this, this.text);
-      return date ? () => this.setValue(date) : undefined;
+      if (!this.isWritten && !this.isUntouched) return undefined;
+      // The current date knows what the pattern leaves out, but may be a month that was only looked at.
+      const isShown = currentDate && pattern.format(this, currentDate) === text;
+      const date = isShown ? currentDate : pattern.parse(this, text);
+      return date && (() => this.setValue(date));
     }
     if (!this.isWritten) return undefined;
     if (!settings.range.first) this.setRangeValueFromField();

@@ -177,6 +177,17 @@ test('a field whose culture does not come changes no date, and writes when it ha
   expect([...texts(), picker.currentDate]).toEqual(['04-03-2024', '06-03-2024', '', new Date(2024, 2, 4)]);
 });
 
+test('a month that was only looked at does not become the date when the format changes', () => {
+  const picker = new DatePicker(newField());
+  picker.setValue(new Date(2024, 2, 5));
+  picker.openCalendar();
+  $('.btn-monthyear-pane').trigger('click');
+  $('.picklist.is-month [data-month="4"]').trigger('click');
+  $('.popup-footer .btn-primary').trigger('click');
+  picker.closeCalendar();
+  expect(picker.updated({ dateFormat: 'yyyy-MM-dd' }).text).toBe('2024-03-05');
+});
+
 test('a started page gets another culture: what its pickers have written is the same day and time there', async () => {
   const settings = [{}, { showTime: true }, { range: { useRange: true } }];
   const pickers = settings.map((each) => new DatePicker(newField(), each));

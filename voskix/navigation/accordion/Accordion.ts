@@ -83,7 +83,7 @@ export class Accordion extends Control<AccordionSettings> {
     for (const header of built) drawHeader(this, $(header));
     if (!headers && !isFilterRebuild && !this.element.data('updating')) panes.openInitially(this);
     panes.settlePanes(this, built.next(PANE), isFilterRebuild);
-    if (!headers && !isFilterRebuild) this.currentlyFiltered = $();
+    if (!headers && !isFilterRebuild && !this.element.data('updating')) this.currentlyFiltered = $();
     this.createNotificationBadge();
     return this;
   }
@@ -169,7 +169,8 @@ export class Accordion extends Control<AccordionSettings> {
     return this;
   }
   override teardown(headers?: JQuery): this {
-    this.unfilter();
+    // A filter lasts through `updated`, as its text in the search field does.
+    if (!this.element.data('updating')) this.unfilter();
     panes.finishSlides(this);
     this.hideTooltip();
     for (const header of headers ?? [...this.drawn.keys()]) {

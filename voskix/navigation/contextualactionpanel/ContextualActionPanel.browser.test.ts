@@ -262,6 +262,21 @@ describe('buttons that share a panel', () => {
     expect([$('#job').length, $('body > #form.hidden').length]).toEqual([0, 1]);
   });
 
+  test('each opens one panel: none beside it after `initialize`, and only the new one once it has another', async () => {
+    buttonsFor(['a', 'b']);
+    const opened = (button: string) => {
+      press(button);
+      const ids = modalManager.currentlyOpen.map(({ id }) => id);
+      modalManager.closeLast();
+      return ids;
+    };
+    $('main button').addClass('contextual-action-panel-trigger');
+    $('main').initialize('en-US');
+    expect([opened('#a'), opened('#b')]).toEqual([['job'], ['job']]);
+    $('#b').contextualactionpanel({ title: 'Own', modalSettings: { id: 'own' } });
+    expect([opened('#a'), opened('#b')]).toEqual([['job'], ['own']]);
+  });
+
   test('panels of their own take the form that they share from each other', () => {
     const { saved } = buttonsFor(['a', 'b'], (job) => ({ id: `job-${job}` }));
     for (const job of ['a', 'b', 'a']) {

@@ -29,11 +29,26 @@ type Settings = Given<ContextualActionPanelSettings>;
 const idOf = ({ modalSettings, content }: Settings): string | undefined =>
   modalSettings?.id || (content instanceof $ ? (content as JQuery).attr('id') : undefined);
 
-/** Creates a panel, unless a dialog has its id: that one gets the settings. */
-function plugin(element: HTMLElement, given: Settings = {}): void {
-  const existing = modalManager.findById(idOf(given));
+/** The panel that an element opens. Where several open it, it may stand on another one. */
+const panelOf = (element: HTMLElement): ContextualActionPanel | undefined =>
+  modalManager.modals
+    .flatMap((modal) => (modal instanceof Modal ? (modal.panelAPI ?? []) : []))
+    .find((panel) => panel instanceof ContextualActionPanel && panel.openers.has(element)) as
+    | ContextualActionPanel
+    | undefined;
+
+/**
+ * Creates a panel, unless a dialog has its id: that one gets the settings. Without settings, as from `initialize`, an
+ * element that opens a panel keeps it.
+ */
+function plugin(element: HTMLElement, given?: Settings): void {
+  const former = element === document.body ? undefined : panelOf(element);
+  if (former && !given) return;
+  const existing = modalManager.findById(idOf(given ?? {}));
+  if (existing !== former?.modalAPI) former?.leave(element);
   if (!(existing instanceof Modal)) new ContextualActionPanel(element, given);
-  else if (existing.panelAPI instanceof ContextualActionPanel) existing.panelAPI.addOpener(element, given);
+  else if (existing.panelAPI instanceof ContextualActionPanel)
+    existing.panelAPI.addOpener(element, given ?? {});
   else existing.updated(given as Given<Modal['settings']>);
 }
 
@@ -205,14 +220,19 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
     takeContent(this);
     if (!equals(modalSettings.buttons, before.modalSettings.buttons)) replaceButtons(this);
   }
+  /** Ends the part of an element that is about to open another panel. */
+  leave(element: HTMLElement): void {
+    if (this.element.is(element)) this.destroy();
+    else this.release(element);
+  }
+  private release(former: HTMLElement): void {
+    this.openers.delete(former);
+    if (controlOf(former, 'contextualactionpanel') === this) $.removeData(former, this.key);
+    $(former).off(`.${this.uid}`).off(`.${this.modalAPI?.uid}`).removeAttr('data-modal');
+  }
   /** Makes another opener the one on which the control stands. */
   private moveTo(next: HTMLElement): void {
-    const { element, modalAPI } = this;
-    for (const former of element) {
-      this.openers.delete(former);
-      if (controlOf(former, 'contextualactionpanel') === this) $.removeData(former, this.key);
-      $(former).off(`.${this.uid}`).off(`.${modalAPI?.uid}`).removeAttr('data-modal');
-    }
+    for (const former of this.element) this.release(former);
     this.element = $(next);
     $.data(next, this.key, this);
     this.setAttr(next, { 'data-modal': this.id });

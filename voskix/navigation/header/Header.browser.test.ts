@@ -86,6 +86,32 @@ test('a rebuild makes tabs, wizard and title menu once, and a reset takes them a
   expect($('.title > h1').text()).toBe('Equipment');
 });
 
+test.each<[string, (header: Header) => unknown]>([
+  ['`initialize`', () => $('body').initialize('en-US')],
+  ['a new setting', (header) => header.updated({ addScrollClass: true })],
+])("the page's own tabs and title menu stay as the user has left them after %s", async (_what, again) => {
+  const entries = (...names: string[]) =>
+    names.map((name) => `<li><a href="#${name}">${name}</a></li>`).join('');
+  const title = `<div class="title"><button type="button" class="btn-menu"><h1>Jobs</h1></button>
+    <ul class="popupmenu">${entries('Jobs', 'Stock')}</ul></div>`;
+  const tabs = `<div class="tab-container"><ul class="tab-list">${entries('Open', 'Done')}</ul></div>`;
+  const header = await create(
+    `<header class="header"><div class="toolbar">${title}</div>${tabs}</header>
+      <div id="maincontent"><div id="Open">1</div><div id="Done">2</div></div>`,
+    { tabs: ['any'], usePopupmenu: true },
+  );
+  await userEvent.click(page.getByRole('tab', { name: 'Done' }));
+  await userEvent.click(page.getByRole('button', { name: 'Jobs' }));
+  await userEvent.click(page.getByText('Stock'));
+  again(header);
+  await expect.poll(() => $('.is-leaving').length).toBe(0);
+  expect([$('.tab-list').text(), $('.tab-list .is-selected').text(), $('h1').text()]).toEqual([
+    'OpenDone',
+    'Done',
+    'Stock',
+  ]);
+});
+
 test('the page changer sets theme and colour', async () => {
   const header = await create(example.draw(SAMPLE_DATA) as string, {});
   onTestFinished(() => personalization.setColorsToDefault().setTheme('theme-new-light'));

@@ -98,7 +98,8 @@ export class Header extends Control<HeaderSettings> {
     }
     for (const key of ['tabs', 'wizardTicks'] as const)
       if (!Array.isArray(settings[key])) settings[key] = null;
-    this.titleText = element.find('.title > h1');
+    // While the title is a menu, it stands in its button.
+    if (!this.titlePopup) this.titleText = element.find('.title > h1');
     this.levelsDeep = [this.titleText.text()];
     return this;
   }
@@ -154,7 +155,7 @@ export class Header extends Control<HeaderSettings> {
   }
   override updated(given?: Given<HeaderSettings>): this {
     this.merge(given);
-    return this.reset().unbind().init();
+    return this.reset(this.settings).unbind().init();
   }
   unbind(): this {
     return this.teardown();

@@ -1,6 +1,7 @@
 // The stack of titles: down into detail pages, and back up.
 import { keepingFocus } from './focus';
 import type { Header } from './Header';
+import type { HeaderSettings } from './settings';
 
 export function drilldown(this: Header, title: unknown): void {
   const { useBackButton, useBreadcrumb } = this.settings;
@@ -37,14 +38,15 @@ export function drillup(this: Header, title?: string): void {
   this.raise('drillTop');
 }
 
-export function reset<H extends Header>(this: H): H {
+/** Goes up to the top level. Of the rows and the title menu, those stay that the given settings ask for. */
+export function reset<H extends Header>(this: H, wanted?: HeaderSettings): H {
   this.levelsDeep.splice(1);
   this.titleText.text(this.levelsDeep[0] ?? '');
   keepingFocus(this, () => {
     this.removeBreadcrumb();
-    this.removeTabs();
-    this.removeWizard();
-    this.removePopupmenu();
+    if (!wanted?.tabs?.length) this.removeTabs();
+    if (!wanted?.wizardTicks?.length) this.removeWizard();
+    if (!wanted?.usePopupmenu) this.removePopupmenu();
     this.removeButton();
   });
   this.raise('afterreset');

@@ -85,6 +85,9 @@ export class Hierarchy extends Control<HierarchySettings> {
     });
   }
 
+  /** The chart stays as it is drawn: its settings know nothing of loaded children and closed branches. */
+  override startAgain(): void {}
+
   leafOf(id: string | undefined): JQuery {
     return this.leaves.get(String(id)) ?? $();
   }

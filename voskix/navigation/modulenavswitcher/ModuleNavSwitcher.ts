@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { Control, control, controlOf } from '../../core/Control';
 import { createIcon } from '../../core/icons';
+import type { Given } from '../../core/settings';
 import '../../fields/dropdown/Dropdown';
 import type { Dropdown } from '../../fields/dropdown/Dropdown';
 import '../../overlays/button/Button';
@@ -117,6 +118,13 @@ export class ModuleNavSwitcher extends Control<ModuleNavSwitcherSettings> {
   renderDropdownOptions(refresh = false): void {
     const { roles } = this.settings;
     if (roles?.length) this.setRoles(roles, refresh);
+  }
+
+  /** New roles take the place of those that are there. */
+  override updated(given?: Given<ModuleNavSwitcherSettings>): this {
+    super.updated(given);
+    if (given?.roles) this.setRoles(given.roles, true);
+    return this;
   }
 
   setDisplayMode(mode: unknown): void {

@@ -52,4 +52,10 @@ test('stays in the middle of a host that scrolls, and ends by itself in time', (
   expect([busy.overlay?.css('top'), busy.container?.css('top')]).toEqual(['100px', '242px']);
   vi.advanceTimersByTime(1);
   expect(busy.isActive()).toBe(false);
+  // Started again while it fades, it has its whole time once more.
+  busy.activate();
+  vi.advanceTimersByTime(2999);
+  expect(busy.isActive()).toBe(true);
+  vi.advanceTimersByTime(1);
+  expect(busy.isActive()).toBe(false);
 });

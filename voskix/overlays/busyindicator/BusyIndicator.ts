@@ -101,6 +101,9 @@ export class BusyIndicator extends Control<BusyIndicatorSettings> {
   activate(): void {
     if (this.isActive()) return;
     if (this.isField) this.setClass(this.element, this.blockUI ? 'is-loading is-blocked' : 'is-loading');
+    this.cancelCompletion?.(); // that of an earlier run would end this one
+    if (this.completionTime > 0)
+      this.cancelCompletion = this.after(this.completionTime, () => this.raise('complete'));
     if (this.container) {
       this.closeTimeout?.();
       this.closeTimeout = undefined;
@@ -112,9 +115,6 @@ export class BusyIndicator extends Control<BusyIndicatorSettings> {
     this.draw();
     this.on('complete.running', (event) => void (this.element.is(event.target) && this.close(true)));
     this.cancelShowing = this.after(this.delay, () => this.show());
-    this.cancelCompletion?.(); // that of an earlier run would end this one
-    if (this.completionTime > 0)
-      this.cancelCompletion = this.after(this.completionTime, () => this.raise('complete'));
     this.isAnimating = !cssPropSupport('animation');
     if (this.isAnimating) this.animateWithJS();
     this.raise('afterstart');
