@@ -749,3 +749,26 @@ test('a cost that was submitted can still be deleted', async () => {
   await day.pass(3);
   expect(costs.get(line(351))).toBeUndefined();
 });
+
+test('a correction that has arrived before the office approved the hours counts, though its answer was lost', async () => {
+  const day = await begin({ prepare: withoutRequests });
+  const { page, server } = day;
+  const reports = server.store.table('ServiceAssignmentReportedTime');
+  let isLost = false;
+  day.network = async (request, send) => {
+    const answer = await send(request);
+    if (isLost || !request.url.includes('ReportedTime/Update')) return answer;
+    isLost = true;
+    reports.save({ PrimaryKey: timeReport(1), Status: 90 });
+    throw new TypeError('Failed to fetch');
+  };
+  await inTab(3, 'Time', '41 -').open(page);
+  if (page.named('button', 'Edit')) await page.press('Edit');
+  await page.enter('Travel time', '1.00');
+  await save(page);
+  await page.press('Upload');
+  await answerAll(page);
+  await day.pass(3);
+  expect([isLost, reports.get(timeReport(1))?.TravelTimeHrs]).toEqual([true, 1]);
+  expect(page.text()).not.toContain('The office has approved this meanwhile');
+});

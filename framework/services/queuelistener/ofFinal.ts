@@ -47,6 +47,12 @@ const HANDS_IN: readonly string[] = [
   ...['Status', 'LineStatus', 'MiscCostStatus', 'ForApproval', 'SubmitForApproval'],
 ];
 
+/** Whether the office has all that was entered: it was only handed in, or has arrived, and its answer was lost. */
+const saysNothingNew = (row: Fields, present: Fields): boolean =>
+  Object.entries(row).every(
+    ([column, value]) => HANDS_IN.includes(column) || String(value ?? '') === String(present[column] ?? ''),
+  );
+
 const statusIn = ({ column, deleted }: FinalStatus, record: Fields = {}): number =>
   Number(record[column]) === deleted ? 0 : Number(record[column] ?? 0);
 
@@ -76,8 +82,7 @@ export async function leavingOfFinal(event: StoredEvent): Promise<Leaving | unde
   );
   if (!isFinal) return undefined;
   if (isDeletion) dispatch('DELETION_DROPPED');
-  const isNeedless = isDeletion || Object.keys(Object(row)).every((column) => HANDS_IN.includes(column));
-  return isNeedless
+  return isDeletion || saysNothingNew(Object(row), present)
     ? 'NEEDLESS'
     : {
         refusal: getString(
