@@ -1,5 +1,6 @@
 import { announce, type Outcome } from 'tavrin-common/actions/announce';
 import { EntityAPI } from 'tavrin-common/api/EntityAPI';
+import { enteredValue } from 'tavrin-common/api/safety/taskChange';
 import { VALUE } from 'tavrin-common/api/safety/tasks';
 import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { getChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
@@ -13,7 +14,7 @@ import { type BatchEnd, readBatchForm, writeOnce } from './batchForm';
 import { InspectionTaskAPI } from './InspectionTaskAPI';
 import { labelOf } from './MultipleSelectionAPI';
 import { MultipleSelectionStore } from './MultipleSelectionStore';
-import { changesOfLists, type EnteredValue } from './taskValues';
+import { changesOfLists } from './taskValues';
 
 const withParams = (assignment: ServiceAssignmentDetail): InspectedAssignment => ({
   ...assignment,
@@ -23,18 +24,10 @@ const withParams = (assignment: ServiceAssignmentDetail): InspectedAssignment =>
   ),
 });
 
-const enteredValues = (): EnteredValue[] =>
-  Object.entries(InspectionTaskStore.getChangedInspectionItems()).map(([key, ReportedValue]) => ({
-    PrimaryKey: key,
-    ReportedValue,
-    ServiceAssignmentElementID: InspectionTaskStore.getServiceAssignmentElementID()[key],
-    ResultIdentity: InspectionTaskStore.getServiceAssignmentResultIdentity()[key],
-    SequenceNumber: InspectionTaskStore.getServiceAssignmentElementSequenceNumber()[key],
-  }));
-
 async function saveAll(): Promise<BatchEnd> {
   const { assignments } = readBatchForm();
-  const [filterGroupId, values] = [DetailStore.getServiceAssignmentFilterGroupId(), enteredValues()];
+  const filterGroupId = DetailStore.getServiceAssignmentFilterGroupId();
+  const edits = InspectionTaskStore.getUnwrittenEdits();
   const [first, ...further] = filterGroupId
     ? await Promise.all(
         assignments.map((assignment) => InspectionTaskAPI.readTaskList(assignment, filterGroupId)),
@@ -42,7 +35,7 @@ async function saveAll(): Promise<BatchEnd> {
     : [];
   if (!first) throw new Error('Invalid Parameters');
   const isOwn = (valueId: string): boolean => BatchFormStore.isWritten(valueId);
-  const { changes, unlike, reported } = changesOfLists(values, first, further, isOwn);
+  const { changes, unlike, reported } = changesOfLists(edits.map(enteredValue), first, further, isOwn);
   const writes = changes.map((change) =>
     writeOnce(change.entityId, change.entityMap?.[VALUE]?.ReportedValue, () =>
       EntityAPI.saveToEntityCache(change),
@@ -51,6 +44,8 @@ async function saveAll(): Promise<BatchEnd> {
   await settleAll(writes).catch((cause: unknown) => {
     throw new Error('Failed to update inspection report.', { cause });
   });
+  // What is typed during the save is saved with it, and what is written already is left out then.
+  if (InspectionTaskStore.getUnwrittenEdits(new Set(edits)).length) return saveAll();
   return { isSaved: changes.length > 0, unlike: unlike.map(labelOf), reported: reported.map(labelOf) };
 }
 

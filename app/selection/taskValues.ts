@@ -1,5 +1,5 @@
 // Which task of which assignment gets which of the values that were entered in the first assignment's list.
-import { changeOfTask } from 'tavrin-common/api/safety/taskChange';
+import { changeOfTask, type EnteredValue } from 'tavrin-common/api/safety/taskChange';
 import { recordsOfRow, withEpochTimes } from 'tavrin-common/api/safety/taskRows';
 import { VALUE } from 'tavrin-common/api/safety/tasks';
 import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
@@ -13,14 +13,6 @@ export interface TaskList {
   readonly filterGroupId: string;
   readonly layout: FilterLayoutResponse;
   readonly rows: readonly FilterRow[];
-}
-/** What was entered for one task, as its value record. */
-export interface EnteredValue {
-  readonly PrimaryKey: string;
-  readonly ReportedValue: unknown;
-  readonly ServiceAssignmentElementID: unknown;
-  readonly ResultIdentity: unknown;
-  readonly SequenceNumber: unknown;
 }
 
 const recordsOf = ({ layout }: TaskList, row: FilterRow): EntityMap =>

@@ -1,5 +1,6 @@
 import { element, elementValue, filterGroup } from 'tavrin-server/data/keys';
 import { expect, test, vi } from 'vitest';
+import { VALUE } from '../api/safety/tasks';
 import { onJob } from '../api/testing/onJob';
 
 const PRESSURE = elementValue(301);
@@ -47,6 +48,18 @@ test('an edited value waits in its list for a sync point, or is sent at once', a
     ReportingReponsible: '1007',
   });
   expect(await waiting()).toEqual([]);
+});
+
+test('a value that is typed while another is being written is saved with it', async () => {
+  const { enter, save, edits, waiting, LocalCache } = await setUp();
+  const write = LocalCache.upsertEntityAndMergeEntityMap;
+  vi.spyOn(LocalCache, 'upsertEntityAndMergeEntityMap').mockImplementationOnce((change) => {
+    enter('5');
+    return write(change);
+  });
+  enter('4.5');
+  expect([await save(true), edits()]).toEqual([true, {}]);
+  expect(await waiting()).toMatchObject([{ entityMap: { [VALUE]: { ReportedValue: '5' } } }]);
 });
 
 test('edits stay when one is invalid or cannot be written', async () => {

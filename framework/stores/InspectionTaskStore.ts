@@ -51,7 +51,7 @@ type Unheard =
   | 'ON_UPDATE_CHECK_LIST_CANCELLED';
 
 /** What was entered for a task: a value, or what is wrong with one that cannot be saved. */
-interface TaskEdit extends TaskPlace {
+export interface TaskEdit extends TaskPlace {
   readonly value?: unknown;
   readonly error?: unknown;
 }
@@ -114,6 +114,10 @@ class InspectionTasks extends Store<Events, Unheard> {
   typedOf(key: string): TypedEntries {
     return { place: this.#state.place, entries: { [key]: this.#state.edits[key] } };
   }
+  /** Gives the edits that a save has not written yet. What is typed while it runs makes others. */
+  getUnwrittenEdits(written: ReadonlySet<TaskEdit> = new Set()): readonly TaskEdit[] {
+    return Object.values(this.#state.edits).filter((edit) => !written.has(edit));
+  }
   #each<Name extends keyof TaskEdit>(name: Name): ByTask<Required<TaskEdit>[Name]> {
     const given = Object.entries(this.#state.edits).filter(([, edit]) => 'value' in edit && name in edit);
     return Object.fromEntries(given.map(([key, edit]) => [key, edit[name] as Required<TaskEdit>[Name]]));
@@ -126,18 +130,9 @@ class InspectionTasks extends Store<Events, Unheard> {
     return this.#state.units?.find((unit) => unit.PrimaryKey === key)?.GlobalCodeId;
   }
 
-  // The getters below give their values by the primary key of the task.
+  /** The entered values by task. */
   getChangedInspectionItems(): ByTask<unknown> {
     return this.#each('value');
-  }
-  getServiceAssignmentElementID(): ByTask<string> {
-    return this.#each('serviceAssignmentElementID');
-  }
-  getServiceAssignmentResultIdentity(): ByTask<string> {
-    return this.#each('resultIdentity');
-  }
-  getServiceAssignmentElementSequenceNumber(): ByTask<number | string> {
-    return this.#each('sequenceNumber');
   }
   clearChangedInspectionItems(): void {
     this.#setEdits({});
@@ -183,6 +178,17 @@ class InspectionTasks extends Store<Events, Unheard> {
   }
 
   // This app uses nothing of what follows.
+
+  // These give what goes with each value, by task.
+  getServiceAssignmentElementID(): ByTask<string> {
+    return this.#each('serviceAssignmentElementID');
+  }
+  getServiceAssignmentResultIdentity(): ByTask<string> {
+    return this.#each('resultIdentity');
+  }
+  getServiceAssignmentElementSequenceNumber(): ByTask<number | string> {
+    return this.#each('sequenceNumber');
+  }
   clearServiceAssignmentElementID(): void {
     const edits = Object.entries(this.#state.edits);
     this.#state.set({

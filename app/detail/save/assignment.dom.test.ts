@@ -88,6 +88,16 @@ test("a report that waits is not lost to the customer's order number", async () 
   expect(app.onServer('ServiceOrderHead').get(orderId)).toMatchObject({ CustomerOrderNumber: 'PO-77' });
 });
 
+test("an address of the order is not sent as the customer's order number", async () => {
+  const app = await inDetail(2, { features: { UpdateCustomerOrderNumberForDispatchedWO: true } });
+  write(app, 'Seal changed.');
+  app.type('ServiceOrderHeadAddress', { Phone: '555 0112' });
+  expect(await app.upload()).toBe('saved');
+  await app.sync();
+  expect(app.posts.filter(({ address }) => address.includes('CustomerOrderNumber'))).toEqual([]);
+  expect(notesOnServer(app)).toEqual(['Seal changed.']);
+});
+
 test('an order number that waits is not lost to a report for several jobs', async () => {
   const app = await inDetail(2, { features: { UpdateCustomerOrderNumberForDispatchedWO: true } });
   const { ServiceReportAPI } = await import('../../selection/ServiceReportAPI');

@@ -22,7 +22,7 @@ export const NOTEBOOK = 'ServiceRepairNotebook';
 export const NOTES_TO_SEND = 20;
 
 export const isOfOrder = (column: string): boolean =>
-  column.includes('ServiceOrderHead') && IsFeatureEnabled('UpdateCustomerOrderNumberForDispatchedWO');
+  column.startsWith('ServiceOrderHead.') && IsFeatureEnabled('UpdateCustomerOrderNumberForDispatchedWO');
 
 /** Whether the save is about the customer's order number rather than the service report. */
 export function changesOrder(record: OpenRecord): boolean {

@@ -3,6 +3,7 @@ import { DialogDefinitionLocalStorage } from 'tavrin-common/common/storage/Dialo
 import { DialogLocalStorage } from 'tavrin-common/common/storage/DialogLocalStorage';
 import { FilterSearchLocalStorage } from 'tavrin-common/common/storage/FilterSearchLocalStorage';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
+import { LeftPanelLocalStorage } from 'tavrin-common/common/storage/LeftPanelLocalStorage';
 
 /** Forgets the lists, searches and open forms of whoever was here before. */
 export function forgetLastVisit(): void {
@@ -11,4 +12,5 @@ export function forgetLastVisit(): void {
   FilterSelectedItemLocalStorage.clearAll();
   DialogLocalStorage.clearAllStorage();
   FilterSearchLocalStorage.clearStorage();
+  LeftPanelLocalStorage.clearStorage();
 }

@@ -74,6 +74,14 @@ test('on later days a silent server holds up nobody', async () => {
   expect(next.IsFeatureEnabled('EnhancedTimeReporting')).toBe(true);
 });
 
+test('a job that was open when the app ended is open no more', async () => {
+  const { LeftPanelLocalStorage } = await import('tavrin-common/common/storage/LeftPanelLocalStorage');
+  const { forgetLastVisit } = await import('./lastVisit');
+  LeftPanelLocalStorage.serviceAssignmentData.set({ serviceAssignmentID: 'A1' });
+  forgetLastVisit();
+  expect(LeftPanelLocalStorage.serviceAssignmentData.get()).toBeNull();
+});
+
 test('on later days what has changed comes while the technician works', async () => {
   const { app, user, server, device, during, start } = await firstDay();
   const failure = { kind: 'otherAnswer', body: { deltaupdate: 'true' } } as const;

@@ -6,27 +6,23 @@ import { ParamLocalStorage } from '../../common/storage/ParamLocalStorage';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
 import { settleAll } from '../../common/utils/PromiseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
+import { messageOf } from '../../core/messageOf';
 import type { ChildList } from '../../stores/detail/ChildLists';
-import { InspectionTaskStore } from '../../stores/InspectionTaskStore';
+import { InspectionTaskStore, type TaskEdit } from '../../stores/InspectionTaskStore';
 import { EntityAPI } from '../EntityAPI';
 import { requireComplete } from '../requireComplete';
 import { correctedBy, editTransaction } from '../transactions/corrections';
 import { knownRefusals } from '../transactions/failedTransactions';
-import { changeOfTask } from './taskChange';
+import { changeOfTask, enteredValue } from './taskChange';
 import { recordsOfRow, withEpochTimes } from './taskRows';
 import { VALUE } from './tasks';
 
 /** The change of one edited task. It takes along what its row shows, so that it can be read without the list. */
-function changeOfItem(key: string, value: unknown, { layout, content }: ChildList): EntityUpload {
+function changeOfItem(edit: TaskEdit, { layout, content }: ChildList): EntityUpload {
+  const key = edit.primaryKey;
   const row = content?.FilterRow.find(({ PrimaryKey }) => StringUtils.equalsIgnoreCase(PrimaryKey, key));
   const records = mergeEntityMaps(row && layout && recordsOfRow(withEpochTimes(row, layout), layout), {
-    [VALUE]: {
-      PrimaryKey: key,
-      ReportedValue: value,
-      ServiceAssignmentElementID: InspectionTaskStore.getServiceAssignmentElementID()[key],
-      ResultIdentity: InspectionTaskStore.getServiceAssignmentResultIdentity()[key],
-      SequenceNumber: InspectionTaskStore.getServiceAssignmentElementSequenceNumber()[key],
-    },
+    [VALUE]: { ...enteredValue(edit) },
   });
   const assignmentId = ParamLocalStorage.getParentKey();
   const filterGroupId =
@@ -42,17 +38,23 @@ function changeOfItem(key: string, value: unknown, { layout, content }: ChildLis
 
 /** Saves the values that were edited in a list of inspection tasks. Unless `isKeptOnly`, they are queued at once, and so is what corrects a refused one. */
 export async function saveInspectionItems(list: ChildList, isKeptOnly: boolean): Promise<void> {
-  const edited = Object.entries(InspectionTaskStore.getChangedInspectionItems());
-  const changes = edited.map(([key, value]) => changeOfItem(key, value, list));
   const refused = await knownRefusals(LeftPanelLocalStorage.serviceAssignmentData.get());
-  await settleAll<unknown>(
-    changes.map((change) => {
-      const own = refused.filter(({ key }) => StringUtils.equalsIgnoreCase(key, change.entityId));
-      const request = correctedBy(change, own);
-      if (request) return editTransaction(request.id, request.type, change, undefined, request.overtaken);
-      return isKeptOnly
-        ? LocalCache.upsertEntityAndMergeEntityMap(change)
-        : EntityAPI.updateInspectionEntityOnly(change, true);
-    }),
-  );
+  function save(edit: TaskEdit): Promise<unknown> {
+    const change = changeOfItem(edit, list);
+    const own = refused.filter(({ key }) => StringUtils.equalsIgnoreCase(key, change.entityId));
+    const request = correctedBy(change, own);
+    if (request) return editTransaction(request.id, request.type, change, undefined, request.overtaken);
+    return isKeptOnly
+      ? LocalCache.upsertEntityAndMergeEntityMap(change)
+      : EntityAPI.updateInspectionEntityOnly(change, true);
+  }
+  const written = new Set<TaskEdit>();
+  const next = () => InspectionTaskStore.getUnwrittenEdits(written);
+  // The store is asked anew each time: what is typed during the save is saved with it.
+  for (let edits = next(); edits.length; edits = next()) {
+    const invalid = edits.find(({ error }) => error);
+    if (invalid) throw new Error(messageOf(invalid.error));
+    await settleAll(edits.map(save));
+    for (const edit of edits) written.add(edit);
+  }
 }

@@ -1,6 +1,7 @@
 import { DateUtils } from '../../common/dates/DateUtils';
 import { withoutColumns } from '../../common/entities/entityMaps';
 import type { EntityMap, EntityUpload } from '../../common/records/uploads';
+import type { TaskEdit } from '../../stores/InspectionTaskStore';
 import { SigninStore } from '../../stores/SigninStore';
 import { VALUE } from './tasks';
 
@@ -38,3 +39,19 @@ export function changeOfTask(
     childFilterParams: { P0: assignmentId },
   };
 }
+
+/** What was entered for one task, as its value record. */
+export interface EnteredValue {
+  readonly PrimaryKey: string;
+  readonly ReportedValue: unknown;
+  readonly ServiceAssignmentElementID: unknown;
+  readonly ResultIdentity: unknown;
+  readonly SequenceNumber: unknown;
+}
+export const enteredValue = (edit: TaskEdit): EnteredValue => ({
+  PrimaryKey: edit.primaryKey,
+  ReportedValue: edit.value,
+  ServiceAssignmentElementID: edit.serviceAssignmentElementID,
+  ResultIdentity: edit.resultIdentity,
+  SequenceNumber: edit.sequenceNumber,
+});

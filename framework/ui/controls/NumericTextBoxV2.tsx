@@ -6,10 +6,6 @@ import { text } from '../kit/text';
 import { NumberField } from './number/NumberField';
 import type { NumberBox, NumberFieldProps } from './number/numberTypes';
 
-/** The column's type limits the digits. */
-const mostDigitsOf = ({ fieldDbtype }: NumberFieldProps): number =>
-  fieldDbtype === 'int' ? Constants.FIELD_INT_MAX_DIGIT : Constants.FIELD_FLOAT_MAX_DIGIT;
-
 /** "###.00" where the definition limits the digits on both sides of the decimal sign. */
 function placeholderOf({ userDefinedData }: NumberFieldProps): string | undefined {
   const whole = ParseUtils.parseInt(userDefinedData?.MaxWholeNum);
@@ -30,7 +26,7 @@ const hasFiledError = (name: string): boolean =>
 /** The number box of the modern look. An emptied box reports ''. */
 export function NumericTextBoxV2(props: NumberFieldProps) {
   const box: NumberBox = {
-    mostDigits: mostDigitsOf(props),
+    mostDigits: props.fieldDbtype === 'int' ? Constants.FIELD_INT_MAX_DIGIT : undefined,
     placeholder: placeholderOf(props),
     className: 'numeric-negative-toggle',
     emptyValue: '',

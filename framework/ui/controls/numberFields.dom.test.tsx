@@ -50,6 +50,7 @@ test.each([
   ['-3', { controlName: 'ServiceLine.UsedQty' }, 'Negative numbers are not allowed'],
   ['9999999999', { fieldDbtype: 'int' }, 'At most 9 digits are allowed'],
   ['-9999999999', { fieldDbtype: 'int' }, 'At most 9 digits are allowed'],
+  ['12345678901234567', {}, 'At most 15 digits are allowed'],
 ])('typed or pasted %s %o stays as it is, and is refused', (keys, props, said) => {
   for (const enter of [type, paste]) {
     const { unmount } = shown(NumericTextBox, { controlName, ...props });

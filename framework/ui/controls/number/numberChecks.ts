@@ -19,7 +19,6 @@ const forbids = (allowed: unknown): boolean => String(allowed).toLowerCase() ===
 const limitOf = (limit: unknown): number => ParseUtils.parseWithDefault(limit, Number.POSITIVE_INFINITY);
 const isBeyondInteger = (number: number): boolean =>
   number >= Constants.FIELD_INTEGER_MAX_RANGE || number <= Constants.FIELD_INTEGER_MIN_RANGE;
-const wholeDigits = (number: number): number => String(Math.trunc(Math.abs(number))).length;
 
 /**
  * Says what a number breaks of its field's limits. Of several, the last one is said. The definition's limits of digits
@@ -27,7 +26,11 @@ const wholeDigits = (number: number): number => String(Math.trunc(Math.abs(numbe
  */
 export function brokenLimit(number: number, limits: NumberLimits): string | undefined {
   const { AllowZero, MaxDec, MaxWholeNum } = limits.userDefinedData ?? {};
-  const mostDigits = Math.min(limitOf(limits.mostDigits), number > 0 ? limitOf(MaxWholeNum) : Infinity);
+  const mostDigits = Math.min(
+    Constants.FIELD_FLOAT_MAX_DIGIT, // of a longer number the last digits would be lost
+    limitOf(limits.mostDigits),
+    number > 0 ? limitOf(MaxWholeNum) : Infinity,
+  );
   const findings = [
     number === 0 && forbids(AllowZero) && limits.zeroMessage,
     number < 0 &&
@@ -37,7 +40,7 @@ export function brokenLimit(number: number, limits: NumberLimits): string | unde
       StringUtils.decimalPlaces(number) > limitOf(MaxDec) &&
       text('MessageBox_DecimalNumberLimitAllowed', 'At most {0} decimals are allowed', MaxDec),
     limits.isInteger && isBeyondInteger(number) && tooManyDigits(Constants.FIELD_INT_MAX_DIGIT),
-    wholeDigits(number) > mostDigits && tooManyDigits(mostDigits),
+    Math.abs(number) >= 10 ** mostDigits && tooManyDigits(mostDigits),
   ];
   return findings.findLast(Boolean) || undefined;
 }
