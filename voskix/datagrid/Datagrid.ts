@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { Control, control } from '../core/Control';
 import { Environment } from '../core/Environment';
+import type { Heirs } from '../core/Heirs';
 import type { Given } from '../core/settings';
 import type { Pager } from '../navigation/pager/Pager';
 import type { Modal } from '../overlays/modal/Modal';
@@ -117,6 +118,8 @@ export class Datagrid extends Control<DatagridSettings> {
   heldQuery: Pick<Datagrid, 'sortColumn' | 'filterExpr'> | undefined;
   isAsking = false;
   readonly editedSinceAsked: EditedRecords = new Map();
+  /** What the records become, while new rows take the place of theirs. */
+  heirs: Heirs<Row> | undefined;
   /** The number of a source's rows before the page that the grid holds. */
   rowOffset = 0;
 
@@ -502,6 +505,7 @@ export class Datagrid extends Control<DatagridSettings> {
       this.merge(given),
     );
     lifecycle.applySettings(this, given, info);
+    this.heirs = undefined;
     return this;
   }
   override teardown(): this {

@@ -79,6 +79,8 @@ function select({ grid, event, target, cell }: Click): void {
     return;
   }
   if (!selectable || !(clickToSelect || isOnBox) || target.closest('.datagrid-drilldown').length) return;
+  // While a cell is edited, a click into the text of a selected row leaves that selected. One on its box means the box.
+  if (isOnBox && !leaveEdit(grid)) return;
   if (event.shiftKey && selectRangeTo(grid, row)) {
     event.preventDefault();
     return;

@@ -60,13 +60,11 @@ export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | nu
   this.renderPager(info, true);
   holdQuery(this);
   this.rowOffset = settings.source && this.pagerAPI ? (shownPageOf(this) - 1) * settings.pagesize : 0;
-  // A tree keeps its selection unasked, and so cannot tell whether its places hold the same records.
-  const isAsked = !settings.treeGrid || given?.preserveSelected;
-  const isSortedHere = !settings.source && !settings.disableClientSort && this.sortColumn.sortId;
-  carrySelection(this, Boolean(isAsked && !isSortedHere && !this.hasNewOrder));
+  carrySelection(this);
   this.hasNewOrder = false;
   this.forgetWidths();
   this.renderRows();
+  this.heirs = undefined;
   if (info.type === 'initial') this.renderHeader();
   this.activateFirstCell();
   this.displayCounts();

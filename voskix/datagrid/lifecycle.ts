@@ -37,7 +37,7 @@ export function applySettings(grid: Datagrid, given: Given<DatagridSettings>, in
   grid.setInlineActionableMode();
   grid.reshape();
   if (given.dataset && !settings.source) putRowsInOrder(grid);
-  if (given.dataset) carrySelection(grid, false);
+  if (given.dataset) carrySelection(grid);
   if (given.dataset && !settings.source) grid.syncSelectedRowsIdx();
   if (given.dataset && grid.filterExpr.length) grid.markFilteredRows();
   grid.forgetWidths();

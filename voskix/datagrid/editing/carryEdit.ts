@@ -4,8 +4,9 @@ import { keepingFocus } from '../../core/focus';
 import { type Column, fieldValue, type Row } from '../columns/column';
 import { columnIndexFor, columnKeyOf } from '../columns/columns';
 import type { Datagrid } from '../Datagrid';
-import { heirIn } from '../rows/heirs';
+import { heirsAmong } from '../rows/heirs';
 import type { Line } from '../rows/lines';
+import type { Edit } from './Edit';
 
 /** Whether the lines to draw, and the columns, still have a place for the open edit. */
 export function isEditShown({ edit, settings }: Datagrid, lines: readonly Line[]): boolean {
@@ -47,12 +48,15 @@ export function followRows(grid: Datagrid, rows: readonly Row[]): void {
   const { edit, activeCell } = grid;
   const known = new Set(grid.isArranged ? grid.flatRows : []);
   grid.isArranged &&= rows.every((row) => known.has(row));
-  if (activeCell.item) activeCell.item = heirIn(grid, activeCell.item, rows) ?? activeCell.item;
-  const heir = edit && heirIn(grid, edit.item, rows);
-  if (!edit || !heir) {
-    grid.settleCellEdit();
-    return;
-  }
+  const heirs = heirsAmong(grid, rows);
+  if (activeCell.item) activeCell.item = heirs.of(activeCell.item) ?? activeCell.item;
+  const heir = edit && heirs.of(edit.item);
+  if (edit && heir) followRecord(grid, edit, heir);
+  else grid.settleCellEdit();
+  grid.heirs = heirs;
+}
+
+function followRecord(grid: Datagrid, edit: Edit, heir: Row): void {
   if (heir !== edit.item && grid.settings.showDirty) {
     const own = fieldValue(heir, edit.column.field);
     const entry = { originalVal: own, originalField: own, isDirty: false };

@@ -55,6 +55,20 @@ test.each<[string, Column, unknown, string, unknown]>([
     new Date(2024, 3, 2, 8),
   ],
   ['capitals', { uppercase: true }, 'a', 'bc', 'BC'],
+  [
+    'a number beside which the page puts a unit',
+    { formatter: (_row, _cell, value) => `${value} kg` },
+    12,
+    '13',
+    13,
+  ],
+  [
+    'a date that the page formats itself',
+    { editor: editors.Date, formatter: () => 'in March' },
+    '2026-03-01',
+    '4/2/2026',
+    '2026-04-02',
+  ],
   ['a typed option', { editor: editors.Dropdown, options: OPTIONS }, '', '1', 1],
 ])('stores %s', (_name, column, old, typed, stored) => {
   const item = { value: old };
@@ -73,6 +87,7 @@ test.each<[string, Column, unknown]>([
   ['a long fraction', { numberFormat: { maximumFractionDigits: 1 } }, -1.256],
   ['an option that is not offered', { editor: editors.Dropdown, options: OPTIONS }, 9],
   ['a list', { editor: editors.MultiSelect, options: OPTIONS }, [2]],
+  ['a time that the page formats itself', { editor: editors.Time, formatter: () => 'early' }, '14:30'],
   ['an empty spinbox', { editor: editors.Spinbox }, ''],
 ])('opening and leaving a cell keeps %s', (_name, column, value) => {
   const item = { value };
@@ -121,6 +136,7 @@ test.each<[string, Column, unknown]>([
   ['a tag', { formatter: formatters.Tag, editorOptions: { clickable: true } }, 'abcd'],
   ['a link', { formatter: formatters.Hyperlink, text: 'View' }, 'https://example.com/'],
   ['a bar', { formatter: formatters.TargetedAchievement }, 60],
+  ["a page's own scale", { formatter: (_row, _cell, value) => `${Number(value) / 1000} kg` }, 1250],
 ])('the editor of %s begins with the value, without what the cell puts around it', (_name, column, value) => {
   const grid = editable(column, [{ value }]);
   grid.makeCellEditable(0, 0);
@@ -235,6 +251,21 @@ test.each(BY_PAGE)(
     grid.commitCellEdit();
     expect(rows.map(({ value }) => value)).toEqual(['a', 'abcd', 'c']);
     expect(document.activeElement?.textContent).toBe('abcd');
+  },
+);
+
+test.each([true, false])(
+  '… and when it sends the row with another field changed (with ids: %s)',
+  (hasIds) => {
+    const rows = siteRows().map(({ id, ...row }) => (hasIds ? { id, ...row } : row));
+    const grid = editable({}, rows);
+    grid.setActiveCell(1, 0);
+    grid.makeCellEditable(1, 0);
+    typeOn('new');
+    grid.loadData(rows.map((row) => ({ ...row, other: row.value === 'b' ? 'x' : '' })));
+    typeOn('er');
+    grid.commitCellEdit();
+    expect(grid.flatRows[1]).toMatchObject({ value: 'newer', other: 'x' });
   },
 );
 

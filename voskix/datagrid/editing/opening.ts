@@ -12,7 +12,7 @@ import { type Edit, type EditorClass, isToggle, keyOf, wrapperOf } from './Edit'
 const POPUPS =
   '.popover, .popupmenu, .popupmenu-wrapper, .dropdown-list, .modal-wrapper, .modal, .overlay, [role="dialog"]';
 
-/** The library's formatters whose text is the value. The others put something around it, or in its place. */
+/** The formatters whose text is the value. The others, also a page's own, put something around it, or in its place. */
 const SHOWS_VALUE = new Set<unknown>([
   formatters.Text,
   formatters.Readonly,
@@ -23,13 +23,12 @@ const SHOWS_VALUE = new Set<unknown>([
   formatters.Expander,
   formatters.Tree,
 ]);
-const SHOWS_MORE = new Set<unknown>(Object.values(formatters).filter((each) => !SHOWS_VALUE.has(each)));
 
 /** The text that a cell shows, or the row's field where the cell shows none, or another. */
 function valueIn(node: JQuery, item: Row | undefined, { field, formatter }: Column): unknown {
   const own = fieldValue(item, field);
   const wrapper = wrapperOf(node);
-  if (SHOWS_MORE.has(formatter) || wrapper.has('.is-placeholder').length) return own;
+  if ((formatter && !SHOWS_VALUE.has(formatter)) || wrapper.has('.is-placeholder').length) return own;
   const shown = (wrapper.has('.datagrid-expand-btn').length ? wrapper.children('span') : wrapper).text();
   const text = wrapper.has('.datagrid-expand-btn, .datagrid-tree-node').length
     ? shown.replace(/^\s/, '')

@@ -3,7 +3,7 @@ import { deepCopy } from '../../core/objects';
 import { type Column, fieldValue, type Row } from '../columns/column';
 import { columnKeyOf } from '../columns/columns';
 import type { Datagrid } from '../Datagrid';
-import { heirIn } from '../rows/heirs';
+import { heirsAmong } from '../rows/heirs';
 import { isSameValue, writeField } from './values';
 
 /** The records that have been edited since the source was asked: what each held then, and the columns of its new values. */
@@ -22,8 +22,9 @@ export function noteEntry(grid: Datagrid, item: Row, column: Column, oldValue: u
 
 /** Lays the entries over the rows of an answer, with what is known of their cells. */
 export function layEntriesOver(grid: Datagrid, rows: readonly Row[]): void {
-  for (const [item, { before, columns }] of grid.editedSinceAsked) {
-    const heir = heirIn(grid, item, rows, before);
+  const heirs = heirsAmong(grid, rows);
+  for (const [item, { columns }] of grid.editedSinceAsked) {
+    const heir = heirs.of(item);
     if (!heir || heir === item) continue;
     for (const column of columns) {
       const { field = '' } = column;

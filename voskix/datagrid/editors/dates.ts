@@ -1,8 +1,10 @@
 // The editors of dates and times.
 import { DatePicker } from '../../dates/datepicker/DatePicker';
 import { TimePicker } from '../../dates/timepicker/TimePicker';
+import { fieldValue } from '../columns/column';
 import { datePatternOf, timePatternOf } from '../columns/moments';
-import { editedDate } from '../formatters/dates';
+import { DateCell, editedDate, Time } from '../formatters/dates';
+import { escapeValue, unescaped } from '../formatters/markup';
 import { FieldEditor } from './FieldEditor';
 
 abstract class PickerEditor extends FieldEditor {
@@ -14,8 +16,11 @@ abstract class PickerEditor extends FieldEditor {
     this.input = this.addField(name).attr('data-validate', '');
     return this.input;
   }
+  /** The value of the row, as a cell of the library shows it. */
+  protected abstract shown(value: unknown): string;
   override write(value: unknown): void {
-    if (value) this.api.write(String(value));
+    const isOwn = value === fieldValue(this.item, this.column.field);
+    if (value) this.api.write(isOwn ? this.shown(value) : String(value));
   }
   override focus(): void {
     super.focus();
@@ -49,6 +54,9 @@ export class DateEditor extends PickerEditor {
     if (/^0{4}(?:00){0,2}$/.test(String(value))) return;
     super.write(value instanceof Date ? editedDate(value, this.column) : value);
   }
+  protected shown(value: unknown): string {
+    return unescaped(DateCell(0, 0, escapeValue(value), this.column, true));
+  }
   override read(): string {
     return editedDate(super.read(), this.column);
   }
@@ -63,5 +71,8 @@ export class TimeEditor extends PickerEditor {
     if (sourceFormat || timeFormat) this.options.timeFormat ||= timePatternOf(this.column);
     this.api = this.own(new TimePicker(this.addPickerField('timepicker'), this.options));
     this.listen(this.api.trigger, 'hide.editortime', () => this.leaveSoon());
+  }
+  protected shown(value: unknown): string {
+    return unescaped(Time(0, 0, escapeValue(value), this.column, true));
   }
 }

@@ -8,7 +8,7 @@ import type { Datagrid } from '../Datagrid';
 import { OPENED_BY_SEARCH, unmark } from '../filtering/keywordSearch';
 import { destroyControlsIn } from '../panes';
 import type { DrawnRow } from '../rows/drawing';
-import { heirIn } from '../rows/heirs';
+import { heirOf } from '../rows/heirs';
 import { drawnRowOf } from '../rows/nodes';
 import { showButton } from './branches';
 import { detailRowsOf, detailsOf, fitFrozenDetails, isDetailOpen, unfreeze } from './frozenDetails';
@@ -114,9 +114,8 @@ export function keepingDetails(grid: Datagrid, draw: () => void): void {
     for (const { content } of open) content.detach();
     draw();
     const rows = new Map(grid.drawn.map((row) => [row.line.item, row]));
-    const items = [...rows.keys()];
     for (const { item, content, isKept } of open) {
-      const row = rows.get(heirIn(grid, item, items) ?? {});
+      const row = rows.get(heirOf(grid, item) ?? {});
       const place = row && contentOf(grid, row);
       if (row && place?.length) {
         showOpen(grid, row);

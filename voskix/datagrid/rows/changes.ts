@@ -6,7 +6,7 @@ import { translate } from '../../locale/translate';
 import { fieldValue, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { drawTotals } from '../editing/cellUpdate';
-import { isRowIn } from './heirs';
+import { recordsIn } from './heirs';
 import { fromDataIndex } from './nodes';
 import { drawAtWork } from './render';
 import { childrenFieldOf } from './shape';
@@ -112,7 +112,7 @@ export function removeRow(
 ): Removal | true {
   const item = this.rowData(index);
   // While the row that is being edited can still be named.
-  if (item && this.edit && isRowIn(this, this.edit.item, [item])) this.settleCellEdit();
+  if (item && this.edit && recordsIn(this, [item]).includes(this.edit.item)) this.settleCellEdit();
   const removal = { row: index, cell: null, target: this.dataRowNode(index), item, oldValue: item };
   if (item) {
     this.unselectRow(fromDataIndex(this, index), noRefresh);

@@ -1,51 +1,23 @@
-// Which of the rows that have come stands for a record from before. Pages and sources send their records as new objects.
-import { fieldReader, type Row } from '../columns/column';
+// What a record of the grid becomes when other rows take the place of its own.
+import { Heirs } from '../../core/Heirs';
+import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
-import { isSameValue } from '../editing/values';
 import { childrenFieldOf } from './shape';
+import { treeDepthOf } from './treeDepth';
 
-/** Gives the function that makes one text of a row's key fields. */
-export function keyReader({ settings: { columnIds } }: Datagrid): (row?: Row) => string {
-  return (row) => JSON.stringify(columnIds.map((field) => String(row?.[field])));
+/** The records of a list of rows, with those in a tree's branches and in groups. */
+export function recordsIn(grid: Datagrid, rows: readonly Row[]): readonly Row[] {
+  if (grid.settings.treeGrid) return treeDepthOf(rows, childrenFieldOf(grid)).map(({ node }) => node);
+  return rows[0] && grid.groups.includes(rows[0]) ? rows.flatMap(({ values = [] }) => values) : rows;
 }
 
-/** Gives the function that tells whether a row holds what a record shows and nothing that contradicts it. */
-function likenessTo(grid: Datagrid, item: Row): (row: Row) => boolean {
-  const nested = childrenFieldOf(grid);
-  const shown = grid.settings.columns.map(({ field }) => fieldReader(field));
-  return (row) =>
-    shown.every((read) => isSameValue(read(row), read(item))) &&
-    Object.entries(row).every(([field, value]) => field === nested || isSameValue(value, item[field]));
-}
+export const heirsAmong = (grid: Datagrid, rows: readonly Row[]): Heirs<Row> =>
+  new Heirs(grid.activeRows(), recordsIn(grid, rows), {
+    keys: grid.settings.columnIds,
+    marks: [childrenFieldOf(grid), 'expanded', 'isAllChildrenFiltered', 'rowStatus', 'idx'],
+    held: (row) => grid.editedSinceAsked.get(row)?.before ?? row,
+  });
 
-/** Finds a row, also among the children of a tree's rows and the members of groups. */
-function findRow(grid: Datagrid, rows: readonly Row[], test: (row: Row) => boolean): Row | undefined {
-  const nested = childrenFieldOf(grid);
-  for (const row of rows) {
-    const inner = row[nested] ?? (grid.settings.groupable && row.values);
-    const found = test(row) ? row : Array.isArray(inner) && findRow(grid, inner as Row[], test);
-    if (found) return found;
-  }
-  return undefined;
-}
-
-export const isRowIn = (grid: Datagrid, item: Row, rows: readonly Row[]): boolean =>
-  findRow(grid, rows, (row) => row === item) !== undefined;
-
-/**
- * The row that stands for a record: the same, one with its keys, or for a record without keys one with its content. `held` is
- * what the record held when the rows were made, where it has been edited since.
- */
-export function heirIn(grid: Datagrid, item: Row, rows: readonly Row[], held = item): Row | undefined {
-  if (isRowIn(grid, item, rows)) return item;
-  // A record that the server has not seen yet has no keys.
-  if (grid.settings.columnIds.some((field) => held[field] !== undefined)) {
-    const keyOf = keyReader(grid);
-    const key = keyOf(held);
-    return findRow(grid, rows, (row) => keyOf(row) === key);
-  }
-  const isLike = likenessTo(grid, held);
-  // Of several rows with the same content, the one in its place is meant.
-  const inPlace = rows[grid.flatRows.indexOf(item)];
-  return inPlace && isLike(inPlace) ? inPlace : findRow(grid, rows, isLike);
-}
+/** The record that stands for one that the grid has held until now. */
+export const heirOf = (grid: Datagrid, item: Row): Row | undefined =>
+  grid.heirs ? grid.heirs.of(item) : item;

@@ -6,9 +6,9 @@ import $ from 'jquery';
 import { toCamelCase } from '../../core/sanitize';
 import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
-import { keyReader } from '../rows/heirs';
+import { heirOf } from '../rows/heirs';
 import { pageOf } from '../rows/lines';
-import { fromDataIndex, toDataIndex } from '../rows/nodes';
+import { fromDataIndex } from '../rows/nodes';
 import type { SelectedRow } from '../settings';
 import { showSelection } from './markers';
 
@@ -31,16 +31,11 @@ export function getUniqueRowID(this: Datagrid, item: Row): string | null {
 
 /** Gives the function that finds an entry's row among those that the grid holds; -1 when it is not there. */
 function rowFinder(grid: Datagrid): (entry: SelectedRow) => number {
-  const { columnIds } = grid.settings;
-  const keyOf = keyReader(grid);
-  let [records, keys]: Map<unknown, number>[] = [];
+  let places: Map<Row, number> | undefined;
   return ({ idx, data }) => {
     if (data && grid.rowData(idx) === data) return idx;
-    records ??= new Map(grid.activeRows().map((row, index) => [row, index]));
-    const found = records.get(data);
-    if (found !== undefined || !columnIds.length) return found ?? -1;
-    keys ??= new Map(grid.activeRows().map((row, index) => [keyOf(row), index]));
-    return keys.get(keyOf(data)) ?? -1;
+    places ??= new Map(grid.activeRows().map((row, index) => [row, index]));
+    return places.get(data) ?? -1;
   };
 }
 
@@ -97,24 +92,19 @@ export function clearSelection(grid: Datagrid, keepsAbsent = false): void {
   showSelection(grid);
 }
 
-/**
- * Hands the selection to rows that have just come: to the same records and to those with the same keys, or without
- * keys to those in the same places, where these still count.
- */
-export function carrySelection(grid: Datagrid, placesCount: boolean): void {
+/** Hands the selection on to the records of rows that have just come. */
+export function carrySelection(grid: Datagrid): void {
   const find = rowFinder(grid);
-  const usesPlaces = placesCount && !grid.settings.columnIds.length;
   grid._selectedRows = grid._selectedRows.filter((entry) => {
-    const { data, pagingIdx } = entry;
-    const known = find(entry);
-    const idx = known < 0 && usesPlaces && pagingIdx !== undefined ? toDataIndex(grid, pagingIdx) : known;
-    const item = grid.rowData(idx);
+    const { data } = entry;
+    const item = heirOf(grid, data);
     if (item) {
       if (grid.rangeStart === data) grid.rangeStart = item;
-      Object.assign(entry, { idx, data: item });
+      Object.assign(entry, { idx: find({ ...entry, data: item }), data: item });
       item._selected = true;
     } else if (spansPages(grid)) {
-      if (!placesCount) delete entry.pagingIdx;
+      // In another order nobody knows on which page it stands.
+      if (grid.hasNewOrder) delete entry.pagingIdx;
     } else delete data?._selected;
     return item || spansPages(grid);
   });

@@ -2,6 +2,7 @@ import $ from 'jquery';
 import { expect, test } from 'vitest';
 import type { Given } from '../../core/settings';
 import type { Datagrid, DatagridSettings, Row } from '../Datagrid';
+import { editors } from '../editors';
 import { formatters } from '../formatters';
 import type { Source } from '../settings';
 import { heard, makeGrid, parts, partsTree, texts } from '../testing/grids';
@@ -188,15 +189,34 @@ test('without keys an entry follows a new page size, and a lookup keeps it', () 
   expect(grid.tableBody.find('.is-selected').text()).toBe('Part 47');
 });
 
-test('without keys a place says nothing once the source has sorted', () => {
-  const rows = parts(4);
+test('without keys a record is found wherever the source has sorted it', () => {
+  const rows = ['a', 'b', 'c', 'd'].map((name) => ({ name }));
   const source = pagesOf(rows);
   const grid = selecting({ source, paging: true, pagesize: 4, allowSelectAcrossPages: true });
   click(grid, 0);
   rows.reverse();
   grid.setSortColumn('name', false);
   for (const _reload of [1, 2]) turnTo(grid, 1);
-  expect([listed(grid), boxes(grid)]).toEqual([[0], '.....']);
+  expect([listed(grid, 'name'), boxes(grid)]).toEqual([['a'], '~...x']);
+});
+
+test('a ticked record stays the ticked one when the page puts another above it', () => {
+  const grid = selecting({ dataset: [{ name: 'a' }, { name: 'b' }] });
+  click(grid, 1);
+  grid.loadData([{ name: 'new' }, { name: 'a' }, { name: 'b' }], { preserveSelected: true });
+  expect([listed(grid, 'name'), boxes(grid)]).toEqual([['b'], '~..x']);
+});
+
+test('a click on its box takes a tick away, also while a cell is edited', () => {
+  const name = { id: 'name', field: 'name', editor: editors.Input };
+  const box = { id: 'selectionCheckbox', formatter: formatters.SelectionCheckbox };
+  const grid = selecting({ editable: true, columns: [box, name] });
+  grid.selectRows([1, 2]);
+  click(grid, 0);
+  click(grid, 2);
+  expect(listed(grid)).toEqual([1, 2, 0]);
+  grid.cellNode(1, 0).find('.datagrid-checkbox')[0]?.click();
+  expect(listed(grid)).toEqual([2, 0]);
 });
 
 test('Shift selects from the row that was selected last, wherever a sort has put it', () => {

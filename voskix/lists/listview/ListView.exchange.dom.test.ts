@@ -2,12 +2,13 @@
 // by the records' ids: those of the rows that are shown, and those that events tell.
 import $ from 'jquery';
 import { afterEach, expect, test } from 'vitest';
+import type { Given } from '../../core/settings';
 import '../../locale/english';
 import type { PagingInfo } from '../../navigation/pager/Pager';
 import { chanceOf, seedsUpTo } from '../../testing/seeded';
 import { insert } from '../../testing/typing';
 import { ListView } from './ListView';
-import type { ListResponse } from './settings';
+import type { ListResponse, ListViewSettings } from './settings';
 
 interface Part {
   id: number;
@@ -188,7 +189,7 @@ test('letters go on into the row where they are typed while the page works', () 
 });
 
 test.each<[string, (parts: Part[]) => unknown, number[]]>([
-  ['changed', (parts) => Object.assign(parts[1] ?? {}, { name: 'new' }), []],
+  ['changed', (parts) => Object.assign(parts[1] ?? {}, { name: 'new' }), [1]],
   ['moved to the next page', (parts) => parts.unshift({ id: 9, name: 'fan' }), [1]],
 ])('a ticked record that the office has %s', (_name, change, ticked) => {
   const parts = [0, 1, 2].map((id): Part => ({ id, name: 'pump' }));
@@ -220,4 +221,59 @@ test('two records that hold the same keep their own ticks when they are sent aga
   for (const index of [2, 3]) list.select(index);
   list.loadData(structuredClone(dataset));
   expect(list.rows.get().map((row) => row.matches('.is-selected'))).toEqual([false, false, true, true]);
+});
+
+/** An order list, in which 3 pumps and 5 valves were entered. The focus is in the second field. */
+function order(settings: Given<ListViewSettings>) {
+  const page = $('<div><input class="searchfield"><div class="listview">').appendTo('body');
+  const dataset = ['pump', 'valve', 'seal'].map((name) => ({ name, stock: 1 }));
+  const list = new ListView(page.children('.listview'), {
+    template: '<ul>{{#dataset}}<li>{{name}}<input><b>{{stock}}</b></li>{{/dataset}}</ul>',
+    dataset: structuredClone(dataset),
+    ...settings,
+  });
+  for (const [at, amount] of ['3', '5'].entries()) list.rows.eq(at).find('input').val(amount)[0]?.focus();
+  const amounts = (): string[] =>
+    list.rows
+      .get()
+      .map((row) => `${row.textContent} ${$(row).find('input').val()}`)
+      .toSorted();
+  return { list, dataset, amounts };
+}
+const turnTo = (list: ListView, activePage: number): void =>
+  list.handlePageChange({ activePage, type: 'page' });
+
+test.each<[string, Given<ListViewSettings>, (given: ReturnType<typeof order>) => unknown, string]>([
+  ['the page adds a record', {}, ({ list, dataset }) => list.loadData([{ name: 'fan' }, ...dataset]), 'fan '],
+  ['the list is sorted', {}, ({ list }) => list.setSortColumn({ orderBy: 'name' }), ''],
+  [
+    'another part is searched',
+    { searchable: true },
+    ({ list }) => {
+      for (const term of ['seal', '']) list.searchfield.trigger('focus').val(term).trigger('input');
+    },
+    '',
+  ],
+  [
+    'the page is turned and turned back',
+    { paging: true, pagesize: 2 },
+    ({ list }) => {
+      turnTo(list, 2);
+      list.loadData([...list.records]);
+      turnTo(list, 1);
+    },
+    '',
+  ],
+])('what was entered in the rows stays when %s', (_name, settings, act, added) => {
+  const given = order(settings);
+  act(given);
+  const expected = ['pump1 3', 'valve1 5', ...(settings.paging ? [] : ['seal1 '])];
+  expect(given.amounts()).toEqual([...expected, ...(added && [added])].toSorted());
+});
+
+test('a row in which something was entered shows its record as the office has changed it', () => {
+  const { list, dataset, amounts } = order({});
+  const field = document.activeElement;
+  list.loadData(dataset.map((part) => ({ ...part, stock: part.name === 'valve' ? 0 : 1 })));
+  expect([amounts(), document.activeElement]).toEqual([['pump1 3', 'seal1 ', 'valve0 5'], field]);
 });

@@ -43,6 +43,8 @@ export class ListView extends Control<ListViewSettings> {
   /** The records of the selected rows, and after them those that a search or another page hides. */
   selectedRecords: (ListRecord | undefined)[] = [];
   activatedRecord: ListRecord | undefined;
+  /** The rows in whose fields something was entered, by their records. */
+  readonly keptRows = new Map<ListRecord, HTMLElement>();
   /** The position of the row that was selected last. */
   lastSelectedItem: number | undefined;
   lastSelectedRecord: ListRecord | undefined;
@@ -219,6 +221,8 @@ export class ListView extends Control<ListViewSettings> {
     this.pagerAPI?.destroy();
     this.pagerAPI = undefined;
     clearRows(this);
+    $([...this.keptRows.values()]).remove();
+    this.keptRows.clear();
     search.forgetSearch(this);
     this.selectedItems = [];
     forgetMarks(this);

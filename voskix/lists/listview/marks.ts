@@ -1,8 +1,9 @@
 // The marks belong to records: which are selected, the one that is activated, and the one from which Shift selects.
 // New rows are drawn with the marks of their records, and a record that is sent again finds its marks.
 import $ from 'jquery';
-import { equals } from '../../core/objects';
+import { Heirs } from '../../core/Heirs';
 import type { PagingInfo } from '../../navigation/pager/Pager';
+import { carryRows } from './keptRows';
 import type { ListView } from './ListView';
 import { recordOf, showSelected } from './selection';
 import type { ListRecord } from './settings';
@@ -15,95 +16,35 @@ export function forgetMarks(list: ListView): void {
   list.activatedRecord = list.lastSelectedRecord = undefined;
 }
 
-/** What a record holds, without the mark of a search. */
-const contentOf = (record: ListRecord): object => ({ ...record, _isFilteredOut: undefined });
-export const isSame = (one: ListRecord, other: ListRecord): boolean =>
-  equals(contentOf(one), contentOf(other));
-/** A text that equal records share. Few others do, so that thousands of records are compared with few each. */
-const textOf = (record: ListRecord): string =>
-  Object.values(contentOf(record))
-    .filter((value) => typeof value !== 'object')
-    .join();
-
-function groupAlike(records: readonly ListRecord[]): Map<string, ListRecord[]> {
-  const groups = new Map<string, ListRecord[]>();
-  for (const record of records) {
-    const text = textOf(record);
-    const group = groups.get(text);
-    if (group) group.push(record);
-    else groups.set(text, [record]);
-  }
-  return groups;
-}
-
-/** Gives the function that finds a record among new ones: the same one, or one that holds the same. */
-function heirFinder(
-  old: readonly ListRecord[],
-  records: readonly ListRecord[],
-): (record: ListRecord) => ListRecord | undefined {
-  const held = new Set(records);
-  const places = new Map(old.map((record, index) => [record, index]));
-  const heirs = new Map<ListRecord, ListRecord | undefined>();
-  const taken = new Set<ListRecord>();
-  let alike: Map<string, ListRecord[]> | undefined;
-  const find = (record: ListRecord): ListRecord | undefined => {
-    const there = records[places.get(record) ?? -1];
-    if (there && !taken.has(there) && isSame(there, record)) return there;
-    alike ??= groupAlike(records);
-    return alike.get(textOf(record))?.find((each) => !taken.has(each) && isSame(each, record));
-  };
-  return (record) => {
-    if (held.has(record)) return record;
-    if (!heirs.has(record)) {
-      const heir = find(record);
-      heirs.set(record, heir);
-      if (heir) taken.add(heir);
-    }
-    return heirs.get(record);
-  };
-}
-
-/** Whether the records that a page has kept stand where they stood. */
-function hasKeptPlaces(
-  old: readonly ListRecord[],
-  records: readonly ListRecord[],
-  heirOf: (record: ListRecord) => ListRecord | undefined,
-): boolean {
-  const places = new Map(records.map((record, index) => [record, index]));
-  const kept = [...old.entries()].flatMap(([index, record]) => {
-    const heir = heirOf(record);
-    return heir ? places.get(heir) === index : [];
-  });
-  return kept.length > 0 && kept.every(Boolean);
-}
-
-/** Hands the marks on to new records. One leaves with its record, but those on a source's other pages stay. */
+/**
+ * Hands the marks, and the rows in which something was entered, on to new records. They leave with their record, but those of
+ * a source's other pages stay.
+ */
 export function carryMarks(
   list: ListView,
   records: readonly ListRecord[],
   page: SourcePage | undefined,
 ): void {
   const { selectedRecords, activatedRecord, lastSelectedRecord, sourcePage } = list;
-  if (!selectedRecords.length && !activatedRecord && !lastSelectedRecord) return;
   const left = new Set(list.records);
-  const heirOf = heirFinder(list.records, records);
+  const heirs = new Heirs(list.records, records);
   // While a source has no fewer records, one that has left its page has moved to another: the order or the page size
   // has changed, or records have come before it.
   const isOtherPage = page?.activePage !== sourcePage?.activePage;
   // One that was changed leaves a gap among the others, of which there are as many as before.
-  const hasChanged =
-    page?.total === sourcePage?.total &&
-    records.length === list.records.length &&
-    hasKeptPlaces(list.records, records, heirOf);
-  const hasOnlyMoved = isOtherPage || (Number(page?.total) >= Number(sourcePage?.total) && !hasChanged);
+  const hasChanged = (): boolean =>
+    page?.total === sourcePage?.total && records.length === list.records.length && heirs.haveKeptPlaces();
+  const hasOnlyMoved = (): boolean =>
+    isOtherPage || (Number(page?.total) >= Number(sourcePage?.total) && !hasChanged());
   const carry = (record: ListRecord | undefined): ListRecord[] => {
-    const heir = record && heirOf(record);
-    const isElsewhere = page && (hasOnlyMoved || !left.has(record ?? {}));
+    const heir = record && heirs.of(record);
+    const isElsewhere = !heir && page && (!left.has(record ?? {}) || hasOnlyMoved());
     return heir ? [heir] : record && isElsewhere ? [record] : [];
   };
   list.selectedRecords = selectedRecords.flatMap(carry);
   [list.activatedRecord] = carry(activatedRecord);
   [list.lastSelectedRecord] = carry(lastSelectedRecord);
+  carryRows(list, carry);
 }
 
 /** Draws the marks of the records onto new rows. */

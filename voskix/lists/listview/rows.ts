@@ -3,7 +3,6 @@ import $ from 'jquery';
 import { isSafeUrl } from '../../core/addresses';
 import { attributeValues } from '../../core/attributes';
 import { DOM } from '../../core/elements';
-import { fieldInUse, keepingFocus } from '../../core/focus';
 import '../../core/highlight';
 import { CONTROLS } from '../../core/controlAt';
 import { Environment } from '../../core/Environment';
@@ -12,9 +11,10 @@ import { Tmpl } from '../../core/Tmpl';
 import { translate } from '../../locale/translate';
 import { findComponentsOnElements } from '../../page/findComponents';
 import { Initialize } from '../../page/Initialize';
+import { drawAroundKept } from './keptRows';
 import { focusQuietly, soleAnchor } from './keys';
 import type { ListView } from './ListView';
-import { isSame, showMarks } from './marks';
+import { showMarks } from './marks';
 import { BOX, collectSelection, showSelected } from './selection';
 import type { ListRecord, ListViewSettings } from './settings';
 import { refreshMoreButton, syncToolbar } from './toolbar';
@@ -56,37 +56,12 @@ function fill(list: ListView, template: string, records: readonly ListRecord[]):
   element.find('a[href]').attr('href', (_index, address) => (isSafeUrl(address) ? address : '#'));
 }
 
-/** The record of each row that a template has drawn. */
-const recordOfRow = new WeakMap<Element, ListRecord>();
-
-/**
- * Draws the rows anew. The one in which somebody types stays as it is, with the text and the caret, while its record is
- * among the new ones. The result is the place of the record whose row had the focus.
- */
-function fillAround(list: ListView, template: string, records: readonly ListRecord[]): number {
-  const row = list.rows.get().find((each) => each.contains(document.activeElement));
-  const record = row && recordOfRow.get(row);
-  const place = record ? records.findIndex((each) => each === record || isSame(each, record)) : -1;
-  if (!row || place < 0 || !fieldInUse()) fill(list, template, records);
-  else
-    keepingFocus(() => {
-      row.remove();
-      fill(list, template, records);
-      list.rows[place]?.replaceWith(row);
-    });
-  for (const [index, each] of [...list.rows].entries()) {
-    const own = records[index];
-    if (own) recordOfRow.set(each, own);
-  }
-  return place;
-}
-
 /** Draws one page. `first` is the position of its first record among `total` ones. */
 export function drawRows(list: ListView, records: readonly ListRecord[], first: number, total: number): void {
   const { element, settings } = list;
   const template = templateText(settings.template);
   const hadFocus = element.has(':focus').length > 0;
-  const place = template ? fillAround(list, template, records) : -1;
+  const place = template ? drawAroundKept(list, records, () => fill(list, template, records)) : -1;
   // Rows that the page wrote stand for the whole dataset; a search only hides some.
   if (!template) list.list.data = list.records;
 

@@ -154,6 +154,22 @@ test('loads an empty folder once, and drops an answer for a tree that was drawn 
   expect([outline(tree), dataset[0]?.children]).toEqual(['a(x y) b()', []]);
 });
 
+test.each(['single', 'multiple'] as const)(
+  'fresh records keep what is open and selected (%s)',
+  (selectable) => {
+    const records = (): TreeNode[] => [node('a', { children: [node('b'), node('c')] }), node('d')];
+    const tree = drawTree({ dataset: records(), selectable });
+    tree.expandNode($('#a'));
+    tree.selectNode($('#b'));
+    tree.loadData([node('new'), ...records()]);
+    expect([idsOf('.is-open'), idsOf('.is-selected')]).toEqual(['a', 'b']);
+    tree.updated({
+      dataset: [node('a', { open: false, children: [node('b'), node('c', { selected: true })] })],
+    });
+    expect([idsOf('.is-open'), idsOf('.is-selected')]).toEqual(['', selectable === 'single' ? 'c' : 'a b c']);
+  },
+);
+
 test('a folder that got a node before its children were loaded still loads them', () => {
   const tree = drawTree({
     dataset: [node('a', { children: [] })],

@@ -3,6 +3,7 @@ import $ from 'jquery';
 import { addAttributes } from '../../core/attributes';
 import { controlOf } from '../../core/Control';
 import { elementOf, type Target } from '../../core/elementOf';
+import { Heirs } from '../../core/Heirs';
 import { parseSettings } from '../../core/settings';
 import { iconClassIn } from './icons';
 import { groupOf, isDisabled, linkFor, linkIn, linksOf, parentOf, recordOf } from './nodes';
@@ -21,7 +22,7 @@ export function loadData(this: Tree, dataset?: TreeNode[] | null): -1 | undefine
   const [root] = this.element;
   if (!dataset || !root) return -1;
   // What the tree has synchronised itself stands right already, whatever parents its records once named.
-  const records = dataset === this.synchronised ? dataset : this.arrangeDataset(dataset);
+  const records = dataset === this.synchronised ? dataset : withStates(this, this.arrangeDataset(dataset));
   clearList(root);
   this.isFromMarkup = false;
   this.loading = this.isDrawing = true;
@@ -30,6 +31,33 @@ export function loadData(this: Tree, dataset?: TreeNode[] | null): -1 | undefine
   this.loading = this.isDrawing = false;
   finishLoading(this);
   return undefined;
+}
+
+const withChildren = (records: readonly TreeNode[]): TreeNode[] =>
+  records.flatMap((record) => [record, ...withChildren(record.children ?? [])]);
+
+/** New records, with what the user has opened and selected in those before them. What they say themselves holds. */
+function withStates(tree: Tree, records: TreeNode[]): TreeNode[] {
+  const [old, fresh] = [tree.synchronised ?? [], records].map(withChildren) as [TreeNode[], TreeNode[]];
+  const heirs = new Heirs(old, fresh, { marks: ['children', 'open', 'selected', 'node'] });
+  const isChosen = fresh.some(({ selected }) => selected);
+  const states = new Map<TreeNode, TreeNode>();
+  for (const record of old) {
+    const { open, selected, children } = record;
+    // Where several can be selected, a folder follows its content.
+    const isSettled = tree.isMultiselect ? Boolean(children?.length) : isChosen;
+    const isTicked = selected && !isSettled;
+    const heir = open || isTicked ? heirs.of(record) : undefined;
+    if (heir) states.set(heir, { ...(open && { open }), ...(isTicked && { selected }) });
+  }
+  const copied = (some: readonly TreeNode[]): TreeNode[] =>
+    some.map((record) => {
+      const copy = { ...states.get(record), ...record };
+      if (record.children) copy.children = copied(record.children);
+      if (tree.unloaded.has(record)) tree.unloaded.add(copy);
+      return copy;
+    });
+  return states.size ? copied(records) : records;
 }
 
 export function finishLoading(tree: Tree): void {
