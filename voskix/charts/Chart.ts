@@ -40,8 +40,11 @@ export abstract class Chart<S extends ChartSettings<unknown> = AnyChartSettings>
     return this;
   }
   override updated(given?: Given<S>): this {
+    const entries = (): JQuery => this.element.find('.chart-legend-item');
+    const pressed = given?.dataset ? -1 : entries().index(entries().filter('[aria-pressed]'));
     this.merge(given);
     this.teardown().start();
+    if (pressed >= 0) entries().eq(pressed).attr('aria-pressed', 'true');
     return this;
   }
   override build(): this {

@@ -1,5 +1,6 @@
 import { Control, control } from '../core/Control';
 import { htmlEntities } from '../core/escape';
+import { keepFocus } from '../core/keepFocus';
 import type { Given } from '../core/settings';
 import { uniqueId } from '../core/uniqueId';
 import type { Tooltip } from '../overlays/tooltip/Tooltip';
@@ -234,7 +235,10 @@ export class Editor extends Control<EditorSettings> {
   override updated(given?: Given<EditorSettings>): this {
     const showHtmlView = this.textarea && this.sourceViewActive();
     this.teardown().merge({ showHtmlView, ...given });
-    return this.init();
+    const returnFocus = keepFocus();
+    this.init();
+    returnFocus();
+    return this;
   }
   /** Removes the toolbar, the dialogs, and the handlers that edit. */
   destroyToolbar(): void {

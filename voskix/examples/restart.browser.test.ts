@@ -13,6 +13,7 @@ import { chanceOf } from '../testing/seeded';
 import { catalogue } from './catalogue';
 import { SAMPLE_DATA } from './Example';
 import { MARKUP } from './testing/markup';
+import { seen } from './testing/seen';
 
 const examples = await Promise.all([...catalogue.values()].map((load) => load()));
 /** Events that tell truly of a new drawing, or pass between controls. All others would report an act of the user. */
@@ -21,34 +22,6 @@ const DRAWING =
 const KEYS = ['7', 'ArrowDown', 'ArrowRight', 'Enter', 'Escape', 'Tab', ' '];
 
 afterEach(() => void $('body').destroy().empty());
-
-/** What a user sees: the markup without names that each start makes anew, the fields' values, and the focus. */
-function seen(): string[] {
-  const place = (element: Element): string =>
-    `${element.tagName.toLowerCase()}.${[...element.classList]
-      .filter((name) => !/ripple|hide-focus|has-tooltip/.test(name))
-      .sort()
-      .join('.')}`;
-  const lines: string[] = [];
-  for (const element of $('body').find('*').not('script, style, svg *, .ripple-effect')) {
-    const { value, checked } = element as HTMLInputElement;
-    const isShown = element.checkVisibility({ visibilityProperty: true, opacityProperty: true });
-    if (!isShown) continue;
-    const own = [...element.childNodes]
-      .filter((node) => node instanceof Text)
-      .map((node) => node.data.trim())
-      .join('');
-    const aria = [...element.attributes]
-      .filter(({ name }) =>
-        /^aria-(selected|expanded|checked|pressed|disabled)|^disabled|^readonly/.test(name),
-      )
-      .map(({ name, value }) => ` ${name}=${value}`)
-      .join('');
-    const isFocused = element === document.activeElement ? ' FOCUS' : '';
-    lines.push(`${place(element)}${aria}${isFocused} ${own} ${value ?? ''} ${checked ?? ''}`);
-  }
-  return lines;
-}
 
 /** The events that reach the page while something runs. */
 async function heardDuring(run: () => unknown): Promise<string[]> {

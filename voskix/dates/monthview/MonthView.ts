@@ -59,6 +59,8 @@ export class MonthView extends Control<MonthViewSettings> {
   todayMonth = 0;
   todayDay = 0;
   todayDateIslamic: DateParts | undefined;
+  /** The page names no other day than the selected one, which so lasts through a rebuilding. */
+  private keepsDay = false;
   lastClickedKey: string | undefined;
   /** The selected day from before the picks in the month-year pane that are not applied yet. */
   dateBeforePick: Date | undefined;
@@ -136,9 +138,13 @@ export class MonthView extends Control<MonthViewSettings> {
   override get isInUse(): boolean {
     return this.element.has(':focus').length > 0;
   }
+  override updated(given: Given<MonthViewSettings> = {}): this {
+    this.keepsDay = [given.year, given.month, given.day].every((each) => each === undefined);
+    return super.updated(given);
+  }
   override build(): void {
     const { year, month, day } = this.settings;
-    const selected = this.isStartedAgain ? this.currentDate : undefined;
+    const selected = this.keepsDay ? this.currentDate : undefined;
     this.yearFirst = this.currentCalendar.dateFormat.year.startsWith('y');
     if (!selected) this.setCurrentDate(dayInMonth(this, year, month, day));
     if (this.hasDisplayRange) this.buildRange(selected);

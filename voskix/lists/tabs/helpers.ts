@@ -22,7 +22,8 @@ function renderMoreButton(tabs: Tabs): void {
     )
       .append($('<span>').append(span(Locale.translate('More'), 'more-text')))
       .append(createIcon({ icon: 'dropdown', classes: 'icon-more' }))
-      .insertAfter(isInside ? tabs.tablistContainer : tabs.tablist);
+      .insertAfter(isInside ? tabs.tablistContainer : tabs.tablist)
+      .toggleClass('is-disabled', tabs.disabledItems.length > 0);
     tabs.mark(tabs.moreButton, 'btn-more');
   }
 }

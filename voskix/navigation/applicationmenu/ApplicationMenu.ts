@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { Control, control, controlOf } from '../../core/Control';
+import { hasNoFocus } from '../../core/focus';
 import type { SearchField } from '../../fields/searchfield/SearchField';
 import { breakpoints } from '../../page/breakpoints';
 import '../accordion/Accordion';
@@ -91,7 +92,7 @@ export class ApplicationMenu extends Control<ApplicationMenuSettings> {
     this.accordionAPI = controlOf(this.accordion, 'accordion');
     this.attachFilter();
     this.renderResizableAppMenu();
-    if (this.isOpen()) this.openMenu(this.isStartedAgain, false, true);
+    if (this.isOpen()) this.openMenu(this.isStartedAgain || !hasNoFocus(), false, true);
     else this.adjustHeight();
     switcher.buildSwitcher(this);
     return this;

@@ -25,6 +25,15 @@ test("the grid holds the caller's own list", () => {
   expect(titles(grid)).toEqual(['Gasket', 'Bearing']);
 });
 
+test('a new setting leaves the user on his page, or on the last one that is left', () => {
+  const dataset = parts();
+  const grid = new Blockgrid(host(), { dataset, paging: true, pagerSettings: { pagesize: 1 } });
+  grid.pagerAPI?.setActivePage(3);
+  expect(titles(grid.updated({ withImage: false }))).toEqual(['Bearing']);
+  dataset.pop();
+  expect(titles(grid.updated())).toEqual(['Gasket']);
+});
+
 test.each([
   ['single', ['Bearing'], []],
   ['multiple', ['Seal', 'Bearing'], ['Seal']],

@@ -67,11 +67,15 @@ export class Blockgrid extends Control<BlockgridSettings> {
     return this.element.has(':focus, .is-open').length > 0;
   }
   /** The page that the user has turned to, and its size. */
-  override present(): Partial<BlockgridSettings> {
-    const { activePage, pagesize } = this.pagerAPI?.state ?? {};
-    return this.isStartedAgain && activePage
-      ? { pagerSettings: { ...this.settings.pagerSettings, activePage, pagesize } }
-      : {};
+  override present(given?: Given<BlockgridSettings>): Partial<BlockgridSettings> {
+    const isOther = [given?.dataset, given?.pagesize, given?.pagesizes].some((each) => each !== undefined);
+    if (!this.pagerAPI || isOther) return {};
+    const { activePage, pagesize } = this.pagerAPI.state;
+    // The page may have taken records out of its list.
+    const last = Math.max(1, Math.ceil(this.settings.dataset.length / pagesize));
+    return {
+      pagerSettings: { ...this.settings.pagerSettings, activePage: Math.min(activePage, last), pagesize },
+    };
   }
   override build(): void {
     const { dataset, selectable, paging, pagerSettings } = this.settings;

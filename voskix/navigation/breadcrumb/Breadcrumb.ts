@@ -145,6 +145,16 @@ export class Breadcrumb extends Control<BreadcrumbSettings, HTMLElement> {
     this.disabled = false;
   }
 
+  /** The trail as it stands, for a new start by `initialize`. A call of `updated` takes up that of the settings. */
+  override present(): Partial<BreadcrumbSettings> {
+    if (!this.isStartedAgain) return {};
+    return {
+      breadcrumbs: this.breadcrumbs.flatMap((entry) => {
+        const given = this.records.get(entry);
+        return given && !given.element ? { ...given, current: entry.current } : [];
+      }),
+    };
+  }
   /** Builds the trail anew. A disabled one stays so. */
   override updated(given?: Given<BreadcrumbSettings>): this {
     const wasDisabled = this.disabled;

@@ -7,7 +7,7 @@ import '../../page/breakpoints';
 import { resizeButtonset } from './buttonset';
 import * as content from './content';
 import * as expansion from './expansion';
-import { bindSelection, markSelectable, type SelectedCard, select } from './selection';
+import { bindSelection, markSelectable, reselect, type SelectedCard, select } from './selection';
 import { CARD, CARDS_DEFAULTS, type CardsSettings, part } from './settings';
 import { renderTemplate, withMarkupOptions } from './template';
 import './Cards.css';
@@ -93,6 +93,15 @@ export class Cards extends Control<CardsSettings> {
     for (const icon of this.cardHeader.find('.icon-info')) controlOf(icon, 'tooltip')?.hide();
   }
 
+  /** Cards that are selected stay so, unless others take their place. */
+  override updated(given?: Given<CardsSettings>): this {
+    const cards = this.element.find(CARD);
+    const { dataset } = this.settings;
+    const places = this.selectedRows.map(({ elem }) => cards.index(elem));
+    super.updated(given);
+    if (this.settings.dataset === dataset) reselect(this, places);
+    return this;
+  }
   override teardown(): this {
     expansion.endSlide(this);
     super.teardown();

@@ -68,6 +68,17 @@ export function select(this: Cards, target: JQuery | HTMLElement): void {
   });
 }
 
+/** Selects the cards at these places once more, and tells nobody. */
+export function reselect(self: Cards, places: readonly number[]): void {
+  const { selectable, dataset } = self.settings;
+  const cards = self.element.find(CARD);
+  const kept = selectable ? places.filter((place) => cards[place]) : [];
+  for (const place of selectable === 'single' ? kept.slice(-1) : kept) {
+    show(self, cards.eq(place), true);
+    self.selectedRows.push({ data: dataset, elem: cards.eq(place) });
+  }
+}
+
 export function bindSelection(self: Cards): void {
   // A refused click on the check box takes its tick back, so the selection waits until the click is over.
   self.on('click', CARD, ({ currentTarget, target }) => {

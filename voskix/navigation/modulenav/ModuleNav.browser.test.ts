@@ -19,6 +19,17 @@ const focused = () => document.activeElement?.textContent.trim();
 const links = () => [...$('.module-nav-main a:visible')].map((link) => link.textContent);
 const TOP_LINKS = ['Agenda', 'Material', 'Equipment', 'Time reports'];
 
+test('what was searched stays found after `initialize`, and new roles take the place of the former ones', async () => {
+  const nav = await create({ displayMode: 'expanded', filterable: true });
+  await userEvent.fill(nav.searchEl as HTMLElement, 'Material');
+  await expect.poll(links).toEqual(['Material']);
+  $('body').initialize('en-US');
+  expect(links()).toEqual(['Material']);
+  const { switcherAPI } = nav;
+  for (const text of ['Dispatcher', 'Technician']) switcherAPI?.updated({ roles: [{ value: text, text }] });
+  expect($(switcherAPI?.roleDropdownEl ?? []).text()).toBe('Technician');
+});
+
 test('the strip is worked by the keyboard alone, and opens no pane', async () => {
   const nav = await create({ displayMode: 'collapsed' });
   let presses = 0;

@@ -176,9 +176,11 @@ export class ModuleNav extends Control<ModuleNavOptions> {
     if (mode !== 'expanded' && !this.isStartedAgain) this.collapseAccordionHeaders();
   }
   setPinSections(isPinned: boolean): void {
+    this.settings.pinSections = isPinned;
     this.containerEl?.classList.toggle('pinned-optional', isPinned);
   }
   setShowDetailView(isShown: boolean): void {
+    this.settings.showDetailView = isShown;
     this.containerEl?.classList.toggle('show-detail', isShown);
     this.detailViewEl?.classList.toggle('visible', isShown);
   }

@@ -113,6 +113,7 @@ export class Toolbar extends Control<ToolbarSettings> implements MenuOwner {
     this.setup();
     parts.buildParts(this);
     this.handleResize();
+    if (this.element.prop('disabled')) this.disable();
     keys.setTabStops(this);
     this.ask('rendered');
     parts.reanimateSearchFields(this);
@@ -156,16 +157,13 @@ export class Toolbar extends Control<ToolbarSettings> implements MenuOwner {
   override get isInUse(): boolean {
     return this.element.has('.is-open, .searchfield:focus').length > 0;
   }
-  override startAgain(): void {
-    const selected = this.items.filter('.is-selected');
-    super.startAgain();
-    this.setClass(selected, 'is-selected');
-  }
   override updated(given?: Given<ToolbarSettings>): this {
     if (this.settings.noSearchfieldReinvoke || this.isStartedAgain) this.keepSearchfield = true;
     const explained = this.isStartedAgain ? this.items.filter('.has-open-tooltip') : $();
     const isMore = explained.is(this.more);
+    const selected = this.items.filter('.is-selected');
     super.updated(given);
+    this.setClass(selected, 'is-selected');
     controlOf(isMore ? this.more : explained, 'tooltip')?.show();
     return this;
   }

@@ -21,7 +21,11 @@ export function setTabStops(bar: Toolbar): void {
   bar.setAttr(items, { tabindex: 0 });
   const selected = items.filter('.is-selected');
   bar.setClass(selected.slice(1), 'is-selected', false);
-  const candidates = [selected, bar.isHidden ? items.not(':disabled') : usable(items.not(more)), more];
+  const candidates = [
+    selected,
+    bar.isHidden ? items.not(':disabled') : usable(items.not(more)),
+    more.not(':disabled'),
+  ];
   bar.activeButton = candidates.find((each) => each.length)?.first() ?? $();
   if (bar.activeButton.is(more)) bar.setClass(more, 'is-selected');
 }

@@ -185,10 +185,12 @@ export class ToolbarFlex extends Control<ToolbarFlexSettings> implements MenuOwn
   override get isInUse(): boolean {
     return Boolean(this.searchfieldAPI?.isFocused) || this.element.has('.is-open').length > 0;
   }
-  override startAgain(): void {
+  /** Builds the toolbar anew. The item that was chosen last stays marked. */
+  override updated(given?: Given<ToolbarFlexSettings>): this {
     const selected = this.items.filter((item) => item.selected).map(({ element }) => element[0]);
-    super.startAgain();
+    super.updated(given);
     for (const item of this.items) if (selected.includes(item.element[0])) item.showSelected(true);
+    return this;
   }
   override teardown(): this {
     super.teardown();

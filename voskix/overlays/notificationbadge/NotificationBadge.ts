@@ -33,6 +33,7 @@ export const NOTIFICATION_BADGE_DEFAULTS: NotificationBadgeSettings = {
 @control('notificationbadge', NOTIFICATION_BADGE_DEFAULTS)
 export class NotificationBadge extends Control<NotificationBadgeSettings> {
   private dot = $();
+  private isHidden = false;
 
   override build(): void {
     const { position, color } = this.settings;
@@ -41,6 +42,7 @@ export class NotificationBadge extends Control<NotificationBadgeSettings> {
     this.dot = $('<span>', {
       class: `notification-dot notification-dot-${position} notification-dot-${color}`,
     }).appendTo(container);
+    this.dot.toggleClass('is-disabled', this.isHidden);
     if (host.is('.btn-tertiary, .btn-icon:not(.application-menu-trigger)')) host.find('svg').after(container);
     else host.append(container);
     this.mark(container, 'container');
@@ -48,9 +50,13 @@ export class NotificationBadge extends Control<NotificationBadgeSettings> {
     this.undo(() => host.find('.notification-badge-container').remove());
   }
   show(): void {
-    this.dot.removeClass('is-disabled');
+    this.setHidden(false);
   }
   hide(): void {
-    this.dot.addClass('is-disabled');
+    this.setHidden(true);
+  }
+  private setHidden(isHidden: boolean): void {
+    this.isHidden = isHidden;
+    this.dot.toggleClass('is-disabled', isHidden);
   }
 }
