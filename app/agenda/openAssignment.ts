@@ -74,7 +74,7 @@ export function showJob(job: Job, screen: AbortSignal, rowLink?: string): Promis
  * cancelled work and a new version are told first, then a closed order. False: there is nothing to go on with.
  */
 export async function settleChanges({ layout, row }: Job, screen: AbortSignal): Promise<boolean> {
-  const notice = noticeOf(layout, row);
+  const notice = await noticeOf(layout, row);
   if (notice && !(await answerNotice(notice, screen))) return false;
   const card = cardRecord(layout, row);
   const closed = closedOrderOf(card);
@@ -88,7 +88,7 @@ export async function settleChanges({ layout, row }: Job, screen: AbortSignal): 
 /** Answers a tap on a card: the job opens, unless there is nothing to go on with. */
 export async function openAssignment(job: Job, screen: AbortSignal): Promise<void> {
   markCard(job);
-  const notice = noticeOf(job.layout, job.row);
+  const notice = await noticeOf(job.layout, job.row);
   if (!(await settleChanges(job, screen))) return;
   if (notice) noteAnswered(notice);
   // The signs of the cards are not needed any more, and the job's own reads would wait behind them.

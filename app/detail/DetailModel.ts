@@ -317,11 +317,17 @@ export class DetailModel extends ScreenModel {
     if (DetailStore.getReading().isPreliminary) return;
     if (!isShown(this.route) || showBatchTab(this.route)) return;
     if (isCreationScreen(this.route)) DetailStore.extractDetailsScreenHeaderText();
-    if (isAssignment(this.route)) this.#notice = findNotice(DetailStore.getEntities());
+    if (isAssignment(this.route)) void this.#readNotice();
     this.formChanged({ isLoaded: true });
     const { record } = this;
     const isEdited = record && editModeOf(record);
     if (isEdited !== undefined && isEdited !== DetailStore.isEditMode()) DetailStore.setIsEditMode(isEdited);
+  }
+  async #readNotice(): Promise<void> {
+    const notice = await findNotice(DetailStore.getEntities());
+    if (notice === this.#notice || !isShown(this.route)) return;
+    this.#notice = notice;
+    this.changed();
   }
   /** Shows a record with entries in edit mode. Whether it may be edited is known once the tab with the entries shows. */
   #resumeEdit(): void {

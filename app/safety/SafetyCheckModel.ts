@@ -47,9 +47,9 @@ export class SafetyCheckModel extends ScreenModel {
     return this.#state;
   }
   override start(): () => void {
-    void this.#props.word.then((end) => {
+    void this.#props.word.then(async (end) => {
       if (end) this.#props.onEnd(end);
-      else this.#set({ isReady: true, notices: dueNotices() });
+      else this.#set({ isReady: true, notices: await dueNotices() });
     });
     return () => undefined;
   }

@@ -1,3 +1,4 @@
+import { isNoticeAnswered } from 'tavrin-common/api/cancel/newVersions';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { getString } from 'tavrin-common/common/facts/texts';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
@@ -10,11 +11,18 @@ export interface SafetyNotice {
   readonly elements: TasksByElement;
 }
 
+/** Gives the new versions that the technician has not confirmed yet. */
+async function untoldVersions(): Promise<TasksByElement> {
+  if (!IsFeatureEnabled('HandleCreateEventsWithExistingEntities')) return {};
+  const elements = Object.entries(SafetyCheckStore.getNewVersionSafetyCheckList());
+  const areAnswered = await Promise.all(elements.map(([elementId]) => isNoticeAnswered(elementId)));
+  return Object.fromEntries(elements.filter((_, index) => !areAnswered[index]));
+}
+
 /** Gives the notices of the loaded check, in the order in which they are answered. */
-export function dueNotices(): SafetyNotice[] {
-  const tellsOfVersions = IsFeatureEnabled('HandleCreateEventsWithExistingEntities');
+export async function dueNotices(): Promise<SafetyNotice[]> {
   const notices: SafetyNotice[] = [
-    { kind: 'newVersion', elements: tellsOfVersions ? SafetyCheckStore.getNewVersionSafetyCheckList() : {} },
+    { kind: 'newVersion', elements: await untoldVersions() },
     { kind: 'cancelled', elements: SafetyCheckStore.getCancelledSafetyCheckList() },
   ];
   return notices.filter(({ elements }) => Object.keys(elements).length);

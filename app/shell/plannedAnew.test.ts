@@ -1,67 +1,146 @@
-// Work that the office withdraws or plans anew while the technician has it.
+// The office plans a job anew. Once the technician has confirmed that, the server cancels all that it has of the job: what
+// was entered for the new version must not be among it.
 import type { Script } from 'node:vm';
 import { assignment, element } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, cardOf, goHome, showCard, tapJob } from './testing/day/hands';
+import { answerAll, cardOf, goHome, openTab, printWorkOrder, save, tapJob } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
+import type { Page } from './testing/day/Page';
+
+const JOB = assignment(3);
+const CANCEL = '/Transaction/Cancel';
+const [SENT, COMPLETED, CANCELLED] = [2, 3, 6];
 
 let app: Script;
-
 beforeAll(async () => {
   app = await loadApp();
 }, 120_000);
 
-async function tapStatus({ page }: Day, job: number): Promise<void> {
-  await showCard(page, job);
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(job)))[0]);
+async function reportHours(page: Page): Promise<void> {
+  await openTab(page, 3, 'Time');
+  await page.press('Add');
+  await page.pick('Type', 'Labor, hours');
+  await page.enter('Labor time', '0.45');
+  await save(page);
 }
-async function choose(day: Day, job: number, step: string): Promise<void> {
-  await tapStatus(day, job);
-  await day.page.press(step);
-  await answerAll(day.page);
-}
-/** The statuses that an element was given at the office. */
-const arrived = ({ server }: Day, job: number) =>
-  server.store
-    .table('ServiceAssignmentTime')
-    .where({ ServiceAssignmentElementID: element(job) })
-    .map(({ Status }) => Status);
 
-test.each([false, true])(
-  'the status of a job that was planned anew changes once that is confirmed, and arrives (modern look: %s)',
-  async (isModern) => {
-    const day = await Day.begin(1, app, { isModern });
-    await tapStatus(day, 12);
-    await day.page.see('planned this job anew');
-    await day.page.press('Confirm');
-    await day.page.press('Start travel');
-    await answerAll(day.page);
-    await choose(day, 12, 'Arrive on site');
-    await tapJob(day.page, 12);
-    await day.page.idle();
-    expect(day.page.text()).not.toContain('planned this job anew');
-    await goHome(day.page);
-    await choose(day, 12, 'Start work');
-    await day.pass(2);
-    expect(arrived(day, 12)).toEqual(expect.arrayContaining([141, 144, 145]));
+/** Opens a job's card and gives what the app says of it. */
+async function hear(page: Page): Promise<string> {
+  await tapJob(page, 3);
+  const said = (await answerAll(page)).join();
+  await goHome(page);
+  return said;
+}
+
+/** The new requests of the job to the ERP. That takes its time: what it has when a cancellation comes is cancelled. */
+function atErp({ server }: Day) {
+  const log = server.store.table('ORREXRequestTable');
+  const old = new Set(log.all().map(({ PrimaryKey }) => PrimaryKey));
+  const requests = () =>
+    log.where({ ServiceAssignmentID: JOB }).filter(({ PrimaryKey }) => !old.has(PrimaryKey));
+  return {
+    statuses: () => requests().map(({ RequestStatus }) => RequestStatus),
+    delay(): void {
+      for (const { PrimaryKey, RequestStatus } of requests())
+        if (RequestStatus === COMPLETED) log.save({ PrimaryKey, RequestStatus: SENT });
+    },
+  };
+}
+
+test.each([
+  ['job', 'ServiceAssignment', JOB, 'has replaced operation'],
+  ['element', 'ServiceAssignmentElement', element(3), 'planned this job anew'],
+] as const)(
+  'hours that are entered after the notice of a new %s reach the office, however late the cancellation is',
+  async (_, table, PrimaryKey, notice) => {
+    const day = await Day.begin(1, app, {
+      screen: 'tablet',
+      prepare: ({ store }) => void store.table(table).save({ PrimaryKey, NewVersion: 1 }),
+    });
+    const { page, device, server } = day;
+    const erp = atErp(day);
+    await day.pass(1);
+    device.setConnection('none');
+    expect(await hear(page)).toContain(notice);
+    await reportHours(page);
+    await goHome(page);
+
+    server.failures.order({ on: CANCEL, failure: { kind: 'error', status: 503, text: '' } });
+    day.network = (request, send) => {
+      if (request.url.includes(CANCEL)) erp.delay();
+      return send(request);
+    };
+    device.setConnection('wifi');
+    await day.pass(10);
+    expect(page.text(cardOf(page, JOB))).not.toContain('Not sent');
+    expect(erp.statuses()).toEqual([COMPLETED]);
   },
 );
 
-test('a job that was withdrawn takes no status, and leaves the agenda once that is confirmed', async () => {
-  const day = await Day.begin(1, app, {});
-  await tapStatus(day, 11);
-  await day.page.see('withdrawn');
-  await day.page.press('Confirm');
-  await day.page.until('end of its card', () => !cardOf(day.page, assignment(11)));
-  expect(day.page.named('button', 'Start travel')).toBeUndefined();
-});
+test.each([
+  ['their requests', false, [COMPLETED]],
+  ['the answers', true, [CANCELLED, COMPLETED]],
+])(
+  'hours and a print that waited leave by themselves after the notice, though %s were lost',
+  async (_, hasArrived, statuses) => {
+    const day = await Day.begin(1, app, { screen: 'tablet' });
+    const { page, device, server } = day;
+    const erp = atErp(day);
+    await day.pass(1);
+    let isBad = true;
+    day.network = async (request, send) => {
+      if (request.url.includes(CANCEL)) erp.delay();
+      // Nor can the app ask whether the hours have arrived.
+      const isLost = isBad && /POST|\/ServiceAssignmentReportedTime\//.test(request.method + request.url);
+      if (isLost && hasArrived) await send(request);
+      if (isLost) throw new TypeError('lost');
+      return send(request);
+    };
+    await reportHours(page);
+    await printWorkOrder(page, 'print1@example.com');
+    await goHome(page);
+    server.store.table('ServiceAssignment').save({ PrimaryKey: JOB, NewVersion: 1 });
+    await page.press('More');
+    await page.press('Refresh');
+    await device.advance(5_000);
+    expect(await hear(page)).toContain('has replaced operation');
+    isBad = false;
+    await day.pass(10);
+    const prints = server.store.table('PrintJob').all();
+    expect(prints.filter((job) => JSON.stringify(job).includes('print1@'))).toHaveLength(1);
+    expect(
+      server.store
+        .table('ServiceAssignmentReportedTime')
+        .where({ ServiceAssignmentID: JOB, LaborRunTimeHrs: 0.75 }),
+    ).toHaveLength(1);
+    expect(erp.statuses()).toEqual(statuses);
+  },
+);
 
-test('a signature for several jobs comes after the news about each of them', async () => {
-  const day = await Day.begin(1, app, {});
-  const { page } = day;
-  for (const job of [2, 12])
-    await page.tap('circle', () => page.all('button.circle', cardOf(page, assignment(job)))[0]);
-  await page.tap('signature', () => page.all('#multiple-technician-sign-off')[0]);
-  await page.see('planned this job anew');
-});
+test.each(['none', 'wifi'])(
+  'work whose safety check the office has replaced can be started with connection %s',
+  async (connection) => {
+    const day = await Day.begin(1, app, {
+      screen: 'phone',
+      prepare: ({ store }) =>
+        void store.table('ServiceAssignmentElement').save({ PrimaryKey: element(102), NewVersion: 1 }),
+    });
+    const { page, device } = day;
+    await day.pass(1);
+    await page.press('More');
+    for (const name of ['Take jobs along offline', 'Download']) await page.press(name);
+    await page.see('Done');
+    for (const name of ['OK', 'Back']) await page.press(name);
+    device.setConnection(connection);
+    const card = () => cardOf(page, assignment(2));
+    // The notice ends the first check. The second one can be made.
+    for (let starts = 0; starts < 2; starts++) {
+      await page.tap('status', () => page.all('button.status', card())[0]);
+      await page.press('Start work');
+      await answerAll(page);
+      await device.advance(10_000);
+    }
+    expect(page.text(card())).toContain('Working');
+  },
+);

@@ -1,6 +1,9 @@
+import { upper } from '../common/cache/cacheDatabase';
 import { LocalCache } from '../common/cache/LocalCache';
+import { ZelkUtils } from '../common/device/ZelkUtils';
 import type { EntityUploadRecord } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
+import { zelk } from '../core/zelk';
 import { steersWork } from '../services/assignments/takenAway';
 import { CancelTransactionService } from '../services/CancelTransactionService';
 import { WebAPIExecutor } from '../services/WebAPIExecutor';
@@ -15,16 +18,28 @@ type Values = readonly string[] | null | undefined;
 // changes of work that is gone would stay, and be sent. What was reported on the work stays: the technician is asked about
 // that once the agenda has lost the job, and finds it in the new version of one that he keeps.
 
-const discardSteering = async (changes: readonly EntityUploadRecord[]): Promise<void> =>
-  discardChanges(changes.filter(steersWork).map(({ entityId }) => entityId));
+/**
+ * Deletes changes of work that is gone or replaced, those under way too: posted again after the cancellation, they would
+ * count for the new version.
+ */
+async function discardOld(entityIds: readonly string[]): Promise<void> {
+  await discardChanges(entityIds);
+  const ids = new Set(entityIds.map(upper));
+  for (const { events } of await zelk.queue.getCurrentState())
+    for (const { eventId, carries } of events)
+      if (carries.length && carries.every(({ id }) => ids.has(id)))
+        await ZelkUtils.deleteEventFromQueue(eventId);
+}
+const idsOf = (changes: readonly EntityUploadRecord[]): string[] => changes.map(({ entityId }) => entityId);
 
 async function giveUpAssignment(assignmentId: string, hasNewVersion: boolean): Promise<void> {
   if (hasNewVersion && (await isConfirmedAgain('ServiceAssignment', assignmentId))) return;
   const changes = await unsentChangesOf(assignmentId);
-  await discardSteering(changes);
-  // On their way at the same time as the cancellation, the others would be cancelled by it. They wait again.
-  for (const queueId of new Set(changes.map((change) => change.queueId).filter(Boolean)))
-    await WebAPIExecutor.removeRequestInQueue(queueId, true);
+  await discardOld(idsOf(changes.filter(steersWork)));
+  // What was reported on work that is gone waits until the technician has been asked about it.
+  if (!hasNewVersion)
+    for (const queueId of new Set(changes.map((change) => change.queueId).filter(Boolean)))
+      await WebAPIExecutor.removeRequestInQueue(queueId, true);
   await LocalCache.removeShownOnlyUploads(assignmentId);
   await CancelTransactionService.cancelReplacedWork(assignmentId, { hasNewVersion });
   if (hasNewVersion) confirmedWork.add(assignmentId);
@@ -43,8 +58,7 @@ const giveUpElement =
   async (elementId: string, valueIds: Values, assignmentId: string): Promise<void> => {
     if (hasNewVersion && (await isConfirmedAgain('ServiceAssignmentElement', elementId))) return;
     const own = (await unsentChangesOf(assignmentId)).filter((change) => isOfElement(change, elementId));
-    await (hasNewVersion ? discardChanges(own.map(({ entityId }) => entityId)) : discardSteering(own));
-    await discardChanges(valueIds ?? []);
+    await discardOld([...idsOf(hasNewVersion ? own : own.filter(steersWork)), ...(valueIds ?? [])]);
     await CancelTransactionService.cancelReplacedWork(assignmentId, { elementId, hasNewVersion });
     confirmedWork.add(elementId);
   };

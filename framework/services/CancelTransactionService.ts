@@ -1,9 +1,13 @@
 import { WebApiModes } from '../common/constants';
+import type { QmEvent } from '../core/types';
 import { zelk } from '../core/zelk';
 import { type Carrying, queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 const queueOfReplaced = (workId: string): string => `${workId}_CANCEL`;
+/** Whether an event cancels the requests of work that the back office has cancelled, closed or replaced. */
+export const isOfReplacedWork = ({ queueId, url }: Pick<QmEvent, 'queueId' | 'url'>): boolean =>
+  queueId.endsWith(queueOfReplaced('')) && url.startsWith('/Transaction/Cancel?');
 
 const cancel = (
   queueId: string,

@@ -4,6 +4,7 @@ import { parameter, type TableRecord } from '../http/input';
 import { Refusal } from '../http/Refusal';
 import type { StoredRecord, Table } from '../store/Table';
 import type { Right } from '../switches/Switchboard';
+import { type BackOffice, requestStatus } from './BackOffice';
 import { REMOVAL } from './requestType';
 
 interface Rules {
@@ -25,10 +26,14 @@ const withoutEmptyNumbers = (record: StoredRecord): StoredRecord => ({
 /** The body of each record's last write, and the record as it was stored. */
 const lastWrites = new WeakMap<Table, Map<string, { body: string; result: StoredRecord | undefined }>>();
 
-/** The same write comes twice when its first answer was lost: the second one must not undo what followed. */
-function isRepeated({ table, record }: TableRecord): boolean {
+/**
+ * The same write comes twice when its first answer was lost: the second one must not undo what followed. One whose request
+ * was cancelled since is a new one.
+ */
+function isRepeated({ table, record }: TableRecord, { log }: BackOffice): boolean {
   const last = lastWrites.get(table)?.get(record.PrimaryKey);
-  return last?.body === JSON.stringify(record) && last.result === table.get(record.PrimaryKey);
+  if (last?.body !== JSON.stringify(record) || last.result !== table.get(record.PrimaryKey)) return false;
+  return log.where({ Key: record.PrimaryKey }).at(-1)?.RequestStatus !== requestStatus.cancelled;
 }
 
 function remember({ table, record }: TableRecord): void {
@@ -89,7 +94,7 @@ export function storing(
     if (missing)
       throw new Refusal(404, `${missing.table.definition.name} ${missing.record.PrimaryKey} does not exist`);
     demandJobs(demo, records);
-    const fresh = records.filter((entry) => !isRepeated(entry));
+    const fresh = records.filter((entry) => !isRepeated(entry, backOffice));
     // The rights to the record that the write is about hold for those that come with it.
     const main = changes ? fresh.find(({ table }) => table === changes) : fresh[0];
     if (main) demand(demo, main.table.get(main.record.PrimaryKey) ? 'write' : 'create', main.table);

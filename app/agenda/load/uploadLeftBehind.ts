@@ -2,7 +2,7 @@ import { finishReplacements } from 'tavrin-common/api/newwork/finishReplacement'
 import { isToBeSent } from 'tavrin-common/api/upload/senders';
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
+import { jobOf } from 'tavrin-common/common/cache/overtaking';
 import { TransactionQueueStatus } from 'tavrin-common/common/constants';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
@@ -19,10 +19,6 @@ const isSyncPoint = (change: EntityUploadRecord): boolean =>
   steersWork(change) &&
   (change.entityName === 'ServiceAssignment_Close' ||
     syncPoints().includes(ParseUtils.parseInt(change.entityMap.ServiceAssignmentElement?.Status)));
-
-/** Gives the id of the change's job, or its own when it belongs to none. */
-const jobOf = (change: EntityUploadRecord): string =>
-  assignmentOf(change) || change.entityId.replace(/_.*/, '');
 
 /**
  * Gives the jobs that have kept changes and no sync point to come. One that the server's list lacks counts only once the

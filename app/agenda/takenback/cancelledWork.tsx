@@ -25,7 +25,7 @@ export const toast = (
 ): void => ToastActionCreator.displayToast(message, TOAST_MS);
 
 /** Gives the notice that is due before a row's job opens. The server's status counts before a changed cell. */
-export function noticeOf(layout: FilterLayoutResponse, row: AgendaRow): Notice | undefined {
+export function noticeOf(layout: FilterLayoutResponse, row: AgendaRow): Promise<Notice | undefined> {
   const cell = (column: ColumnName) => getValueFromFilterRow(layout, row, column);
   return findNotice({
     ServiceAssignment: {

@@ -26,10 +26,8 @@ interface NoticeRule {
   giveUp(notice: Notice): Promise<Outcome<unknown>>;
 }
 
-const isNewVersion = ({ NewVersion, PrimaryKey }: EntityRecord): boolean =>
-  IsFeatureEnabled('HandleCreateEventsWithExistingEntities') &&
-  ParseUtils.parseInt(NewVersion) === 1 &&
-  !isNoticeAnswered(String(PrimaryKey));
+const isNewVersion = ({ NewVersion }: EntityRecord): boolean =>
+  IsFeatureEnabled('HandleCreateEventsWithExistingEntities') && ParseUtils.parseInt(NewVersion) === 1;
 const naming = ({ assignment, order }: Work): unknown[] =>
   [assignment.ServiceAssignmentNumber, assignment.Description, order.OrderNumber].map((value) => value ?? '');
 
@@ -84,19 +82,19 @@ const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], Notic
 };
 
 /** Gives the first notice that is due for an assignment's records: a cancellation before a new version. */
-export function findNotice(entities: EntityMap): Notice | undefined {
+export async function findNotice(entities: EntityMap): Promise<Notice | undefined> {
   const {
     ServiceAssignment: assignment = {},
     ServiceAssignmentElement: element = {},
     ServiceOrderHead: order = {},
   } = entities;
   const work = { assignment, element, order };
-  for (const kind of ['cancelled', 'newVersion'] as const) {
-    const of = (['assignment', 'element'] as const).find((one) => RULES[kind][one].isDue(work));
-    if (!of) continue;
-    const [id, assignmentId] = [String(work[of].PrimaryKey), String(assignment.PrimaryKey)];
-    return { kind, of, id, assignmentId, text: RULES[kind][of].textOf(work) };
-  }
+  for (const kind of ['cancelled', 'newVersion'] as const)
+    for (const of of ['assignment', 'element'] as const) {
+      const [id, assignmentId] = [String(work[of].PrimaryKey), String(assignment.PrimaryKey)];
+      const isDue = RULES[kind][of].isDue(work) && (kind === 'cancelled' || !(await isNoticeAnswered(id)));
+      if (isDue) return { kind, of, id, assignmentId, text: RULES[kind][of].textOf(work) };
+    }
   return undefined;
 }
 

@@ -159,13 +159,13 @@ test('a cancellation comes before a new version, which is told once', async () =
   const { confirmNotice, findNotice } = await import('../notices/assignmentNotices');
   const { CancelEntityStore } = await import('tavrin-common/stores/CancelEntityStore');
   const { loaded } = app.record();
-  expect(findNotice(loaded)).toMatchObject({
+  expect(await findNotice(loaded)).toMatchObject({
     kind: 'newVersion',
     of: 'element',
     id: element(12),
     assignmentId: app.id,
   });
-  const cancelled = findNotice({
+  const cancelled = await findNotice({
     ...loaded,
     ServiceAssignment: { ...loaded.ServiceAssignment, Status: '98' },
   });
@@ -175,7 +175,7 @@ test('a cancellation comes before a new version, which is told once', async () =
     text: expect.stringContaining('work order 0004000111'),
   });
   CancelEntityStore.setNewVersionPromptWasShownServiceAssignmentElement(true);
-  expect(findNotice(loaded)).toBeUndefined();
+  expect(await findNotice(loaded)).toBeUndefined();
 
   app.type('ServiceAssignment', { ServiceActionText: 'Sealed' });
   await app.save();
@@ -188,11 +188,12 @@ test('a new version that was confirmed without a network is not told again there
   const { confirmNotice, findNotice } = await import('../notices/assignmentNotices');
   const { loaded } = app.record();
   app.device.setConnection('none');
-  const notice = findNotice(loaded);
+  const notice = await findNotice(loaded);
   expect(notice?.kind).toBe('newVersion');
   if (notice) await app.during(confirmNotice(notice));
-  expect(findNotice(loaded)).toBeUndefined();
-  // With a network the records count: they may be those of a further version.
+  expect(await findNotice(loaded)).toBeUndefined();
+  // Once the server has heard of it the records count: they may be those of a further version.
   app.device.setConnection('wifi');
-  expect(findNotice(loaded)?.kind).toBe('newVersion');
+  await app.device.advance(60_000);
+  expect((await findNotice(loaded))?.kind).toBe('newVersion');
 });

@@ -8,14 +8,13 @@ import { EntityService } from '../../services/EntityService';
 export const confirmedWork = storedIdList('KEY_CONFIRMED_NEW_VERSIONS');
 
 /**
- * Whether a notice is left out. It was confirmed on this device, and the kept records cannot have heard of that. A
- * further version is told once the server can be reached: before, its confirmation would do nothing.
+ * Whether a new version is told no more. It was confirmed on this device, and the server has not heard of that yet, or the
+ * kept records cannot have. A further version is told once the server can be reached: before, its confirmation would do
+ * nothing.
  */
-export const isNoticeAnswered = (workId: string): boolean => confirmedWork.has(workId) && !isServerUsable();
-
-/** The same for rows that the server may have sent before it heard of the confirmation. */
-export const isNoticeOfRowsAnswered = async (workId: string): Promise<boolean> =>
-  isNoticeAnswered(workId) || CancelTransactionService.isCancellingReplacedWork(workId);
+export const isNoticeAnswered = async (workId: string): Promise<boolean> =>
+  (confirmedWork.has(workId) && !isServerUsable()) ||
+  CancelTransactionService.isCancellingReplacedWork(workId);
 
 /**
  * Whether a confirmation only repeats an earlier one. A notice comes again until its list has been read anew, but what

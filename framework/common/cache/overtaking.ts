@@ -10,6 +10,10 @@ const AMONG = 'entity_id IN (SELECT value FROM json_each(?))';
 export const assignmentOf = ({ childFilterParams }: Pick<EntityUploadRecord, 'childFilterParams'>): string =>
   upper(String(childFilterParams.P0 ?? '').split('_', 1)[0]);
 
+/** Gives the id of the job that a change is about, or the change's own when it belongs to none. */
+export const jobOf = (change: EntityUploadRecord): string =>
+  assignmentOf(change) || change.entityId.replace(/_.*/, '');
+
 /** The unsent records that an event carries. */
 export async function unsentRecordsOf({ owner, carries }: Load): Promise<EntityUploadRecord[]> {
   if (!carries.length) return [];

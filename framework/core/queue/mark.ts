@@ -8,14 +8,17 @@ import { logger } from '../log/logger';
 import { readLocks } from '../read/readLocks';
 import type { ServerResponse } from '../types';
 import type { Outcome } from './hooks';
-import { deliverOutcomesSoon, outcomeStep } from './outcomes';
+import { deliverOutcomesSoon, IS_STILL_IT, outcomeStep } from './outcomes';
 import { readEvent } from './queueTables';
 import { eventOf, type StoredEvent } from './storedEvent';
 import { takeOutChosen } from './takeOut';
 
 const { eventSyncedWithSuccess, syncStoppedSinceError, syncStoppedSinceTimeout } = events.queue;
 
-/** Notes on an event's row how far it has come. Nothing happens when its owner has given it up meanwhile. */
+/**
+ * Notes on an event's row how far it has come. Nothing happens when its owner has given it up meanwhile, or has it posted
+ * anew.
+ */
 export const mark = {
   /**
    * Counts a post before it is made, so that no kill hides it and nobody replaces the event under it. Gives the event
@@ -39,6 +42,9 @@ export const mark = {
     run(update(event, "transactionId = ?, stoppedBy = ''", transactionId)),
   /** Drops a transaction that the server does not know, so that the event is posted anew. */
   forgotten: (event: StoredEvent) => run(update(event, 'transactionId = NULL')),
+  /** Has the event posted anew, whatever the server makes of the posts so far: they count as those of an older event. */
+  anew: (event: StoredEvent) =>
+    run(update(event, 'inheritedPosts = inheritedPosts + openPosts, openPosts = 0, transactionId = NULL')),
 
   async sent(event: StoredEvent): Promise<void> {
     await conclude({ kind: 'SENT', event }, removal(event), [eventSyncedWithSuccess, event, event.queueId]);
@@ -63,13 +69,13 @@ export const mark = {
   },
 };
 
-const removal = ({ eventId }: StoredEvent): SqlStep => ({
-  sql: 'DELETE FROM QueueEvent WHERE eventId = ?',
-  lists: [[Number(eventId)]],
+const removal = ({ eventId, inheritedPosts }: StoredEvent): SqlStep => ({
+  sql: `DELETE FROM QueueEvent WHERE ${IS_STILL_IT}`,
+  lists: [[Number(eventId), inheritedPosts]],
 });
-const update = ({ eventId }: StoredEvent, set: string, ...values: SqlParam[]): SqlStep => ({
-  sql: `UPDATE QueueEvent SET ${set} WHERE eventId = ?`,
-  lists: [[...values, Number(eventId)]],
+const update = ({ eventId, inheritedPosts }: StoredEvent, set: string, ...values: SqlParam[]): SqlStep => ({
+  sql: `UPDATE QueueEvent SET ${set} WHERE ${IS_STILL_IT}`,
+  lists: [[...values, Number(eventId), inheritedPosts]],
 });
 
 async function run(step: SqlStep): Promise<void> {

@@ -16,14 +16,24 @@ const PAUSE_WHEN_NOT_SETTLED_MS = 60_000;
 const OF_OWNER = 'SELECT * FROM QueueOutcome WHERE owner = ? ORDER BY id';
 const OF_QUEUE = `SELECT 1 FROM QueueOutcome WHERE owner = ? AND ${QUEUE_OF_OUTCOME} = ? LIMIT 1`;
 
+/** Finds an event by its id, unless it is posted anew since it was read. */
+export const IS_STILL_IT = 'eventId = ? AND inheritedPosts = ?';
+
 /** The statement that stores an outcome, provided that its event is still there: its owner may have given it up. */
 export async function outcomeStep({ kind, event, response }: Outcome): Promise<SqlStep> {
   const { data: _, ...ajaxOptions } = event.ajaxOptions; // the body stands in postData
   const stored = JSON.stringify({ ...event, ajaxOptions, delta: '' });
   return {
-    sql: 'INSERT INTO QueueOutcome SELECT ?, owner, ?, ?, ? FROM QueueEvent WHERE eventId = ?',
+    sql: `INSERT INTO QueueOutcome SELECT ?, owner, ?, ?, ? FROM QueueEvent WHERE ${IS_STILL_IT}`,
     lists: [
-      [await nextId(), kind, stored, response ? JSON.stringify(response) : null, Number(event.eventId)],
+      [
+        await nextId(),
+        kind,
+        stored,
+        response ? JSON.stringify(response) : null,
+        Number(event.eventId),
+        event.inheritedPosts,
+      ],
     ],
   };
 }

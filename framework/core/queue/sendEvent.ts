@@ -23,6 +23,7 @@ export async function sendEvent(event: StoredEvent, isInDoubt: boolean): Promise
   if (event.ajaxOptions.zelk?.isOnce) return sendOnce(event, isInDoubt);
   // What the request repeats of the server is read before that is asked for the change: later, it may hold the change itself.
   const leaving = await asItLeaves(event);
+  if (!leaving) return { is: 'NOT_SENT' };
   const wasPosted = event.openPosts > 1 || event.stoppedBy !== '' || isInDoubt;
   const hasArrived = wasPosted && (await checkArrival(event));
   if (hasArrived === undefined) return { is: 'NOT_SENT' };

@@ -7,9 +7,11 @@ import { NOT_FOUND } from '../../core/queue/request';
 import { keyOf, rowsIn } from '../../core/queue/sameRecord';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 import type { RequestOptions } from '../../core/types';
+import { isOfReplacedWork } from '../CancelTransactionService';
 import { EntityService } from '../EntityService';
 import { isWithoutWord, refusalStatus } from '../executor/errorText';
 import { toDocumentServer } from '../kabro/leaving';
+import { mustFollowCancellation, postOthersAnew } from './cancellations';
 import { fitToLine } from './fitToLine';
 import { mustFollow } from './mustFollow';
 import { leavingOfFinal } from './ofFinal';
@@ -62,7 +64,8 @@ async function withWholeRows(options: RequestOptions, event: StoredEvent): Promi
  */
 async function toCoreServer(event: StoredEvent): Promise<Leaving> {
   try {
-    if (await mustFollow(event)) return null;
+    if ((await mustFollow(event)) || (await mustFollowCancellation(event))) return null;
+    if (isOfReplacedWork(event)) await postOthersAnew(event);
     const ofFinal = await leavingOfFinal(event);
     if (ofFinal) return ofFinal;
     return await fitToLine(await withWholeRows(await reportAsItLeaves(event.ajaxOptions, event), event));

@@ -1,6 +1,9 @@
 import { deleteUploadFile } from '../../common/device/uploadContent';
+import { syncAllNow } from '../../core/queue/syncLoop';
 import type { QmEvent } from '../../core/types';
+import { isOfReplacedWork } from '../CancelTransactionService';
 
-export async function cleanupAfterSuccess({ fileInformation }: QmEvent): Promise<void> {
-  if (fileInformation) await deleteUploadFile(fileInformation);
+export async function cleanupAfterSuccess(event: QmEvent): Promise<void> {
+  if (event.fileInformation) await deleteUploadFile(event.fileInformation);
+  if (isOfReplacedWork(event)) void syncAllNow(); // what was entered for the job meanwhile has waited for this
 }

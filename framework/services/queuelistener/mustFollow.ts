@@ -1,23 +1,12 @@
 import { assignmentOf, unsentRecordsOf } from '../../common/cache/overtaking';
 import { environment } from '../../core/environment';
-import { isCoreServer } from '../../core/net/serverAddress';
-import { serverProof } from '../../core/net/serverProof';
-import { mustWait } from '../../core/queue/mustWait';
-import { readEvents, selectEvents } from '../../core/queue/queueTables';
-import { hasStopped, type StoredEvent } from '../../core/queue/storedEvent';
-import { toDocumentServer } from '../kabro/leaving';
+import { selectEvents } from '../../core/queue/queueTables';
+import type { StoredEvent } from '../../core/queue/storedEvent';
+import { canLeave } from './canLeave';
 
 /** What is made of all that was entered for a job: its papers, the notes that say who has signed, its completion. */
 const SUMS_UP = /^\/Print\/|[?&]AppendSignOff=true|^\/ServiceAssignment\/Update\/Complete\?/;
 const PATIENCE_MS = 86_400_000;
-
-/** Whether nothing but its own turn keeps an event here. */
-async function canLeave(event: StoredEvent): Promise<boolean> {
-  const { ajaxOptions, owner, queueId } = event;
-  if ((await mustWait(event)) || hasStopped(await readEvents(owner, queueId))) return false;
-  if (isCoreServer(ajaxOptions.endpointUrl)) return true;
-  return (await toDocumentServer(event)) !== null && serverProof.isThere(ajaxOptions);
-}
 
 /**
  * Whether an event would sum up a job without something that was entered before it. That stands in queues of its own, and is

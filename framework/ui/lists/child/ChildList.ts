@@ -2,7 +2,7 @@ import { announce } from '../../../actions/announce';
 import { CancelEntityActionCreator } from '../../../actions/CancelEntityActionCreator';
 import { FilterListActionCreator } from '../../../actions/FilterListActionCreator';
 import { withPendingChanges } from '../../../actions/lists/childList';
-import { isNoticeOfRowsAnswered } from '../../../api/cancel/newVersions';
+import { isNoticeAnswered } from '../../../api/cancel/newVersions';
 import { LoggerUtils } from '../../../common/device/LoggerUtils';
 import { ZelkUtils } from '../../../common/device/ZelkUtils';
 import type { FilterLayoutResponse } from '../../../common/records/lists';
@@ -307,7 +307,7 @@ export class ChildList extends ScreenModel {
     if (!this.#editing || !isInspectionList(layout)) return [];
     const notices = inspectionNotices(layout, rows);
     LoggerUtils.debug(`[ChildFilterList] Cancelled and new inspections: ${JSON.stringify(notices)}`);
-    const areAnswered = await Promise.all(notices.map(({ elementId }) => isNoticeOfRowsAnswered(elementId)));
+    const areAnswered = await Promise.all(notices.map(({ elementId }) => isNoticeAnswered(elementId)));
     return notices.filter((_, index) => !areAnswered[index]);
   }
   #fetchWarranty(): void {

@@ -1,0 +1,37 @@
+// The cancellation of work that the office has called off or replaced: the server then cancels all that it has of the job,
+// also what was entered for the new version and has come before it.
+import { jobOf, unsentRecordsOf } from '../../common/cache/overtaking';
+import { isCoreServer } from '../../core/net/serverAddress';
+import { mark } from '../../core/queue/mark';
+import { selectEvents } from '../../core/queue/queueTables';
+import type { StoredEvent } from '../../core/queue/storedEvent';
+import { isOfReplacedWork } from '../CancelTransactionService';
+import { canLeave } from './canLeave';
+
+const jobsOf = async (event: StoredEvent): Promise<readonly string[]> =>
+  (await unsentRecordsOf(event)).map(jobOf);
+
+/** The events that fulfil the condition and have a job in common with this one. */
+async function ofSameJob(event: StoredEvent, condition: string): Promise<readonly StoredEvent[]> {
+  const others = await selectEvents(event.owner, { sql: condition, values: [] });
+  if (!others.length) return [];
+  const jobs = await jobsOf(event);
+  const jobsOfOthers = await Promise.all(others.map(jobsOf));
+  return others.filter((_, index) => jobsOfOthers[index]?.some((job) => jobs.includes(job)));
+}
+
+/** Whether a change has to wait until its job's cancellation has arrived. One that was refused cancels nothing. */
+export async function mustFollowCancellation(event: StoredEvent): Promise<boolean> {
+  if (isOfReplacedWork(event)) return false;
+  const others = await ofSameJob(event, "state = 'WAITING' AND url LIKE '/Transaction/Cancel?%'");
+  for (const other of others) if (isOfReplacedWork(other) && (await canLeave(other))) return true;
+  return false;
+}
+
+/** Has what the server may be at work on posted anew: it follows the cancellation that leaves now. */
+export async function postOthersAnew(cancellation: StoredEvent): Promise<void> {
+  for (const event of await ofSameJob(cancellation, 'openPosts > 0')) {
+    const { endpointUrl, zelk } = event.ajaxOptions;
+    if (!isOfReplacedWork(event) && isCoreServer(endpointUrl) && !zelk?.isOnce) await mark.anew(event);
+  }
+}
