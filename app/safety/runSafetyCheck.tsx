@@ -9,7 +9,7 @@ import { SafetyCheckDialog } from './SafetyCheckDialog';
 import type { SafetyCheckEnd } from './SafetyCheckModel';
 
 export interface SafetyCheckOptions {
-  /** Shows what was reported before. Otherwise that is emptied, on the server too, and every task is reported anew. */
+  /** Shows what was reported before. Otherwise every task is reported anew; until that is saved, the office keeps the last check. */
   readonly keepsValues?: boolean;
 }
 
@@ -28,30 +28,19 @@ async function loadInputs(): Promise<boolean> {
   );
 }
 
-/**
- * Loads the server's word on the check. Gives why it ends without one, or nothing. `isClosed`: the technician has closed
- * the check meanwhile, and may have reported its tasks elsewhere since. Their values then stay.
- */
-async function load(
-  assignmentId: string,
-  keepsValues: boolean,
-  isClosed: () => boolean,
-): Promise<SafetyCheckEnd | undefined> {
+/** Loads the server's word on the check. Gives why it ends without one, or nothing. */
+async function load(assignmentId: string): Promise<SafetyCheckEnd | undefined> {
   const read = await (hasRemarks()
-    ? SafetyCheckActionCreator.fetchSafetyInspectionTasksFromFilter(assignmentId, !keepsValues)
-    : SafetyCheckActionCreator.fetchSafetyInspectionTasks(assignmentId, !keepsValues));
+    ? SafetyCheckActionCreator.fetchSafetyInspectionTasksFromFilter(assignmentId, false)
+    : SafetyCheckActionCreator.fetchSafetyInspectionTasks(assignmentId, false));
   if (!read.ok) return 'not read';
-  const active = SafetyCheckStore.getSafetyCheckList();
-  const tasks = Object.values(active).flat();
-  if (!tasks.length && !Object.keys(SafetyCheckStore.getCancelledSafetyCheckList()).length)
+  if (!hasActiveTasks() && !Object.keys(SafetyCheckStore.getCancelledSafetyCheckList()).length)
     return 'nothing to check';
 
   if (hasRemarks() && !(await loadInputs())) {
     await tell(text('MessageBox_ErrorEncountered'));
     return 'closed';
   }
-  if (!keepsValues && tasks.length && !isClosed())
-    await SafetyCheckActionCreator.clearReportedValue(assignmentId, active);
   return undefined;
 }
 
@@ -64,18 +53,16 @@ async function check(
   { keepsValues = false }: SafetyCheckOptions,
 ): Promise<SafetyCheckEnd> {
   await Promise.all([lastWord, typedEntries.load()]);
-  SafetyCheckStore.open(assignmentId);
-  await SafetyCheckActionCreator.showKeptTasks(assignmentId, !keepsValues);
+  SafetyCheckStore.open(assignmentId, !keepsValues);
+  await SafetyCheckActionCreator.showKeptTasks(assignmentId);
   const isShown = hasActiveTasks() && (!hasRemarks() || (await loadInputs()));
-  let isClosed = false;
-  const word = load(assignmentId, keepsValues, () => isClosed);
+  const word = load(assignmentId);
   lastWord = word;
   const without = isShown ? undefined : await word;
   if (without) return without;
   const end = await askIn<SafetyCheckEnd>((answer) => (
     <SafetyCheckDialog assignmentId={assignmentId} word={word} onEnd={answer} />
   ));
-  isClosed = true;
   return end ?? 'closed';
 }
 

@@ -86,7 +86,7 @@ test('a refused check stays open with its tasks marked, and a double tap saves t
   ).toHaveLength(1);
 });
 
-test('cancelling asks only after an entry; the old value is kept for the button and cleared for a start', async () => {
+test('cancelling asks only after an entry; a new check begins empty, and the office keeps the old one until it is saved', async () => {
   const app = await beforeWork();
   const kept = app.runSafetyCheck(assignment(2), { keepsValues: true });
   const box = await voltage();
@@ -102,7 +102,7 @@ test('cancelling asks only after an entry; the old value is kept for the button 
   const anew = app.runSafetyCheck(assignment(2));
   await vi.waitFor(async () => expect((await voltage()).value).toBe(''));
   press('Cancel');
-  expect([await anew, await app.onServer()]).toEqual(['closed', ['', '']]);
+  expect([await anew, await app.onServer()]).toEqual(['closed', ['4', '']]);
   expect(await app.runSafetyCheck(assignment(1))).toBe('nothing to check');
 });
 
@@ -138,15 +138,19 @@ test('the tasks of a new version begin empty, and what is then entered is saved 
   expect((await voltage()).value).toBe('1');
 });
 
-test('a value that is taken out again is gone at the office and here, also without a network', async () => {
+test.each([
+  ['taken out again', true],
+  ['not reported anew', false],
+])('a value that is %s is gone at the office and here', async (_, keepsValues) => {
   const app = await beforeWork();
   app.dispatch('FIELD_SERVICE_SETTINGS_RECEIVED', {
     ...fieldServiceSettings,
     reportingsafetyinspectionmandatory: 'false',
     reportsafetyinspectionagaintaskfailed: 'false',
   });
-  const end = app.runSafetyCheck(assignment(2), { keepsValues: true });
-  type(await voltage(), '');
+  const end = app.runSafetyCheck(assignment(2), { keepsValues });
+  const box = await voltage();
+  if (keepsValues) type(box, '');
   await secureArea();
   press('Confirm');
   expect(await end).toBe('passed');
@@ -172,7 +176,7 @@ test.each([
   },
 );
 
-test('with remarks each task has an input for every column, and a refused value loses its remark', async () => {
+test('with remarks each task has an input for every column, and no remark outlasts the value that it explains', async () => {
   const app = await beforeWork({}, 'AllowRemarksAgainstSafetyCheckTasks');
   const { DialogAPI } = await import('tavrin-common/api/DialogAPI');
   const { TableIDs } = await import('tavrin-common/common/constants');
@@ -200,9 +204,17 @@ test('with remarks each task has an input for every column, and a refused value 
   type(remark, 'Locked out');
   press('Confirm');
   expect([await end, await app.onServer()]).toEqual(['passed', ['0', 'Yes']]);
-  expect(app.server.store.table('ServiceAssignmentElementValue').get(elementValue(201))?.Remark).toBe(
-    'Locked out',
-  );
+  const remarkAtOffice = () =>
+    app.server.store.table('ServiceAssignmentElementValue').get(elementValue(201))?.Remark;
+  expect(remarkAtOffice()).toBe('Locked out');
+
+  const next = app.runSafetyCheck(assignment(2));
+  const again = within(await screen.findByRole('group', { name: 'Voltage at the isolator' }));
+  await vi.waitFor(() => expect(again.getByLabelText(/^Result/).matches(':enabled')).toBe(true));
+  type(again.getByLabelText(/^Result/), '1');
+  await secureArea();
+  press('Confirm');
+  expect([await next, await app.onServer(), remarkAtOffice()]).toEqual(['passed', ['1', 'Yes'], '']);
 });
 
 test.each([

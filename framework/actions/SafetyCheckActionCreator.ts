@@ -34,11 +34,11 @@ export const SafetyCheckActionCreator = {
       SafetyCheckAPI.fetchSafetyInspectionTasksFromFilter(assignmentId, clearsValues),
     ),
   /** Fills the store with what the device knows of the tasks, to be looked at until the server has answered. */
-  async showKeptTasks(assignmentId: string, clearsValues: boolean): Promise<void> {
+  async showKeptTasks(assignmentId: string): Promise<void> {
     const read = hasRemarks()
       ? SafetyCheckAPI.fetchSafetyInspectionTasksFromFilter
       : SafetyCheckAPI.fetchSafetyInspectionTasks;
-    const tasks = await read(assignmentId, clearsValues, 'ONLY_FROM_CACHE').catch((): [] => []);
+    const tasks = await read(assignmentId, false, 'ONLY_FROM_CACHE').catch((): [] => []);
     if (tasks.length) dispatch('FETCH_SAFETY_INSPECTION_SUCCESS', tasks);
   },
   fetchUnreportedSafetyInspectionTasks: SafetyCheckAPI.fetchUnreportedSafetyInspectionTasks,
@@ -78,7 +78,6 @@ export const SafetyCheckActionCreator = {
     dispatch('ON_SAFETY_CHECK_LIST_VALUE_SELECTED', choice),
   /** Drops what was entered and not saved. */
   removeUpdatedInspectionValues: (): void => dispatch('ON_SAFETY_CHECK_UPDATE_CHECK_LIST_CANCELLED'),
-  clearReportedValue: SafetyCheckAPI.clearReportedValue,
 
   /** Resolves with whether the check has passed and is saved. Never rejects. */
   async saveInspectionTasks(assignmentId: string, tasks: TasksByElement): Promise<SafetyCheckSaveResult> {
@@ -95,4 +94,7 @@ export const SafetyCheckActionCreator = {
       (entry) => dispatch('FETCH_SAFETY_NOTEBOOK_LOG_SUCCESS', StringUtils.isEmpty(entry) ? [] : [entry]),
       () => dispatch('FETCH_SAFETY_NOTEBOOK_LOG_FAILED'),
     ),
+
+  // This app uses nothing of what follows.
+  clearReportedValue: SafetyCheckAPI.clearReportedValue,
 };

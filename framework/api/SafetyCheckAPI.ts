@@ -21,7 +21,6 @@ export const SafetyCheckAPI = {
   saveSafetyInspectionTasks,
 
   fetchSafetyNotebookLog,
-  clearReportedValue,
 
   // This app uses nothing of what follows.
   getSafetyInspectionTaskFromServer,
@@ -34,5 +33,6 @@ export const SafetyCheckAPI = {
   getParsedValue,
 
   addEventLog,
+  clearReportedValue,
   clearReportedValueForNewVersion,
 };

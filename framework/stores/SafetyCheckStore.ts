@@ -78,11 +78,13 @@ type Entries = Readonly<Record<string, Readonly<Record<string, unknown>>>>;
 
 const empty = () => ({
   place: [null] as EntriesPlace,
+  /** Whether all tasks are reported anew: what was reported before does not show. */
+  beginsEmpty: false,
   entries: {} as Entries,
   active: {} as TasksByElement,
   cancelled: {} as TasksByElement,
   newVersion: {} as TasksByElement,
-  /** The keys of the values that the technician has changed after they were reported, in upper case. */
+  /** The keys of the values that were reported before and are changed or emptied in this check, in upper case. */
   changed: new Set<string>(),
   eventLog: [] as readonly EntityRecord[],
   failures: null as TaskFailures | null,
@@ -159,10 +161,10 @@ class SafetyCheck extends Store<Events, Unheard> {
     );
   }
   /** Begins the check of an assignment, with what was entered before the app was ended. */
-  open(assignmentId: string): void {
+  open(assignmentId: string, beginsEmpty: boolean): void {
     this.clear();
     const place: EntriesPlace = [`SAFETY CHECK ${assignmentId.toUpperCase()}`];
-    this.#state.set({ place, entries: typedEntries.read<Entries>(place) ?? {} });
+    this.#state.set({ place, beginsEmpty, entries: typedEntries.read<Entries>(place) ?? {} });
   }
   /** The check no longer shows. What was entered stays with its assignment. */
   clear(): void {
@@ -178,13 +180,20 @@ class SafetyCheck extends Store<Events, Unheard> {
     this.#state.set({ entries });
     typedEntries.write(this.#state.place, entries);
   }
-  /** Gives the columns of the task into which something was entered in this check, as "Table.Column". */
+  get #taskColumns(): readonly string[] {
+    return this.#state.columns?.map(({ columnName }) => columnName) ?? [REPORTED_VALUE];
+  }
+  /**
+   * Gives the columns of the task that this check reports, as "Table.Column": those into which something was entered, or all
+   * of a task that is reported anew.
+   */
   getEnteredColumns(valueKey: string): readonly string[] {
+    if (this.#state.beginsEmpty) return this.#taskColumns;
     return Object.entries(this.#state.entries).flatMap(([key, entered]) =>
       StringUtils.equalsIgnoreCase(key, valueKey) ? Object.keys(entered) : [],
     );
   }
-  /** Whether the task had a value that the technician has taken out, if it has none now. */
+  /** Whether the task had a value that the technician has taken out or not reported anew, if it has none now. */
   isEmptied(valueKey: string): boolean {
     return this.#state.changed.has(valueKey.toUpperCase());
   }
@@ -249,6 +258,9 @@ class SafetyCheck extends Store<Events, Unheard> {
         layout: layout ?? null,
         columns: columns ?? null,
       });
+      if (this.#state.beginsEmpty)
+        for (const task of Object.values(this.#state.active).flat())
+          for (const column of this.#taskColumns) this.#enter('', String(task[VALUE].PrimaryKey), column);
       for (const [valueKey, values] of Object.entries(this.#state.entries))
         for (const [column, value] of Object.entries(values)) this.#enter(value, valueKey, column);
       this.emit('FETCH_SAFETY_INSPECTION_SUCCESS');
