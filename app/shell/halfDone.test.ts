@@ -1,6 +1,6 @@
 // One tap may lead to many writes. These tests end the app between two of them, and look at the office after the next start.
 import type { Script } from 'node:vm';
-import { assignment, other } from 'tavrin-server/data/keys';
+import { assignment, line, other } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import {
@@ -179,4 +179,16 @@ test("notes that are worded anew stand once below a colleague's", async () => {
   await day.pass(5);
   const [notes, ...others] = notebooks.where({ ServiceAssignmentID });
   expect([notes?.TextData, others]).toEqual([notesFrom('Valve ordered\nThe seal drips'), []]);
+});
+
+test('material that the office wants at once leaves without waiting for the next status', async () => {
+  const settings = { materiallinewithlinetype1: 'true' };
+  const day = await Day.begin(1, app, { screen: 'tablet', settings });
+  const { page, server } = day;
+  await openTab(page, 3, 'Material');
+  await page.press('FILTER-3');
+  await page.enter('Used', '1');
+  await endAfter(14, day, () => page.press('Save'));
+  await day.pass(5);
+  expect(server.store.table('ServiceLine').get(line(302))).toMatchObject({ UsedQty: 1 });
 });

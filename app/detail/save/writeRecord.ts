@@ -50,8 +50,9 @@ export async function writeRecord(save: Save): Promise<SaveEnd> {
   const change = changeOf(record, entities);
   if (!save.isWritten) {
     await sendOtherSaveFirst(change);
+    // Ended before the upload, the app sends what is a sync point after its next start.
     const outcome = await EntityActionCreator.cacheEntity(
-      stamped(change, record.table),
+      { ...stamped(change, record.table), isBeingQueued: isSyncPoint },
       record.route.rowLink,
     );
     if (!outcome.ok) return endWith(record, outcome);

@@ -50,6 +50,7 @@ export async function getMaterialEntity(entry: EntityMap): Promise<EntityUpload>
     ...changeOf('ServiceLine', entry.ServiceLine ?? {}, { filterGroupId, isNew: true }),
     entityMap: entry,
     typed: MaterialStore.typedOf(entry),
+    isBeingQueued: isMaterialSyncPoint(entry.ServiceLine ?? {}),
   };
 }
 
