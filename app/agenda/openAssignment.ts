@@ -16,7 +16,7 @@ import type { AgendaRow } from '../base/state/AgendaList';
 import { cardRecord, textOn } from './cards/cardRecords';
 import { closedOrderOf } from './cards/cardStatus';
 import { sayError } from './notices';
-import { answerNotice, noteAnswered, noticeOf } from './takenback/cancelledWork';
+import { answerNotice, noticeOf } from './takenback/cancelledWork';
 import { giveUpClosedOrder, opensThoughClosed } from './takenback/closedWorkOrder';
 
 export interface Job {
@@ -74,8 +74,9 @@ export function showJob(job: Job, screen: AbortSignal, rowLink?: string): Promis
  * cancelled work and a new version are told first, then a closed order. False: there is nothing to go on with.
  */
 export async function settleChanges({ layout, row }: Job, screen: AbortSignal): Promise<boolean> {
-  const notice = await noticeOf(layout, row);
-  if (notice && !(await answerNotice(notice, screen))) return false;
+  // The operation may be new, and the technician's part of it too.
+  for (let notice = await noticeOf(layout, row); notice; notice = await noticeOf(layout, row))
+    if (!(await answerNotice(notice, screen))) return false;
   const card = cardRecord(layout, row);
   const closed = closedOrderOf(card);
   if (closed && !(await opensThoughClosed(card))) {
@@ -88,9 +89,7 @@ export async function settleChanges({ layout, row }: Job, screen: AbortSignal): 
 /** Answers a tap on a card: the job opens, unless there is nothing to go on with. */
 export async function openAssignment(job: Job, screen: AbortSignal): Promise<void> {
   markCard(job);
-  const notice = await noticeOf(job.layout, job.row);
   if (!(await settleChanges(job, screen))) return;
-  if (notice) noteAnswered(notice);
   // The signs of the cards are not needed any more, and the job's own reads would wait behind them.
   if (IsFeatureEnabled('EnableControlsForCalendarFiltersInRetrievingAdditionalData'))
     ZelkUtils.zelkAbortOngoingAPIRequest();

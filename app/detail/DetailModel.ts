@@ -5,7 +5,6 @@ import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/recor
 import { DialogLocalStorage } from 'tavrin-common/common/storage/DialogLocalStorage';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
-import { CancelEntityStore } from 'tavrin-common/stores/CancelEntityStore';
 import { DetailActionStore } from 'tavrin-common/stores/DetailActionStore';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { EquipmentServiceHistoryStore } from 'tavrin-common/stores/EquipmentServiceHistoryStore';
@@ -15,8 +14,7 @@ import { flushChanges } from 'tavrin-common/ui/kit/fields/useDelayedChange';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../base/dialogs/ask';
-import { type DetailRoute, readDetailPath } from '../base/navigation/detailRoute';
-import { RouterAPI } from '../base/navigation/RouterAPI';
+import type { DetailRoute } from '../base/navigation/detailRoute';
 import { type JobPlace, JobPlaceStore } from '../base/state/JobPlaceStore';
 import { ServiceAssignmentStatusStore as StatusStore } from '../status/ServiceAssignmentStatusStore';
 import { StatusChangeModel } from '../status/StatusChangeModel';
@@ -161,9 +159,6 @@ export class DetailModel extends ScreenModel {
     this.#goToPlace();
     return () => {
       for (const stop of stops) stop();
-      if (readDetailPath(RouterAPI.history.location.pathname)) return;
-      CancelEntityStore.setNewVersionPromptWasShownServiceAssignment(false);
-      CancelEntityStore.setNewVersionPromptWasShownServiceAssignmentElement(false);
     };
   }
 

@@ -15,7 +15,9 @@ export interface SafetyNotice {
 async function untoldVersions(): Promise<TasksByElement> {
   if (!IsFeatureEnabled('HandleCreateEventsWithExistingEntities')) return {};
   const elements = Object.entries(SafetyCheckStore.getNewVersionSafetyCheckList());
-  const areAnswered = await Promise.all(elements.map(([elementId]) => isNoticeAnswered(elementId)));
+  const areAnswered = await Promise.all(
+    elements.map(([id]) => isNoticeAnswered('ServiceAssignmentElement', id)),
+  );
   return Object.fromEntries(elements.filter((_, index) => !areAnswered[index]));
 }
 

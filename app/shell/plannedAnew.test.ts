@@ -1,10 +1,19 @@
-// The office plans a job anew. Once the technician has confirmed that, the server cancels all that it has of the job: what
-// was entered for the new version must not be among it.
+// Work that the office withdraws or plans anew while the technician has it. Once he has confirmed that, the server cancels
+// all that it has of the job: what was entered for the new version must not be among it.
 import type { Script } from 'node:vm';
 import { assignment, element } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, cardOf, goHome, openTab, printWorkOrder, save, tapJob } from './testing/day/hands';
+import {
+  answerAll,
+  cardOf,
+  goHome,
+  openTab,
+  printWorkOrder,
+  save,
+  showCard,
+  tapJob,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
 
@@ -17,12 +26,75 @@ beforeAll(async () => {
   app = await loadApp();
 }, 120_000);
 
+async function tapStatus({ page }: Day, job: number): Promise<void> {
+  await showCard(page, job);
+  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(job)))[0]);
+}
+async function choose(day: Day, job: number, step: string): Promise<void> {
+  await tapStatus(day, job);
+  await day.page.press(step);
+  await answerAll(day.page);
+}
+/** The statuses that an element was given at the office. */
+const arrived = ({ server }: Day, job: number) =>
+  server.store
+    .table('ServiceAssignmentTime')
+    .where({ ServiceAssignmentElementID: element(job) })
+    .map(({ Status }) => Status);
+
+test.each([false, true])(
+  'the status of a job that was planned anew changes once that is confirmed, and arrives (modern look: %s)',
+  async (isModern) => {
+    const day = await Day.begin(1, app, { isModern });
+    await tapStatus(day, 12);
+    await day.page.see('planned this job anew');
+    await day.page.press('Confirm');
+    await day.page.press('Start travel');
+    await answerAll(day.page);
+    await choose(day, 12, 'Arrive on site');
+    await tapJob(day.page, 12);
+    await day.page.idle();
+    expect(day.page.text()).not.toContain('planned this job anew');
+    await goHome(day.page);
+    await choose(day, 12, 'Start work');
+    await day.pass(2);
+    expect(arrived(day, 12)).toEqual(expect.arrayContaining([141, 144, 145]));
+  },
+);
+
+test('a job that was withdrawn takes no status, and leaves the agenda once that is confirmed', async () => {
+  const day = await Day.begin(1, app, {});
+  await tapStatus(day, 11);
+  await day.page.see('withdrawn');
+  await day.page.press('Confirm');
+  await day.page.until('end of its card', () => !cardOf(day.page, assignment(11)));
+  expect(day.page.named('button', 'Start travel')).toBeUndefined();
+});
+
+test('a signature for several jobs comes after the news about each of them', async () => {
+  const day = await Day.begin(1, app, {});
+  const { page } = day;
+  for (const job of [2, 12])
+    await page.tap('circle', () => page.all('button.circle', cardOf(page, assignment(job)))[0]);
+  await page.tap('signature', () => page.all('#multiple-technician-sign-off')[0]);
+  await page.see('planned this job anew');
+});
+
 async function reportHours(page: Page): Promise<void> {
   await openTab(page, 3, 'Time');
   await page.press('Add');
   await page.pick('Type', 'Labor, hours');
   await page.enter('Labor time', '0.45');
   await save(page);
+}
+
+async function readMeter(page: Page, job: number, value: string): Promise<void> {
+  await openTab(page, job, 'Meters');
+  await page.press('Edit');
+  await page.enter('Reading, Operating hours', value);
+  await page.press('Save');
+  await answerAll(page);
+  await goHome(page);
 }
 
 /** Opens a job's card and gives what the app says of it. */
@@ -52,7 +124,7 @@ test.each([
   ['job', 'ServiceAssignment', JOB, 'has replaced operation'],
   ['element', 'ServiceAssignmentElement', element(3), 'planned this job anew'],
 ] as const)(
-  'hours that are entered after the notice of a new %s reach the office, however late the cancellation is',
+  'what is entered after the notice of a new %s reaches the office, however late the cancellation is',
   async (_, table, PrimaryKey, notice) => {
     const day = await Day.begin(1, app, {
       screen: 'tablet',
@@ -65,6 +137,8 @@ test.each([
     expect(await hear(page)).toContain(notice);
     await reportHours(page);
     await goHome(page);
+    await readMeter(page, 3, '5301');
+    await readMeter(page, 2, '5302'); // the same meter, which then belongs to the other job
 
     server.failures.order({ on: CANCEL, failure: { kind: 'error', status: 503, text: '' } });
     day.network = (request, send) => {
@@ -74,7 +148,7 @@ test.each([
     device.setConnection('wifi');
     await day.pass(10);
     expect(page.text(cardOf(page, JOB))).not.toContain('Not sent');
-    expect(erp.statuses()).toEqual([COMPLETED]);
+    expect(erp.statuses()).toEqual([COMPLETED, COMPLETED]);
   },
 );
 
@@ -133,14 +207,11 @@ test.each(['none', 'wifi'])(
     await page.see('Done');
     for (const name of ['OK', 'Back']) await page.press(name);
     device.setConnection(connection);
-    const card = () => cardOf(page, assignment(2));
     // The notice ends the first check. The second one can be made.
     for (let starts = 0; starts < 2; starts++) {
-      await page.tap('status', () => page.all('button.status', card())[0]);
-      await page.press('Start work');
-      await answerAll(page);
+      await choose(day, 2, 'Start work');
       await device.advance(10_000);
     }
-    expect(page.text(card())).toContain('Working');
+    expect(page.text(cardOf(page, assignment(2)))).toContain('Working');
   },
 );

@@ -8,7 +8,7 @@ import { steersWork } from '../services/assignments/takenAway';
 import { CancelTransactionService } from '../services/CancelTransactionService';
 import { WebAPIExecutor } from '../services/WebAPIExecutor';
 import { discardChanges, discardChangesOf, unsentChangesOf } from './cancel/discardChanges';
-import { confirmedWork, isConfirmedAgain } from './cancel/newVersions';
+import { confirmedWork, isNoticeAnswered } from './cancel/newVersions';
 import { cancelAssignment, cancelWorkOrderOrWorkRequest, removeCachedEntities } from './cancel/newWork';
 
 /** The keys of an element's inspection values. */
@@ -33,7 +33,7 @@ async function discardOld(entityIds: readonly string[]): Promise<void> {
 const idsOf = (changes: readonly EntityUploadRecord[]): string[] => changes.map(({ entityId }) => entityId);
 
 async function giveUpAssignment(assignmentId: string, hasNewVersion: boolean): Promise<void> {
-  if (hasNewVersion && (await isConfirmedAgain('ServiceAssignment', assignmentId))) return;
+  if (hasNewVersion && (await isNoticeAnswered('ServiceAssignment', assignmentId))) return;
   const changes = await unsentChangesOf(assignmentId);
   await discardOld(idsOf(changes.filter(steersWork)));
   // What was reported on work that is gone waits until the technician has been asked about it.
@@ -56,7 +56,7 @@ function isOfElement({ entityId, entityName, entityMap }: EntityUploadRecord, el
 const giveUpElement =
   (hasNewVersion: boolean) =>
   async (elementId: string, valueIds: Values, assignmentId: string): Promise<void> => {
-    if (hasNewVersion && (await isConfirmedAgain('ServiceAssignmentElement', elementId))) return;
+    if (hasNewVersion && (await isNoticeAnswered('ServiceAssignmentElement', elementId))) return;
     const own = (await unsentChangesOf(assignmentId)).filter((change) => isOfElement(change, elementId));
     await discardOld([...idsOf(hasNewVersion ? own : own.filter(steersWork)), ...(valueIds ?? [])]);
     await CancelTransactionService.cancelReplacedWork(assignmentId, { elementId, hasNewVersion });

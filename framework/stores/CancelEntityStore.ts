@@ -15,6 +15,14 @@ type Events = Relayed<'CANCEL_ENTITY_SUCCESS' | 'CANCEL_ENTITY_FAILED' | 'REVERT
 class CancelEntity extends Store<Events> {
   readonly #state = this.hold(() => ({ isAssignmentPromptShown: false, isElementPromptShown: false }));
 
+  protected override readonly handlers: ActionHandlers = this.relay(
+    'CANCEL_ENTITY_SUCCESS',
+    'CANCEL_ENTITY_FAILED',
+    'REVERT_ENTITY_SUCCESS',
+  );
+
+  // This app uses nothing of what follows.
+
   /** Whether the technician has been told of the new version. */
   getNewVersionPromptShownServiceAssignment(): boolean {
     return this.#state.isAssignmentPromptShown;
@@ -28,11 +36,5 @@ class CancelEntity extends Store<Events> {
   setNewVersionPromptWasShownServiceAssignmentElement(isShown: boolean): void {
     this.#state.set({ isElementPromptShown: isShown });
   }
-
-  protected override readonly handlers: ActionHandlers = this.relay(
-    'CANCEL_ENTITY_SUCCESS',
-    'CANCEL_ENTITY_FAILED',
-    'REVERT_ENTITY_SUCCESS',
-  );
 }
 export const CancelEntityStore = new CancelEntity();

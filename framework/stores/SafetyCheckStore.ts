@@ -187,7 +187,7 @@ class SafetyCheck extends Store<Events, Unheard> {
    * Gives the columns of the task that this check reports, as "Table.Column": those into which something was entered, or all
    * of a task that is reported anew.
    */
-  getEnteredColumns(valueKey: string): readonly string[] {
+  getReportedColumns(valueKey: string): readonly string[] {
     if (this.#state.beginsEmpty) return this.#taskColumns;
     return Object.entries(this.#state.entries).flatMap(([key, entered]) =>
       StringUtils.equalsIgnoreCase(key, valueKey) ? Object.keys(entered) : [],

@@ -50,21 +50,11 @@ export async function answerNotice(notice: Notice, screen: AbortSignal): Promise
   const isConfirmed = await askWhile<boolean>(screen, (answer) => (
     <AssignmentNotice notice={notice} onConfirm={() => answer(true)} />
   ));
-  if (!isConfirmed) return false;
-  await confirmNotice(notice);
-  return notice.kind === 'newVersion';
-}
-
-/** Keeps the screen of the job, which opens next, from showing the notice a second time. */
-export function noteAnswered({ of }: Notice): void {
-  CancelEntityStore.setNewVersionPromptWasShownServiceAssignmentElement(true);
-  if (of === 'assignment') CancelEntityStore.setNewVersionPromptWasShownServiceAssignment(true);
+  return isConfirmed === true && (await confirmNotice(notice)).ok && notice.kind === 'newVersion';
 }
 
 /** Reloads the list after every cancellation, whoever began it. Gives the function that ends that. */
 export function followCancellations(reload: () => void): () => void {
-  CancelEntityStore.setNewVersionPromptWasShownServiceAssignment(false);
-  CancelEntityStore.setNewVersionPromptWasShownServiceAssignmentElement(false);
   let endOfWait = (): void => undefined;
   function reloadSoon(): void {
     endOfWait();

@@ -6,7 +6,6 @@ import { OperationStatus, StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
-import { CancelEntityStore } from 'tavrin-common/stores/CancelEntityStore';
 import { text } from 'tavrin-common/ui/kit/text';
 
 export interface Notice {
@@ -56,8 +55,7 @@ const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], Notic
   },
   newVersion: {
     assignment: {
-      isDue: ({ assignment }) =>
-        isNewVersion(assignment) && !CancelEntityStore.getNewVersionPromptShownServiceAssignment(),
+      isDue: ({ assignment }) => isNewVersion(assignment),
       textOf: (work) =>
         text(
           'MessageBox_NewVersionServiceAssignment',
@@ -67,8 +65,7 @@ const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], Notic
       giveUp: ({ id }) => Cancel.revertNewVersionServiceAssignment(id),
     },
     element: {
-      isDue: ({ element }) =>
-        isNewVersion(element) && !CancelEntityStore.getNewVersionPromptShownServiceAssignmentElement(),
+      isDue: ({ element }) => isNewVersion(element),
       textOf: ({ element }) =>
         text(
           'MessageBox_NewVersionOperationElement12',
@@ -81,6 +78,8 @@ const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], Notic
   },
 };
 
+const TABLE = { assignment: 'ServiceAssignment', element: 'ServiceAssignmentElement' } as const;
+
 /** Gives the first notice that is due for an assignment's records: a cancellation before a new version. */
 export async function findNotice(entities: EntityMap): Promise<Notice | undefined> {
   const {
@@ -92,8 +91,9 @@ export async function findNotice(entities: EntityMap): Promise<Notice | undefine
   for (const kind of ['cancelled', 'newVersion'] as const)
     for (const of of ['assignment', 'element'] as const) {
       const [id, assignmentId] = [String(work[of].PrimaryKey), String(assignment.PrimaryKey)];
-      const isDue = RULES[kind][of].isDue(work) && (kind === 'cancelled' || !(await isNoticeAnswered(id)));
-      if (isDue) return { kind, of, id, assignmentId, text: RULES[kind][of].textOf(work) };
+      if (!RULES[kind][of].isDue(work)) continue;
+      if (kind === 'newVersion' && (await isNoticeAnswered(TABLE[of], id))) continue;
+      return { kind, of, id, assignmentId, text: RULES[kind][of].textOf(work) };
     }
   return undefined;
 }

@@ -154,10 +154,9 @@ test('deleting one signature leaves the other, and the next job has neither', as
   expect(await signed()).toEqual([false, false]);
 });
 
-test('a cancellation comes before a new version, which is told once', async () => {
+test('a cancellation comes before a new version', async () => {
   const app = await inDetail(12, { settings: { seviceerrorreport: 'false' } });
   const { confirmNotice, findNotice } = await import('../notices/assignmentNotices');
-  const { CancelEntityStore } = await import('tavrin-common/stores/CancelEntityStore');
   const { loaded } = app.record();
   expect(await findNotice(loaded)).toMatchObject({
     kind: 'newVersion',
@@ -174,8 +173,6 @@ test('a cancellation comes before a new version, which is told once', async () =
     of: 'assignment',
     text: expect.stringContaining('work order 0004000111'),
   });
-  CancelEntityStore.setNewVersionPromptWasShownServiceAssignmentElement(true);
-  expect(await findNotice(loaded)).toBeUndefined();
 
   app.type('ServiceAssignment', { ServiceActionText: 'Sealed' });
   await app.save();
@@ -183,7 +180,7 @@ test('a cancellation comes before a new version, which is told once', async () =
   expect(await app.stored(app.id)).not.toBeNull(); // the technician is asked about the report
 });
 
-test('a new version that was confirmed without a network is not told again there', async () => {
+test('a new version is told once, also without a network, and a further one again', async () => {
   const app = await inDetail(12);
   const { confirmNotice, findNotice } = await import('../notices/assignmentNotices');
   const { loaded } = app.record();
@@ -192,8 +189,9 @@ test('a new version that was confirmed without a network is not told again there
   expect(notice?.kind).toBe('newVersion');
   if (notice) await app.during(confirmNotice(notice));
   expect(await findNotice(loaded)).toBeUndefined();
-  // Once the server has heard of it the records count: they may be those of a further version.
   app.device.setConnection('wifi');
   await app.device.advance(60_000);
+  expect(await findNotice(loaded)).toBeUndefined();
+  app.server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(12), NewVersion: 1 });
   expect((await findNotice(loaded))?.kind).toBe('newVersion');
 });

@@ -47,7 +47,10 @@ async function listOf(task: SafetyTask): Promise<string> {
   );
 }
 
-/** Validates the check, then saves and queues every value that was entered or taken back in it, and logs the check. Never rejects. */
+/**
+ * Validates the check, then saves and queues every value that was entered or taken back in it, and logs the check. One that
+ * began empty takes the place of the last check as a whole. Never rejects.
+ */
 export async function saveSafetyInspectionTasks(
   assignmentId: string,
   tasks: TasksByElement,
@@ -60,10 +63,12 @@ export async function saveSafetyInspectionTasks(
   const all = Object.values(tasks).flat();
   const reported = all.filter((task) => !isUnreported(task));
   // What was measured before keeps its day, and the name of who has measured it.
-  const entered = all
-    .map((task) => ({ task, columns: SafetyCheckStore.getEnteredColumns(keyOf(task)) }))
+  const ofThisCheck = all
+    .map((task) => ({ task, columns: SafetyCheckStore.getReportedColumns(keyOf(task)) }))
     .filter(({ columns }) => columns.length);
-  const due = entered.filter(({ task }) => !isUnreported(task) || SafetyCheckStore.isEmptied(keyOf(task)));
+  const due = ofThisCheck.filter(
+    ({ task }) => !isUnreported(task) || SafetyCheckStore.isEmptied(keyOf(task)),
+  );
   try {
     await settleAll(
       due.map(async ({ task, columns }) => {

@@ -4,12 +4,16 @@ import { jobOf, unsentRecordsOf } from '../../common/cache/overtaking';
 import { isCoreServer } from '../../core/net/serverAddress';
 import { mark } from '../../core/queue/mark';
 import { selectEvents } from '../../core/queue/queueTables';
+import { idsInAddress } from '../../core/queue/sameRecord';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 import { isOfReplacedWork } from '../CancelTransactionService';
 import { canLeave } from './canLeave';
 
-const jobsOf = async (event: StoredEvent): Promise<readonly string[]> =>
-  (await unsentRecordsOf(event)).map(jobOf);
+/** The jobs that an event is about. Its address names one that its record may have left: a meter is read on several jobs. */
+const jobsOf = async (event: StoredEvent): Promise<readonly string[]> => [
+  ...idsInAddress(event).flatMap(([name, id]) => (name === 'ServiceAssignmentID' ? [id] : [])),
+  ...(await unsentRecordsOf(event)).map(jobOf),
+];
 
 /** The events that fulfil the condition and have a job in common with this one. */
 async function ofSameJob(event: StoredEvent, condition: string): Promise<readonly StoredEvent[]> {

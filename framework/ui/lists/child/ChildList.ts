@@ -307,7 +307,9 @@ export class ChildList extends ScreenModel {
     if (!this.#editing || !isInspectionList(layout)) return [];
     const notices = inspectionNotices(layout, rows);
     LoggerUtils.debug(`[ChildFilterList] Cancelled and new inspections: ${JSON.stringify(notices)}`);
-    const areAnswered = await Promise.all(notices.map(({ elementId }) => isNoticeAnswered(elementId)));
+    const areAnswered = await Promise.all(
+      notices.map(({ elementId }) => isNoticeAnswered('ServiceAssignmentElement', elementId)),
+    );
     return notices.filter((_, index) => !areAnswered[index]);
   }
   #fetchWarranty(): void {
