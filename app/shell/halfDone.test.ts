@@ -192,3 +192,18 @@ test('material that the office wants at once leaves without waiting for the next
   await day.pass(5);
   expect(server.store.table('ServiceLine').get(line(302))).toMatchObject({ UsedQty: 1 });
 });
+
+test('the new dates of a job that is deferred leave at once', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, server } = day;
+  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(8)))[0]);
+  await page.press('Defer');
+  await page.pick('Reason', 'R1');
+  await page.press('New finish');
+  await page.press('Thursday, January 8, 2026');
+  if (page.named('button', 'OK')) await page.press('OK');
+  await endAfter(8, day, () => page.press('OK'));
+  await day.pass(4);
+  const job = server.store.table('ServiceAssignment').get(assignment(8));
+  expect(new Date(Number(job?.AssignmentPlannedFinishDATE)).getUTCDate()).toBe(8);
+});

@@ -39,6 +39,7 @@ const newDates = ({ assignmentID, data }: StatusChangeRequest): EntityUpload => 
   ...data,
   entityId: ServiceAssignmentService.newIdBeside(assignmentID),
   status: 'CACHED',
+  isBeingQueued: true,
   childFilterParams: { P0: assignmentID },
 });
 const alone = (record: EntityUpload | undefined): KeptRecord[] => (record ? [{ record }] : []);
@@ -78,7 +79,7 @@ export async function writeStatus(
   });
 
   const removed = timeReports.filter(({ isRemoved }) => isRemoved);
-  // One that fails is marked as removed, and the next sync point sees to it.
+  // One that fails is marked as removed, and the next load of the agenda sees to it.
   await Promise.allSettled(removed.map(TimeReports.entityRemove));
 
   const queued = await announce('writeStatus - queue', async () => {
