@@ -266,6 +266,19 @@ describe('a source', () => {
     expect([texts(grid)[0], grid.getModifiedRows()]).toEqual(['Part 0', []]);
   });
 
+  test('rows that are added or removed while the source works on its answer stay so', () => {
+    const { grid, asked } = served();
+    grid.triggerSource('refresh');
+    grid.addRow({ id: 'new', name: 'New' });
+    grid.addRow({ id: 'other', name: 'Other' });
+    for (const index of [0, 1]) grid.removeRow(index);
+    asked.at(-1)?.answer();
+    expect(texts(grid).slice(0, 3)).toEqual(['new', '1', '2']);
+    grid.triggerSource('refresh');
+    asked.at(-1)?.answer();
+    expect(texts(grid).slice(0, 2)).toEqual(['0', '1']);
+  });
+
   test('an answer that was overtaken is dropped, and a handler can refuse a request', () => {
     const { grid, asked } = served();
     turn(grid, 'next');

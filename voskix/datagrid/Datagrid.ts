@@ -34,7 +34,7 @@ import * as editKeys from './editing/editKeys';
 import * as errorArea from './editing/errorArea';
 import * as opening from './editing/opening';
 import * as rowStatus from './editing/rowStatus';
-import type { EditedRecords } from './editing/sinceAsked';
+import { SinceAsked } from './editing/sinceAsked';
 import * as validation from './editing/validation';
 import { coerceValue } from './editing/values';
 import * as events from './events';
@@ -117,7 +117,7 @@ export class Datagrid extends Control<DatagridSettings> {
   /** What the rows that are shown were asked for by; and whether a later question still has no answer. */
   heldQuery: Pick<Datagrid, 'sortColumn' | 'filterExpr'> | undefined;
   isAsking = false;
-  readonly editedSinceAsked: EditedRecords = new Map();
+  sinceAsked = new SinceAsked();
   /** What the records become, while new rows take the place of theirs. */
   heirs: Heirs<Row> | undefined;
   /** The number of a source's rows before the page that the grid holds. */
@@ -372,6 +372,8 @@ export class Datagrid extends Control<DatagridSettings> {
   // ---- Dirty cells, messages and row status
 
   dirtyCells: dirtyCells.DirtyCells = new WeakMap();
+  /** The values of modified cells that the page was last told, and so saves. */
+  reported = new Map<dirtyCells.DirtyCellEntry, unknown>();
   nonVisibleCellErrors: errorArea.HiddenCellError[] = [];
   /** What validation knows of the cells of each record, by the column's id. */
   readonly cellStates = new WeakMap<Row, Map<columns.ColumnKey, cellErrors.CellState>>();

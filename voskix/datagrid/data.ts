@@ -2,7 +2,7 @@
 import type { Row } from './columns/column';
 import type { Datagrid } from './Datagrid';
 import { followRows } from './editing/carryEdit';
-import { layEntriesOver } from './editing/sinceAsked';
+import { broughtUpToDate, SinceAsked } from './editing/sinceAsked';
 import { showKeyword } from './filtering/keywordSearch';
 import { pageKeyOf, shownPageOf } from './paging';
 import { putRowsInOrder } from './rows/sorting';
@@ -132,7 +132,9 @@ export function triggerSource(
   this.raise('paging', request);
 
   const isCurrent = this.ticket('source');
-  this.shownPageKey = pageKeyOf(request.filteredActivePage ?? request.activePage, request.pagesize);
+  const pageKey = pageKeyOf(request.filteredActivePage ?? request.activePage, request.pagesize);
+  const isSamePage = !this.isAnswered || this.shownPageKey === pageKey;
+  this.shownPageKey = pageKey;
   let hasRows = false;
   const take = (rows: Row[], answer?: PagingRequest): void => {
     if (!isCurrent()) return;
@@ -150,8 +152,8 @@ export function triggerSource(
     else {
       if (pagesize) this.settings.pagesize = pagesize;
       if ((info.activePage ?? -1) > -1) this.activePage = info.activePage;
-      layEntriesOver(this, rows);
-      this.loadData(rows, info, request.filteredActivePage ?? request.activePage);
+      const now = broughtUpToDate(this, rows, isSamePage);
+      this.loadData(now, info, request.filteredActivePage ?? request.activePage);
       if (typeof then === 'function') then(true);
     }
     this.after(0, () => {
@@ -161,7 +163,7 @@ export function triggerSource(
     });
   };
   this.isAsking = true;
-  this.editedSinceAsked.clear();
+  this.sinceAsked = new SinceAsked();
   try {
     source(request, take);
   } finally {

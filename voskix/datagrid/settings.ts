@@ -78,6 +78,8 @@ export interface SelectedRow {
   pagesize?: number;
   group?: Row;
   uniqueRowID?: string;
+  /** The value of a lookup that no row of the grid has. Its entry has no index. */
+  value?: string;
 }
 export interface ComponentCell {
   row: number | string;

@@ -110,18 +110,54 @@ export function clearDirty(this: Datagrid): void {
     for (const node of nodes) for (const cell of node.children) cell.classList.remove('is-dirty-cell');
 }
 
-/** The rows that are dirty, have failed or are being saved. */
-export function getModifiedRows(this: Datagrid, itemsOnly?: false): ModifiedRow[];
-export function getModifiedRows(this: Datagrid, itemsOnly: true): Row[];
-export function getModifiedRows(this: Datagrid, itemsOnly = false): (ModifiedRow | Row)[] {
-  const entries = dirtyArrayOf(this);
-  return this.activeRows().flatMap((data, row): (ModifiedRow | Row)[] => {
+const isBeingSaved = ({ rowStatus }: Row): boolean => rowStatus?.icon === 'in-progress';
+
+/** Notes that the page saves the modified cells of a row as they are now. */
+export function noteReported(grid: Datagrid, row: number): void {
+  for (const [cell, { field }] of grid.settings.columns.entries()) {
+    const entry = dirtyEntry(grid, row, cell);
+    if (entry?.isDirty) grid.reported.set(entry, fieldValue(grid.rowData(row), field));
+  }
+}
+
+/** Ends the modification of the cells that were saved. One that was edited meanwhile is modified since then. */
+export function settleReported(grid: Datagrid): void {
+  const { reported } = grid;
+  grid.reported = new Map();
+  if (!reported.size) {
+    grid.clearDirty();
+    return;
+  }
+  for (const [row, cells] of (dirtyArrayOf(grid) ?? []).entries())
+    for (const [cell, entry] of (cells ?? []).entries()) {
+      if (!entry || !reported.has(entry)) continue;
+      const saved = reported.get(entry);
+      grid.setDirtyCell(row, cell, { ...entry, originalVal: saved, originalField: saved });
+    }
+}
+
+function modifiedRows(grid: Datagrid): ModifiedRow[] {
+  const entries = dirtyArrayOf(grid);
+  return grid.activeRows().flatMap((data, row): ModifiedRow[] => {
     const cells = (entries?.[row] ?? []).flatMap((cellData, col) =>
       cellData?.isDirty ? { row, col, cellData } : [],
     );
     const status = ['error', 'in-progress'].find((icon) => icon === data.rowStatus?.icon);
     if (!cells.length && !status) return [];
     const type = status && cells.length ? (['dirty', status] as [string, string]) : (status ?? 'dirty');
-    return [itemsOnly ? data : { row, data, cells, type }];
+    return [{ row, data, cells, type }];
   });
+}
+
+/** The rows that are dirty, have failed or are being saved. */
+export function getModifiedRows(this: Datagrid, itemsOnly?: false): ModifiedRow[];
+export function getModifiedRows(this: Datagrid, itemsOnly: true): Row[];
+export function getModifiedRows(this: Datagrid, itemsOnly = false): (ModifiedRow | Row)[] {
+  const rows = modifiedRows(this);
+  // While some are being saved, a page that asks only wants to know whether there is more to save.
+  if (!this.activeRows().some(isBeingSaved)) {
+    this.reported = new Map();
+    for (const { row } of rows) noteReported(this, row);
+  }
+  return itemsOnly ? rows.map(({ data }) => data) : rows;
 }

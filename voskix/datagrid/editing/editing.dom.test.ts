@@ -402,6 +402,32 @@ test('a cell is dirty until it holds its first value again, and its mark follows
   expect([grid.element.find('.is-dirty-cell').length, grid.getModifiedRows()[0]?.type]).toEqual([0, 'error']);
 });
 
+test.each<[string, (grid: Datagrid) => unknown, string[]]>([
+  ['nothing', () => {}, []],
+  ['another cell', (grid) => enter(grid, 1, 'more'), ['more']],
+  ['the same cell once more', (grid) => enter(grid, 0, 'newer'), ['newer']],
+  ['the cell back to its first value', (grid) => enter(grid, 0, 'a'), ['a']],
+  [
+    'a cell that is still open',
+    (grid) => {
+      grid.makeCellEditable(0, 0);
+      grid.editor?.input.val('open');
+    },
+    ['open'],
+  ],
+])('while the page saves, the user edits %s, which is still to be saved then', (_name, edit, left) => {
+  const grid = editable({}, [{ value: 'a' }, { value: 'b' }], { showDirty: true });
+  grid.setActiveCell(0, 0);
+  enter(grid, 0, 'new');
+  expect(grid.getModifiedRows(true)).toMatchObject([{ value: 'new' }]);
+  grid.rowStatus(0, 'in-progress');
+  edit(grid);
+  grid.getModifiedRows();
+  grid.resetRowStatus();
+  grid.commitCellEdit();
+  expect(grid.getModifiedRows(true).map(({ value }) => value)).toEqual(left);
+});
+
 test('a row’s status is set, replaced and taken away', () => {
   const grid = editable({}, [{ value: 'a' }]);
   const marks = () => [grid.dataRowNode(0).attr('class'), grid.element.find('.icon-rowstatus').length];

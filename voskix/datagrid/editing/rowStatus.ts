@@ -5,6 +5,7 @@ import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { rowStatusIcon, statusOf } from '../rows/markup';
 import { childrenFieldOf } from '../rows/shape';
+import { noteReported, settleReported } from './dirtyCells';
 
 const { capitalize } = stringUtils;
 
@@ -12,6 +13,7 @@ const { capitalize } = stringUtils;
 export function rowStatus(this: Datagrid, row: number, status?: string | null, tooltip?: string): void {
   const item = this.rowData(row);
   if (!item || status?.includes('dirty')) return;
+  if (status === 'in-progress') noteReported(this, row);
   if (status) {
     const key = capitalize(status).replace('-progress', 'Progress');
     const text = translate(key, true) ?? key;
@@ -29,7 +31,7 @@ export function resetRowStatus(this: Datagrid): void {
     for (const each of [item, ...(Array.isArray(children) ? (children as Row[]) : [])]) delete each.rowStatus;
   }
   if (marked.length) this.renderRows();
-  this.clearDirty();
+  settleReported(this);
 }
 
 /** Brings the marks of a cell's row in line with the status of its record. */

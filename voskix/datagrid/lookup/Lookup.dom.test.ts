@@ -58,6 +58,28 @@ test('ticks stay when the page hands the rows over anew', async () => {
   expect(lookup.text).toBe('2,0');
 });
 
+test.each<[string, string, (lookup: Lookup) => unknown, string]>([
+  ['a value that is not offered', '0,old', () => {}, '0,1,old'],
+  ['the values whose rows come late', '0,3', (lookup) => lookup.updateDataset(parts(4)), '0,1,3'],
+  [
+    'a choice that the next rows do not hold',
+    '0',
+    (lookup) => {
+      lookup.updateDataset(parts(4));
+      clickRow(lookup, 3);
+      lookup.updateDataset(parts(2));
+    },
+    '0,1,3',
+  ],
+])('another choice keeps %s', async (_name, value, act, expected) => {
+  const lookup = makeLookup(value, { options: { dataset: value.endsWith('old') ? parts(4) : [] } });
+  await open(lookup);
+  act(lookup);
+  clickRow(lookup, 1);
+  press(lookup, 'Apply');
+  expect(lookup.text.split(',').sort()).toEqual(expected.split(','));
+});
+
 test('Cancel, and Apply without a change, leave the input; the rows keep no marks', async () => {
   const dataset = parts(4);
   const lookup = makeLookup('1,9', { options: { dataset, toolbar: { keywordFilter: true } } });
@@ -67,7 +89,7 @@ test('Cancel, and Apply without a change, leave the input; the rows keep no mark
   press(lookup, 'Cancel');
   // Opened again while the first dialog fades.
   await open(lookup);
-  expect([selected(lookup), lookup.grid?.drawn.length, $('.lookup-modal').length]).toEqual([[1], 4, 1]);
+  expect([selected(lookup), lookup.grid?.drawn.length, $('.lookup-modal').length]).toEqual([[1, '9'], 4, 1]);
   press(lookup, 'Apply');
   await vi.waitUntil(() => !$('.lookup-modal').length);
   expect([lookup.text, dataset.some((row) => row._selected || row._isFilteredOut)]).toEqual(['1,9', false]);

@@ -5,6 +5,7 @@ import { Datagrid, type Row } from '../Datagrid';
 import type { PagingRequest, SelectedRow } from '../settings';
 import type { Lookup } from './Lookup';
 import { addSuffixToAttributes, type LookupField, type LookupSettings } from './settings';
+import { exchangeRows } from './values';
 
 /** Builds the dialog's grid, or takes the one that `beforeShow` hands over, and selects the input's value in it. */
 export function createGrid(this: Lookup, given?: JQuery): void {
@@ -107,7 +108,8 @@ export function updateDataset(this: Lookup, dataset: Row[], info?: PagingRequest
     ...(activePage && { activePage }),
     ...(pagesize && { pagesize }),
   };
-  this.grid?.updateDataset(dataset, { preserveSelected: true, ...info });
+  const { grid } = this;
+  if (grid) exchangeRows(this, grid, () => grid.updateDataset(dataset, { preserveSelected: true, ...info }));
 }
 
 /** Ends the grid. The rows are the caller's, and are left without the marks of this opening. */

@@ -1,6 +1,7 @@
 // From the input's text to the grid's selection, and back.
 import { translate } from '../../locale/translate';
 import { fieldValue, type Row } from '../columns/column';
+import type { Datagrid } from '../Datagrid';
 import { fromDataIndex } from '../rows/nodes';
 import type { SelectedRow } from '../settings';
 import type { Lookup } from './Lookup';
@@ -13,34 +14,36 @@ function valueIn(lookup: Lookup, item: Row | undefined, field: LookupField = loo
   return String(value ?? '');
 }
 
-/** The entry of a value whose row lies on another page of a source: it has no index, and perhaps only the value. */
-type AbsentRow = SelectedRow & { value?: string };
-const entryValue = (lookup: Lookup, { value, data }: AbsentRow): string => value ?? valueIn(lookup, data);
+const entryValue = (lookup: Lookup, { value, data }: SelectedRow): string => value ?? valueIn(lookup, data);
 
+/** Selects the rows of a text's values. A value without a row, which may lie on another page, becomes an entry all the same. */
 export function selectGridRows(this: Lookup, text: string): void {
   const { grid } = this;
   const { field } = this.settings;
   this.hasTakenValue = true;
   if (!text || !grid) return;
-  const { source, selectable } = grid.settings;
-  if (source)
-    grid._selectedRows = grid._selectedRows.filter(
-      ({ idx, value }: AbsentRow) => typeof idx === 'number' && value === undefined,
-    );
+  const { selectable } = grid.settings;
+  const withoutRow = grid._selectedRows.flatMap(({ value }) => value ?? []);
+  grid._selectedRows = grid._selectedRows.filter(({ value }) => value === undefined);
   // A single row that the user has chosen is not taken back when the page turns.
   if (selectable === 'single' && this.isChanged && grid._selectedRows.length) return;
   const removed = new Set(this.recentlyRemoved.map((item) => valueIn(this, item).trim()));
   const isSettled = (value: string): boolean =>
     removed.has(value.trim()) || this.selectRowByValue(field, value);
   const absent =
-    selectable === 'single' ? [text].filter((value) => !isSettled(value)) : valuesLeft(this, text, isSettled);
-  if (!source || !absent.length) return;
+    selectable === 'single'
+      ? [text].filter((value) => !isSettled(value))
+      : doMerge(
+          valuesLeft(this, text, isSettled),
+          withoutRow.filter((value) => !isSettled(value)),
+        );
+  if (!absent.length) return;
 
   for (const value of absent) {
     const isIt = (entry: SelectedRow): boolean => entryValue(this, entry) === value;
     if (grid._selectedRows.some(isIt)) continue;
     const data = this.selectedRows?.find(isIt)?.data ?? (typeof field === 'string' ? { [field]: value } : {});
-    grid._selectedRows.push({ data, value } as AbsentRow);
+    grid._selectedRows.push({ data, value } as SelectedRow);
   }
   grid.syncSelectedUI();
   this.modal?.element
@@ -70,6 +73,15 @@ function valuesLeft(lookup: Lookup, text: string, take: (value: string) => boole
     at += Math.max(count, 1);
   }
   return doMerge(left);
+}
+
+/** Lets the grid take other rows. What was chosen among the old ones stays chosen. */
+export function exchangeRows(lookup: Lookup, grid: Datagrid, take: () => void): void {
+  const chosen = [...grid._selectedRows];
+  take();
+  const left = chosen.filter((entry) => !grid._selectedRows.includes(entry));
+  for (const { data } of left) grid._selectedRows.push({ data, value: valueIn(lookup, data) } as SelectedRow);
+  lookup.selectGridRows(lookup.text);
 }
 
 export function selectRowByValue(this: Lookup, field: LookupField, value: unknown): boolean {

@@ -6,6 +6,7 @@ import { translate } from '../../locale/translate';
 import { fieldValue, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { drawTotals } from '../editing/cellUpdate';
+import { noteAddition, noteRemoval } from '../editing/sinceAsked';
 import { recordsIn } from './heirs';
 import { fromDataIndex } from './nodes';
 import { drawAtWork } from './render';
@@ -37,6 +38,7 @@ export function addToDataset(this: Datagrid, rows?: readonly Row[], location?: L
     row.rowStatus ??= { icon: 'new', text: translate('NewRow'), tooltip: translate('NewRow') };
     const index = placeOf(this, row, location ?? 'top', nth);
     this.flatRows.splice(index, 0, row);
+    noteAddition(this, row);
     return index;
   });
 }
@@ -117,6 +119,7 @@ export function removeRow(
   if (item) {
     this.unselectRow(fromDataIndex(this, index), noRefresh);
     const siblings = listHolding(this, index);
+    noteRemoval(this, item);
     rearrange(this, () => siblings.splice(this.settings.treeGrid ? siblings.indexOf(item) : index, 1));
   }
   if (!noRefresh) {

@@ -15,7 +15,7 @@ export const heirsAmong = (grid: Datagrid, rows: readonly Row[]): Heirs<Row> =>
   new Heirs(grid.activeRows(), recordsIn(grid, rows), {
     keys: grid.settings.columnIds,
     marks: [childrenFieldOf(grid), 'expanded', 'isAllChildrenFiltered', 'rowStatus', 'idx'],
-    held: (row) => grid.editedSinceAsked.get(row)?.before ?? row,
+    held: (row) => grid.sinceAsked.edited.get(row)?.before ?? row,
   });
 
 /** The record that stands for one that the grid has held until now. */

@@ -14,6 +14,9 @@ import { showSelection } from './markers';
 
 const spansPages = ({ settings }: Datagrid): boolean =>
   Boolean(settings.source && settings.allowSelectAcrossPages);
+/** Whether an entry stays in the list while the grid does not hold its row. */
+const canBeAbsent = (grid: Datagrid, { value }: SelectedRow): boolean =>
+  spansPages(grid) || value !== undefined;
 const activePageOf = (grid: Datagrid): number => grid.pagerAPI?.activePage ?? 1;
 
 /** A name for a row, made of its key fields. Two rows may share it, so rows are told apart by the fields' values. */
@@ -102,11 +105,11 @@ export function carrySelection(grid: Datagrid): void {
       if (grid.rangeStart === data) grid.rangeStart = item;
       Object.assign(entry, { idx: find({ ...entry, data: item }), data: item });
       item._selected = true;
-    } else if (spansPages(grid)) {
+    } else if (canBeAbsent(grid, entry)) {
       // In another order nobody knows on which page it stands.
       if (grid.hasNewOrder) delete entry.pagingIdx;
     } else delete data?._selected;
-    return item || spansPages(grid);
+    return item || canBeAbsent(grid, entry);
   });
 }
 
@@ -116,7 +119,10 @@ export function syncSelectedRows(this: Datagrid): void {
   if (this._selectedRows.length) {
     const [find, placeOf] = [rowFinder(this), placeFinder(this)];
     // Without a source, a row that the grid does not hold is gone.
-    if (!source) this._selectedRows = this._selectedRows.filter((entry) => find(entry) >= 0);
+    if (!source)
+      this._selectedRows = this._selectedRows.filter(
+        (entry) => entry.value !== undefined || find(entry) >= 0,
+      );
     for (const entry of this._selectedRows) {
       if (source && entry.pagingIdx !== undefined && entry.pagesize !== pagesize && !this.originalDataset)
         Object.assign(entry, { idx: entry.pagingIdx % pagesize, page: pageOf(entry.pagingIdx, pagesize) });
@@ -135,7 +141,7 @@ export function syncSelectedRows(this: Datagrid): void {
 /** Makes the list anew from the marks, in the order of the rows. Entries of a source's other pages stay. */
 function rebuild(grid: Datagrid): SelectedRow[] {
   const find = rowFinder(grid);
-  const absent = spansPages(grid) ? grid._selectedRows.filter((entry) => find(entry) < 0) : [];
+  const absent = grid._selectedRows.filter((entry) => canBeAbsent(grid, entry) && find(entry) < 0);
   const marked: number[] = [];
   grid.activeRows().forEach((row, index) => {
     if (row._selected) marked.push(index);
