@@ -167,6 +167,27 @@ test.each([
   },
 );
 
+test.each([
+  ['a status of replaced work', `${JOB}_1`, 'ServiceAssignment', 'revertNewVersionServiceAssignment'],
+  [
+    'a result of a closed order',
+    elementValue(1),
+    'ServiceAssignmentElementValue',
+    'cancelServiceAssignmentTransactions',
+  ],
+] as const)('%s that is given up while it is under way is not sent again', async (_, id, kind, giveUp) => {
+  const { device, keep, uploadPendingChanges, sent, left, ...actions } = await setUp();
+  const { fetch } = device;
+  device.fetch = async () => Promise.reject(new TypeError('The answer is lost'));
+  await keep(JOB, id, kind, { [kind]: { PrimaryKey: id.replace(/_.*/, ''), Description: 'Old' } });
+  await uploadPendingChanges([JOB]);
+  await device.advance(1_000);
+  await actions[giveUp](JOB);
+  device.fetch = fetch;
+  expect((await sent()).filter((request) => !request.includes('/Transaction/Cancel?'))).toEqual([]);
+  expect(await left(id)).toEqual([]);
+});
+
 test.each(['cancelWorkOrderOrWorkRequest', 'removeCachedEntities'] as const)(
   '%s takes back an order that was made offline, and the server hears nothing',
   async (operation) => {

@@ -7,7 +7,7 @@ import { zelk } from '../core/zelk';
 import { steersWork } from '../services/assignments/takenAway';
 import { CancelTransactionService } from '../services/CancelTransactionService';
 import { WebAPIExecutor } from '../services/WebAPIExecutor';
-import { discardChanges, discardChangesOf, unsentChangesOf } from './cancel/discardChanges';
+import { discardChanges, unsentChangesOf } from './cancel/discardChanges';
 import { confirmedWork, isNoticeAnswered } from './cancel/newVersions';
 import { cancelAssignment, cancelWorkOrderOrWorkRequest, removeCachedEntities } from './cancel/newWork';
 
@@ -19,8 +19,8 @@ type Values = readonly string[] | null | undefined;
 // that once the agenda has lost the job, and finds it in the new version of one that he keeps.
 
 /**
- * Deletes changes of work that is gone or replaced, those under way too: posted again after the cancellation, they would
- * count for the new version.
+ * Deletes changes of work that is closed, gone or replaced, those under way too: posted again after the cancellation, they
+ * would count after all.
  */
 async function discardOld(entityIds: readonly string[]): Promise<void> {
   await discardChanges(entityIds);
@@ -78,8 +78,8 @@ export const CancelEntityAPI = {
 
   /** Cancels the requests of an assignment whose order is closed. What waits on the device could only be refused. */
   async cancelServiceAssignmentTransactions(assignmentId: string, queueId: string): Promise<string> {
-    await discardChangesOf(assignmentId);
-    await discardChanges([assignmentId]);
+    const ids = idsOf(await unsentChangesOf(assignmentId));
+    await discardOld([...ids.filter((id) => id !== upper(assignmentId)), assignmentId]);
     return CancelTransactionService.cancelServiceAssignmentTransactions(assignmentId, queueId);
   },
   /** Cancels the failed request of a record. Its change goes first: refused, it would hold back its queue. */
