@@ -146,6 +146,23 @@ test('a print waits for the material that was entered before it', async () => {
   expect(printed).toEqual([1]);
 });
 
+test('a file that waits for a network arrives after the app was ended', async () => {
+  const day = await beginOnTablet();
+  const { device, page, server } = day;
+  await openTab(page, 3, 'Details');
+  await page.press('More');
+  await page.press('Attach file');
+  await page.attach(new File(['Valve 3'], 'plan.txt', { type: 'text/plain' }));
+  await page.enter('Comments', 'Of the pump');
+  device.setConnection('none');
+  await page.press('Upload');
+  await answerAll(page);
+  await day.reopen();
+  device.setConnection('wifi');
+  await day.pass(5);
+  expect(JSON.stringify(server.store.table('Document').all())).toContain(btoa('Valve 3'));
+});
+
 test('a signature that is deleted while it waits never reaches the office', async () => {
   const day = await beginOnTablet({ techtosignoffmultipletimes: 'true' });
   const { device, page, server } = day;

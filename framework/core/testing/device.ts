@@ -1,3 +1,4 @@
+import { IDBFactory } from 'fake-indexeddb';
 import type { SqlCall, SqlDatabase } from 'platform/sql/database';
 import type { sqlError } from 'platform/sql/errors';
 import { MemoryDevice } from 'platform/sql/memory';
@@ -41,6 +42,8 @@ export async function createDevice(seed = 1) {
     now: Date.UTC(2026, 0, 5, 8),
     connection: 'wifi',
     freeSpace: 1e10,
+    /** Where a page stores files. */
+    files: new IDBFactory(),
     /** The server. An answer that is lost: give a promise that never settles. */
     fetch: (_request: Request): Promise<Response> => Promise.reject(new TypeError('Failed to fetch')),
     /** The web server that the app comes from. */

@@ -1,6 +1,5 @@
 import { createHash } from 'node:crypto';
 import type { Script } from 'node:vm';
-import { IDBFactory } from 'fake-indexeddb';
 import { JSDOM, VirtualConsole } from 'jsdom';
 import type { Device, Sockets } from 'tavrin-common/core/testing/device';
 import { SignInWindows } from './SignInWindows';
@@ -10,6 +9,16 @@ class Observer {
   observe(): void {}
   unobserve(): void {}
   disconnect(): void {}
+}
+/** Reads the files of Node, which this page's own reader refuses. */
+class Reader {
+  result = '';
+  onload = () => undefined;
+  async readAsDataURL(blob: Blob): Promise<void> {
+    const content = Buffer.from(await blob.arrayBuffer()).toString('base64');
+    this.result = `data:${blob.type};base64,${content}`;
+    this.onload();
+  }
 }
 // Node hashes in a thread of its own, and the device's time would run on meanwhile.
 crypto.subtle.digest = async (_, data) =>
@@ -23,6 +32,7 @@ crypto.subtle.digest = async (_, data) =>
 const borrowed = {
   ...{ Request, Response, Headers, TextEncoder, TextDecoder, Uint8Array, ArrayBuffer },
   ...{ AbortController, AbortSignal, structuredClone, setImmediate, clearImmediate },
+  ...{ Blob, FileReader: Reader },
   ...{ IntersectionObserver: Observer, ResizeObserver: Observer },
 };
 /** What the app fetches for a new user takes minutes where each answer is late. */
@@ -76,7 +86,8 @@ export class Page {
     });
     const { window } = this.#dom;
     for (const [key, value] of Object.entries(stored)) window.localStorage.setItem(key, value);
-    Object.assign(window, borrowed, this.#timers(), this.windows.globals(), { managedConfig: managed });
+    const own = { managedConfig: managed, indexedDB: device.files };
+    Object.assign(window, borrowed, this.#timers(), this.windows.globals(), own);
     window.document.hasFocus = () => true;
     Object.defineProperty(window, 'screen', { value: SCREENS[screen] });
     Object.defineProperty(window, 'crypto', { value: crypto });
@@ -187,20 +198,10 @@ export class Page {
     }
     await this.#device.advance();
   }
-  /** Picks a file. This page can neither read nor store one, so that is stood in for. */
+  /** Picks a file. */
   async attach(file: File): Promise<void> {
     const { window } = this.#dom;
     const input = await this.until('choice of a file', () => this.all('input[type=file]')[0]);
-    class Reader {
-      result = '';
-      onload = () => undefined;
-      async readAsDataURL(blob: Blob): Promise<void> {
-        const content = Buffer.from(await blob.arrayBuffer()).toString('base64');
-        this.result = `data:${blob.type};base64,${content}`;
-        this.onload();
-      }
-    }
-    Object.assign(window, { Blob, FileReader: Reader, indexedDB: new IDBFactory() });
     Object.defineProperty(input, 'files', { value: [file] });
     input.dispatchEvent(new window.Event('change', { bubbles: true }));
     await this.#device.advance(LOOK_MS);
