@@ -1,8 +1,10 @@
-import { fireEvent } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { cleanup, fireEvent } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
 import { valuesHaveCome } from '../kit/fields/valuesOnTheirWay';
 import { FileControl } from './FileControl';
 import { field, shown } from './testing/shown';
+
+afterEach(cleanup);
 
 test('a Save right after a photo was chosen waits for it, and the photo tells no place', async () => {
   const { values } = shown(FileControl, { controlName: 'PackageLine.DeliveryNote' });
@@ -12,4 +14,16 @@ test('a Save right after a photo was chosen waits for it, and the photo tells no
   fireEvent.change(field(), { target: { files } });
   expect(await valuesHaveCome()).toBe(true);
   expect(values()).toEqual([Buffer.concat(photo).toString('base64')]);
+});
+
+test('of two files the one that was chosen last is taken, however long the first one is read', async () => {
+  const { values } = shown(FileControl, { controlName: 'PackageLine.DeliveryNote' });
+  const [first, last] = ['first', 'last'].map(
+    (content) => new File([content], `${content}.txt`, { type: 'text/plain' }),
+  );
+  const readLate = () => new Promise((resolve) => setTimeout(resolve, 50, new ArrayBuffer(2)));
+  Object.assign(first as File, { slice: () => ({ arrayBuffer: readLate }) });
+  for (const file of [first, last]) fireEvent.change(field(), { target: { files: [file] } });
+  expect(await valuesHaveCome()).toBe(true);
+  expect(values()).toEqual([btoa('last')]);
 });

@@ -2,7 +2,7 @@ import { Constants } from '../../../common/constants';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import type { UserDefinedData } from '../../kit/fields/fieldTypes';
-import { tooManyDigits } from '../../kit/fields/textbox/typedNumber';
+import { lengthFault, tooManyDigits } from '../../kit/fields/textbox/typedNumber';
 import { text } from '../../kit/text';
 
 export interface NumberLimits {
@@ -26,11 +26,7 @@ const isBeyondInteger = (number: number): boolean =>
  */
 export function brokenLimit(number: number, limits: NumberLimits): string | undefined {
   const { AllowZero, MaxDec, MaxWholeNum } = limits.userDefinedData ?? {};
-  const mostDigits = Math.min(
-    Constants.FIELD_FLOAT_MAX_DIGIT, // of a longer number the last digits would be lost
-    limitOf(limits.mostDigits),
-    number > 0 ? limitOf(MaxWholeNum) : Infinity,
-  );
+  const mostDigits = Math.min(limitOf(limits.mostDigits), number > 0 ? limitOf(MaxWholeNum) : Infinity);
   const findings = [
     number === 0 && forbids(AllowZero) && limits.zeroMessage,
     number < 0 &&
@@ -40,7 +36,7 @@ export function brokenLimit(number: number, limits: NumberLimits): string | unde
       StringUtils.decimalPlaces(number) > limitOf(MaxDec) &&
       text('MessageBox_DecimalNumberLimitAllowed', 'At most {0} decimals are allowed', MaxDec),
     limits.isInteger && isBeyondInteger(number) && tooManyDigits(Constants.FIELD_INT_MAX_DIGIT),
-    Math.abs(number) >= 10 ** mostDigits && tooManyDigits(mostDigits),
+    lengthFault(number, mostDigits),
   ];
   return findings.findLast(Boolean) || undefined;
 }

@@ -51,6 +51,7 @@ test.each<
   ['1,25', '.', '1.25', undefined, { ...number, numberOfQuantityDecimals: 1, columnDbType: 'char' }],
   ['1,5', '.', '1.5', TOO_FINE, days],
   ['-1', '.', '-1', 'Negative numbers are not allowed', { ...number, allowNegative: false }],
+  ['12345678901234567', '.', '12345678901234567', 'At most 15 digits are allowed', number],
   ['1234', '.', '1234', 'At most 3 digits are allowed', { ...number, maxLength: 3 }],
 ])(
   '%s typed where the decimal sign is "%s" is reported as %s (%s)',

@@ -1,5 +1,6 @@
 // The one reader of typed numbers. It takes a text for the number that it means, or for none: no sign or digit is dropped.
 import { numeralOf } from 'voskix/locale/parseNumber';
+import { Constants } from '../../../../common/constants';
 import { getString } from '../../../../common/facts/texts';
 import { isNumeric, isPlainNumber } from '../../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../../common/utils/StringUtils';
@@ -43,7 +44,15 @@ export function numberFault(reported: string, limits: NumberLimits): string | un
     return getString('MessageBox_NegativeNotAllowed', 'Negative numbers are not allowed');
   if (StringUtils.decimalPlaces(reported) > (allowDecimal ? decimals : 0))
     return getString('MessageBox_QuantityInvalidOnDecimals', 'Invalid input value. Too many decimals.');
-  return digits && reported.replace(/\D/g, '').length > digits ? tooManyDigits(digits) : undefined;
+  return digits && reported.replace(/\D/g, '').length > digits
+    ? tooManyDigits(digits)
+    : lengthFault(Number(reported));
+}
+
+/** Says that a number has more digits before its decimal sign than these, or than can be kept: the last ones would be lost. */
+export function lengthFault(number: number, mostDigits = Number.POSITIVE_INFINITY): string | undefined {
+  const most = Math.min(mostDigits, Constants.FIELD_FLOAT_MAX_DIGIT);
+  return Math.abs(number) >= 10 ** most ? tooManyDigits(most) : undefined;
 }
 
 export const tooManyDigits = (digits: number): string =>
