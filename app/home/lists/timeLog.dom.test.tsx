@@ -129,7 +129,7 @@ test('a report that is corrected for an approved job reaches the office', async 
   vi.spyOn(agenda, 'getFilterLayoutForTimeLogSummary').mockReturnValue(
     layoutOf(['ServiceAssignmentElement.Status']),
   );
-  vi.spyOn(agenda, 'getSelectedFilterRowForTimeLogSummary').mockReturnValue(approved);
+  vi.spyOn(agenda, 'getFilterListForReportingSetting').mockReturnValue([approved]);
   await open(TRAVEL);
   await press('Edit');
   fireEvent.change(travelTime(), { target: { value: '1.30' } });
