@@ -44,7 +44,8 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
   readonly #listened = new Set<Source>();
   readonly #undo = new UndoStack();
   readonly #timers = new Set<ReturnType<typeof setTimeout>>();
-  readonly #tickets = new Map<string, object>();
+  #tickets = new Map<string, object>();
+  #ticketsOfObjects = new WeakMap<object, object>();
   #loopItems: RenderLoopItem[] = [];
   /** The value that the control began with. */
   #first: { value: unknown } | undefined;
@@ -288,13 +289,17 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     return item;
   }
   /**
-   * Tells an awaited answer from an outdated one. The result says true until the next ticket of that name, or
-   * `teardown`: `const isCurrent = this.ticket(); const rows = await source(); if (isCurrent()) draw(rows)`.
+   * Tells an awaited answer from an outdated one. The result says true until the next ticket of that name or about that
+   * object, or `teardown`: `const isCurrent = this.ticket(); const rows = await source(); if (isCurrent()) draw(rows)`.
    */
-  ticket(name = ''): () => boolean {
+  ticket(about: string | object = ''): () => boolean {
     const ticket = {};
-    this.#tickets.set(name, ticket);
-    return () => this.#tickets.get(name) === ticket;
+    if (typeof about === 'string') {
+      this.#tickets.set(about, ticket);
+      return () => this.#tickets.get(about) === ticket;
+    }
+    this.#ticketsOfObjects.set(about, ticket);
+    return () => this.#ticketsOfObjects.get(about) === ticket;
   }
 
   /** Ends the handlers, timers, render-loop items and tickets. */
@@ -304,7 +309,8 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     for (const timer of this.#timers) clearTimeout(timer);
     this.#timers.clear();
     for (const item of this.#loopItems.splice(0)) item.destroy(true);
-    this.#tickets.clear();
+    this.#tickets = new Map();
+    this.#ticketsOfObjects = new WeakMap();
   }
   /** The given settings merged over the current ones, or over a fresh copy of the defaults. */
   #merged(given: Given<S> | undefined, current?: S): S {

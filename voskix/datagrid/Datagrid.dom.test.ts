@@ -92,6 +92,32 @@ describe('rows', () => {
     grid.loadData([]);
     expect(onDestroyCell.mock.calls.map(([element]) => element)).toEqual([content]);
   });
+
+  test.each<[string, (grid: Datagrid) => unknown]>([
+    ['adds rows', (grid) => grid.addRows([{ name: 'new' }])],
+    ['sends its rows again', (grid) => grid.loadData(parts(2))],
+    ['moves the column', (grid) => grid.updateColumns([...grid.settings.columns].reverse())],
+    ['freezes a column', (grid) => grid.updated({ frozenColumns: { left: ['name'] } })],
+  ])("what is typed in a page's own component stays when the page %s", (_name, act) => {
+    const living = new Set();
+    const grid = makeGrid({
+      columns: [
+        { id: 'name', field: 'name' },
+        { id: 'note', component: true },
+      ],
+      dataset: parts(2),
+      onPostRenderCell(content) {
+        $('<input>').appendTo(content);
+        living.add(content);
+      },
+      onDestroyCell: (content) => living.delete(content),
+    });
+    const [field] = grid.element.find('input').last().val('typed').trigger('focus');
+    act(grid);
+    expect([document.activeElement === field, grid.lineOf(field)?.item.name]).toEqual([true, 'Part 1']);
+    expect([...living].toSorted()).toEqual(grid.element.find('.content').get().toSorted());
+    expect(living.size).toBe(grid.flatRows.length);
+  });
 });
 
 describe('pages', () => {

@@ -24,7 +24,7 @@ import { updateColumns } from './columns/updateColumns';
 import * as widths from './columns/widths';
 import * as counts from './counts';
 import * as data from './data';
-import { followColumns, followRows } from './editing/carryEdit';
+import { followColumns, followRows, type KeptCell } from './editing/carryEdit';
 import * as cellErrors from './editing/cellErrors';
 import { updateCellNode } from './editing/cellUpdate';
 import * as commit from './editing/commit';
@@ -39,7 +39,7 @@ import * as validation from './editing/validation';
 import { coerceValue } from './editing/values';
 import * as events from './events';
 import * as branches from './expansion/branches';
-import { toggleRowDetail } from './expansion/details';
+import { type AwayDetail, toggleRowDetail } from './expansion/details';
 import * as frozenDetails from './expansion/frozenDetails';
 import { exportGridToCsv, exportGridToExcel } from './export/excel';
 import * as applying from './filtering/applyFilter';
@@ -204,6 +204,10 @@ export class Datagrid extends Control<DatagridSettings> {
   /** The lines of the page, and those of them that are drawn: all, unless the grid is virtual. */
   lines: Line[] = [];
   drawn: DrawnRow[] = [];
+  /** The columns of the drawn cells. */
+  drawnColumns: columns.ColumnKey[] = [];
+  /** The cells that go into new rows as they are, while these are drawn. */
+  readonly keptCells: KeptCell[] = [];
   readonly drawnByNode = new WeakMap<Element, DrawnRow>();
   currentPageRows: { dataIndex: number }[] = [];
   groupArray: { group: number; node: number }[] = [];
@@ -339,9 +343,13 @@ export class Datagrid extends Control<DatagridSettings> {
   deactivateRowNode = activation.deactivateRowNode;
   deactivateAllRowNodes = activation.deactivateAllRowNodes;
 
+  /** The rows of a tree whose opening or closing waits for an answer. */
+  readonly awaitedBranches = new WeakSet<Row>();
   toggleChildren = branches.toggleChildren;
   toggleGroupChildren = branches.toggleGroupChildren;
   setExpandedInDataset = branches.setExpandedInDataset;
+  /** The details that are open, or hold a form, while the rows of their records are not drawn. */
+  readonly awayDetails = new Map<Row, AwayDetail>();
   toggleRowDetail = toggleRowDetail;
   adjustExpandRowHeight = frozenDetails.adjustExpandRowHeight;
   frozenExpandRowSetHeight = frozenDetails.frozenExpandRowSetHeight;
@@ -518,6 +526,8 @@ export class Datagrid extends Control<DatagridSettings> {
     columnChooser.closeColumnChooser(this);
     this.removeTooltip();
     panes.removePanes(this);
+    for (const { content } of this.awayDetails.values()) panes.destroyControlsIn(...content);
+    this.awayDetails.clear();
     removeToolbar(this);
     panes.destroyControlsIn(...this.contextualToolbar);
     this.canvas = null;

@@ -121,6 +121,19 @@ test('a tick is stored as the row has it, and turns what the cell shows', () => 
   expect(dataset.map(({ value }) => value)).toEqual([true, 1, '1', 0, true, false]);
 });
 
+test.each([
+  [['N', 'Y'], 'Y'],
+  [['N', 'N'], 'Y'],
+  [['off', 'on'], 'on'],
+  [['off', 'broken', 'on'], true],
+])('among %j, a tick is stored as %s', (values, stored) => {
+  const dataset = values.map((value): Row => ({ value }));
+  const isChecked = (value: unknown): boolean => value === 'Y' || value === 'on';
+  const grid = editable({ editor: editors.Checkbox, formatter: formatters.Checkbox, isChecked }, dataset);
+  grid.cellNode(0, 0).find('.datagrid-checkbox')[0]?.click();
+  expect(dataset[0]?.value).toBe(stored);
+});
+
 test('another choice keeps what is no longer offered, and a list stays one', () => {
   const dataset = [{ value: [1, 9] }, { value: [1, 2] }];
   const grid = editable({ editor: editors.MultiSelect, options: OPTIONS }, dataset);

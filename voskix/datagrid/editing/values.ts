@@ -1,7 +1,7 @@
 // From what was typed to what a row holds.
 import { equals, isPlainObject } from '../../core/objects';
 import { parseNumber } from '../../locale/parseNumber';
-import { type Column, fieldReader, type Row } from '../columns/column';
+import { type Column, fieldReader, isTicked, type Row } from '../columns/column';
 import { momentIn, typedInto } from '../columns/moments';
 import type { Datagrid } from '../Datagrid';
 import { momentKindOf } from '../formatters/dates';
@@ -19,7 +19,7 @@ export function coerceValue(
   const like = old === '' ? firstIn(this, column) : old;
   const isListed = Array.isArray(like) && column.editor?.kind === 'multiselect';
   if (isListed && !Array.isArray(value)) return value === '' ? [] : [value];
-  if (typeof value === 'boolean') return asTick(value, like, column);
+  if (typeof value === 'boolean') return asTick(this, value, like, column);
   // The editor of a number gives one, also where the row holds it as a text.
   if (typeof value === 'number')
     return typeof like === 'string' && isNumeral(like) ? String(value) : undefined;
@@ -46,11 +46,25 @@ const isNumeral = (text: string): boolean => text.trim() !== '' && Number.isFini
 const isNumberFilter = ({ filterType = '' }: Column): boolean =>
   /^(?:integer|decimal|number|percent)$/.test(filterType);
 
-/** A yes or no as the row has it: some hold 1 and 0. */
-function asTick(isOn: boolean, old: unknown, { editor, isChecked }: Column): unknown {
-  if (editor?.kind !== 'checkbox' || isChecked) return undefined;
-  if (old === 0 || old === 1) return Number(isOn);
-  return old === '0' || old === '1' ? String(Number(isOn)) : undefined;
+/** How rows hold a no and a yes, besides `false` and `true`. */
+const NO_AND_YES: readonly (readonly unknown[])[] = [
+  [0, 1],
+  ['0', '1'],
+  ['N', 'Y'],
+  ['n', 'y'],
+  ['No', 'Yes'],
+  ['no', 'yes'],
+  ['false', 'true'],
+];
+
+/** A yes or no as the row has it. What other words mean, the column tells. */
+function asTick(grid: Datagrid, isOn: boolean, old: unknown, column: Column): unknown {
+  if (column.editor?.kind !== 'checkbox') return undefined;
+  const pair = NO_AND_YES.find((each) => each.includes(old)) ?? [];
+  if (!column.isChecked) return Number.isNaN(Number(pair[0])) ? undefined : pair[Number(isOn)];
+  const held = [...new Set(grid.activeRows().map(fieldReader(column.field)))].filter((value) => value !== '');
+  // A column with more words than two has none that stands for "not this one".
+  return [...pair, ...(held.length > 2 ? [] : held)].find((value) => isTicked(value, column) === isOn);
 }
 
 /** Whether a value says that there is no date. */

@@ -1,7 +1,7 @@
 // Opening and closing the rows of a tree, and groups. The state lies in the data; which lines it hides is worked out
 // as for a render.
 import $ from 'jquery';
-import { unlessRefused } from '../../core/answers';
+import { isPromise, unlessRefused } from '../../core/answers';
 import type { Target } from '../../core/elementOf';
 import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
@@ -63,16 +63,32 @@ export function toggleChildren(this: Datagrid, event: { target?: unknown } | nul
   const isOnButton = $((event?.target ?? []) as HTMLElement).closest(EXPAND_BUTTON).length > 0;
   if (groupable || !line?.tree?.isParent || line.item.isAllChildrenFiltered) return;
   if (!isOnButton && (editable || selectable)) return;
+  // Whoever presses once more while the children are on their way means the same.
+  if (this.awaitedBranches.has(line.item)) return;
+  const awaited = (answer: unknown): unknown => {
+    const end = (): unknown => this.awaitedBranches.delete(line.item);
+    if (isPromise(answer)) {
+      this.awaitedBranches.add(line.item);
+      answer.then(end, end);
+    }
+    return answer;
+  };
 
   const opens = !line.item.expanded;
   const told = { grid: this, row, item: nodes, rowData: line.item };
-  const isCurrent = this.ticket(`branch ${row}`);
-  unlessRefused(this.ask(opens ? 'expandrow' : 'collapserow', told), () => {
+  const isCurrent = this.ticket(line.item);
+  unlessRefused(awaited(this.ask(opens ? 'expandrow' : 'collapserow', told)), () => {
     if (!isCurrent()) return;
-    unlessRefused((opens ? onExpandChildren : onCollapseChildren)?.(told), () => {
+    unlessRefused(awaited((opens ? onExpandChildren : onCollapseChildren)?.(told)), () => {
+      if (!isCurrent()) return;
+      // The children may have come just now.
+      const before = this.activeRows();
+      this.setTreeDepth();
+      const now = this.activeRows();
       // The rows may have been sorted or loaded anew while the answer was awaited.
-      const index = this.activeRows().indexOf(line.item);
-      if (isCurrent()) showBranch(this, index < 0 ? line.index : index, opens);
+      const index = now.indexOf(line.item);
+      showBranch(this, index < 0 ? line.index : index, opens);
+      if (now.length !== before.length || now.some((row, at) => row !== before[at])) this.relist();
     });
   });
 }

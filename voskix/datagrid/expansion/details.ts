@@ -1,6 +1,7 @@
 // The detail rows, which open under their rows. Whether one is open stands only in the page.
 import $ from 'jquery';
 import '../../core/animation';
+import { isEnteredIn } from '../../core/entered';
 import { keepingFocus } from '../../core/focus';
 import { clean } from '../columns/cells';
 import type { Row } from '../columns/column';
@@ -50,12 +51,14 @@ export function toggleRowDetail(this: Datagrid, index: number): void {
   const row = drawnRowOf(this, this.rowNodes(index)) ?? drawnRowOf(this, this.rowNodes(onPage));
   if (!row || row.line.tree?.isParent || !detailRowsOf(row).length) return;
   const opens = !isDetailOpen(row);
-  if (allowOneExpandedRow && !groupable)
+  if (allowOneExpandedRow && !groupable) {
     for (const other of this.drawn.filter((each) => each !== row && isDetailOpen(each))) {
       // It makes room at once, so that the row that was pressed moves only once.
       detailRowsOf(other).removeClass('is-expanded');
       close(this, other);
     }
+    for (const detail of this.awayDetails.values()) detail.isOpen = false;
+  }
   if (opens) open(this, row);
   else close(this, row);
 }
@@ -93,41 +96,76 @@ const contentOf = (grid: Datagrid, row: DrawnRow): JQuery => detailsOf(row).eq(N
 
 const FORM = 'input, select, textarea, [contenteditable]';
 
+/** A detail whose row is not drawn at present. */
+export interface AwayDetail {
+  content: JQuery;
+  isOpen: boolean;
+  /** It holds more than the fields of its record, which are drawn as they are now. */
+  isKept: boolean;
+}
+
+/** The details of rows that are open, or in which something is entered. */
+function detailsInUse(grid: Datagrid, rows: readonly DrawnRow[]): [Row, AwayDetail][] {
+  const { expandableRow, rowTemplate, onExpandRow } = grid.settings;
+  return (expandableRow || rowTemplate ? rows : []).flatMap((row) => {
+    const content = contentOf(grid, row);
+    const isOpen = isDetailOpen(row);
+    const isByUser = isOpen && !detailRowsOf(row).hasClass(OPENED_BY_SEARCH);
+    const hasEntries = content.get().some((each) => isEnteredIn(each));
+    const isKept = hasEntries || (isByUser && Boolean(onExpandRow || content.has(FORM).length));
+    return isKept || isByUser ? [[row.line.item, { content, isOpen, isKept }]] : [];
+  });
+}
+function take(grid: Datagrid, details: readonly [Row, AwayDetail][]): void {
+  for (const [item, detail] of details) {
+    detail.content.detach();
+    grid.awayDetails.set(item, detail);
+  }
+}
+/** Takes the details out of rows that are about to go. */
+export const takeDetails = (grid: Datagrid, rows: readonly DrawnRow[]): void =>
+  take(grid, detailsInUse(grid, rows));
+
+/** Puts the details of records whose rows have been drawn back under these. */
+export function returnDetails(grid: Datagrid, rows: readonly DrawnRow[]): void {
+  if (!grid.awayDetails.size) return;
+  for (const row of rows) {
+    const { content, isOpen, isKept } = grid.awayDetails.get(row.line.item) ?? {};
+    const place = contentOf(grid, row);
+    if (!content || !place.length) continue;
+    grid.awayDetails.delete(row.line.item);
+    if (isKept) place.replaceWith(content);
+    else destroyControlsIn(...content);
+    for (const each of isKept ? content : []) unmark(each);
+    if (!isOpen) continue;
+    showOpen(grid, row);
+    detailsOf(row).css('height', content[0]?.style.height ?? '');
+    grid.adjustExpandRowHeight(detailsOf(row));
+  }
+  fitFrozenDetails(grid);
+}
+
 /**
- * Draws all rows anew. An open detail goes under its record's new row, with the form in it and the focus. One that only shows
- * fields of the record shows them as they are now.
+ * Draws all rows anew. A detail goes under its record's new row, with the form in it and the focus, also when that is drawn
+ * much later: on another page, or after a search. A source may send any record again.
  */
 export function keepingDetails(grid: Datagrid, draw: () => void): void {
-  const { expandableRow, rowTemplate, onExpandRow } = grid.settings;
-  const rowsWithDetails = expandableRow || rowTemplate ? grid.drawn : [];
-  const open = rowsWithDetails.filter(isDetailOpen).flatMap((row) => {
-    const content = contentOf(grid, row);
-    const isKept = Boolean(onExpandRow || content.has(FORM).length);
-    const isWanted = isKept || !detailRowsOf(row).hasClass(OPENED_BY_SEARCH);
-    return isWanted ? { item: row.line.item, content, isKept } : [];
-  });
-  if (!open.length) {
+  const details = detailsInUse(grid, grid.drawn);
+  if (!details.length && !grid.awayDetails.size) {
     draw();
     return;
   }
   keepingFocus(() => {
-    for (const { content } of open) content.detach();
+    take(grid, details);
     draw();
-    const rows = new Map(grid.drawn.map((row) => [row.line.item, row]));
-    for (const { item, content, isKept } of open) {
-      const row = rows.get(heirOf(grid, item) ?? {});
-      const place = row && contentOf(grid, row);
-      if (row && place?.length) {
-        showOpen(grid, row);
-        detailsOf(row).css('height', content[0]?.style.height ?? '');
-        if (isKept) place.replaceWith(content);
-        grid.adjustExpandRowHeight(detailsOf(row));
-      }
-      for (const each of content)
-        if (each.isConnected) unmark(each);
-        else destroyControlsIn(each);
+    const records = new Set(grid.activeRows());
+    for (const [item, detail] of [...grid.awayDetails]) {
+      const heir = heirOf(grid, item) ?? item;
+      grid.awayDetails.delete(item);
+      if (grid.settings.source || records.has(heir)) grid.awayDetails.set(heir, detail);
+      else destroyControlsIn(...detail.content);
     }
-    fitFrozenDetails(grid);
+    returnDetails(grid, grid.drawn);
   });
 }
 
@@ -142,7 +180,7 @@ function open(grid: Datagrid, row: DrawnRow): void {
   showOpen(grid, row);
   grid.ask('expandrow', told);
 
-  const isCurrent = grid.ticket(`detail ${told.row}`);
+  const isCurrent = grid.ticket(content[0]);
   const show = (given?: DetailContent): void => {
     // The rows may have been drawn anew while the content was awaited.
     const now = drawnRowOf(grid, content.closest('tr').prev());

@@ -133,6 +133,67 @@ test.each<[string, (grid: Datagrid) => unknown]>([
   expect(row.prev().find('button').attr('aria-expanded')).toBe('true');
 });
 
+test.each<[string, Given<DatagridSettings>, (grid: Datagrid) => unknown]>([
+  [
+    'turns the page and back',
+    { paging: true, pagesize: 2 },
+    (grid) => {
+      grid.render(undefined, { activePage: 2 });
+      grid.loadData(parts(4), { activePage: 2, preserveSelected: true });
+      grid.render(undefined, { activePage: 1 });
+    },
+  ],
+  [
+    'searches another row',
+    {},
+    (grid) => {
+      for (const word of ['part 3', '']) grid.keywordSearch(word);
+    },
+  ],
+  [
+    'opens another detail there',
+    { paging: true, pagesize: 2 },
+    (grid) => {
+      grid.render(undefined, { activePage: 2 });
+      toggle(grid, 2);
+      grid.render(undefined, { activePage: 1 });
+      expect(openText(grid)).toBe('');
+      toggle(grid, 1);
+    },
+  ],
+])('what was entered in a detail is there when the user %s', (_name, settings, act) => {
+  const grid = details({ rowTemplate: '<p>{{name}}<input></p>', ...settings });
+  toggle(grid, 1);
+  grid.dataRowNode(1).next().find('input').val('half a no');
+  act(grid);
+  expect([openText(grid), grid.dataRowNode(1).next().find('input').val()]).toEqual(['Part 1', 'half a no']);
+});
+
+test('two details that wait for their content both get it, wherever their rows have moved', () => {
+  const shows: ((content: string) => void)[] = [];
+  const grid = details({ allowOneExpandedRow: false, onExpandRow: (_told, show) => void shows.push(show) });
+  grid.toggleRowDetail(0);
+  grid.addRow({ name: 'new' });
+  grid.toggleRowDetail(0);
+  for (const [at, show] of shows.entries()) show(`${at}`);
+  expect(openText(grid)).toBe('10');
+});
+
+test('a branch shows the children that have come as it opened, and two presses ask once', async () => {
+  let asked = 0;
+  const grid = tree({
+    dataset: [{ name: 'a', children: [] }, { name: 'd' }],
+    onExpandChildren: async ({ rowData }) => {
+      asked++;
+      await Promise.resolve();
+      rowData.children?.push({ name: 'b', children: [{ name: 'c' }], expanded: true });
+    },
+  });
+  for (const _press of [1, 2]) toggle(grid, 0);
+  await expect.poll(() => shown(grid)).toBe('abcd');
+  expect(asked).toBe(1);
+});
+
 test('a detail that only shows its record stays open and up to date', () => {
   const grid = details({ columnIds: ['id'] });
   toggle(grid, 1);

@@ -1,6 +1,7 @@
 // Applying a filter: the rows get their marks, or a source is asked, and the grid goes to its first page.
 import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
+import { refreshGroup } from '../rows/grouping';
 import { childrenFieldOf } from '../rows/shape';
 import type { FilterExpression, PagingRequest } from '../settings';
 import { keywordTest, shownTextsOf } from './keywordTest';
@@ -28,9 +29,10 @@ function markEach(grid: Datagrid, test: RowTest): void {
   grid.activeRows().forEach((item, index) => {
     item._isFilteredOut = !passes(item, index);
   });
-  if (grid.originalDataset)
-    for (const group of grid.settings.dataset)
-      group._isFilteredOut = (group.values ?? []).every((item) => item._isFilteredOut);
+  for (const group of grid.originalDataset ? grid.settings.dataset : []) {
+    group._isFilteredOut = (group.values ?? []).every((item) => item._isFilteredOut);
+    if (grid.settings.groupable) refreshGroup(grid.settings.groupable, group);
+  }
 }
 
 function unmarkTree(grid: Datagrid): void {

@@ -229,6 +229,25 @@ test('a hidden filter row starts its fields when it is shown', () => {
   ]);
 });
 
+test('a filter leaves the same rows out of the sum of a group and out of the total', () => {
+  const dataset = [1, 2, 4].map((hours) => ({ site: 'North', part: hours === 2 ? 'pump' : 'seal', hours }));
+  const grid = makeGrid({
+    dataset,
+    columns: [
+      { id: 'part', field: 'part' },
+      { id: 'hours', field: 'hours', aggregator: 'sum' },
+    ],
+    groupable: { fields: ['site'], aggregator: 'sum', aggregate: 'hours', groupFooterRow: true },
+    summaryRow: true,
+  });
+  const sums = (): string[] =>
+    ['.datagrid-rowgroup-footer', '.datagrid-summary-row'].map((row) => grid.element.find(row).text().trim());
+  grid.applyFilter([{ columnId: 'part', operator: 'equals', value: 'seal' }]);
+  expect(sums()).toEqual(['5', '5']);
+  grid.clearFilter();
+  expect(sums()).toEqual(['7', '7']);
+});
+
 test('a tree keeps the way to a match, and opens again when the filter goes', () => {
   const dataset = [{ name: 'pump', expanded: true, children: [{ name: 'seal' }] }, { name: 'fan' }];
   const columns = [column('name', 'text', { formatter: formatters.Tree })];

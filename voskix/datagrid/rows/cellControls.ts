@@ -6,6 +6,7 @@ import { callPlugin } from '../../core/plugin';
 import '../../fields/dropdown/Dropdown';
 import '../../fields/spinbox/Spinbox';
 import { Tooltip } from '../../overlays/tooltip/Tooltip';
+import { columnKeyOf } from '../columns/columns';
 import type { Datagrid } from '../Datagrid';
 import { restoreCellErrors } from '../editing/cellErrors';
 import { noteFirstValue } from '../editing/dirtyCells';
@@ -21,13 +22,18 @@ function eachComponent(
 ): void {
   for (const [index, col] of grid.settings.columns.entries()) {
     if (!col.component || (only ?? index) !== index) continue;
+    // The rows may still have the columns from before.
+    const drawnAt = grid.drawnColumns.indexOf(columnKeyOf(grid, index));
     for (const row of rows) {
-      const cell = $(row.nodes).children(`[aria-colindex="${index + 1}"]`);
+      const cell = $(row.nodes).children(`[aria-colindex="${drawnAt + 1}"]`);
       const [content] = cell.find('.content');
       if (content) call(content, row, { cell: cell.index(), value: row.line.item, col, api: grid });
     }
   }
 }
+
+/** The contents that a page has been told of. Those of a cell that goes into a new row stay as they are. */
+const started = new WeakSet<Element>();
 
 export function callDestroyCell(grid: Datagrid, rows: readonly DrawnRow[], only?: number): void {
   const { onPostRenderCell, onDestroyCell } = grid.settings;
@@ -35,7 +41,9 @@ export function callDestroyCell(grid: Datagrid, rows: readonly DrawnRow[], only?
   eachComponent(
     grid,
     rows,
-    (content, row, cell) => onDestroyCell(content, { row: grid.drawn.indexOf(row), ...cell }),
+    (content, row, cell) => {
+      if (started.delete(content)) onDestroyCell(content, { row: grid.drawn.indexOf(row), ...cell });
+    },
     only,
   );
 }
@@ -51,8 +59,11 @@ export function startCells(grid: Datagrid, rows: readonly DrawnRow[], only?: num
     eachComponent(
       grid,
       rows,
-      (content, { line }, cell) =>
-        onPostRenderCell(content, { row: line.tree?.lineage ?? line.index, rowData: line.item, ...cell }),
+      (content, { line }, cell) => {
+        if (started.has(content)) return;
+        started.add(content);
+        onPostRenderCell(content, { row: line.tree?.lineage ?? line.index, rowData: line.item, ...cell });
+      },
       only,
     );
   if (only === undefined) restoreCellErrors(grid, rows);

@@ -1,7 +1,9 @@
 // Puts lines into the panes and takes them out again. A row is in every pane or in none.
 import $ from 'jquery';
 import { keepingFocus } from '../../core/focus';
+import { columnKeyOf } from '../columns/columns';
 import type { Datagrid } from '../Datagrid';
+import { returnDetails, takeDetails } from '../expansion/details';
 import { destroyControlsIn } from '../panes';
 import { callDestroyCell } from './cellControls';
 import type { Line } from './lines';
@@ -28,6 +30,7 @@ const withDetails = (rows: readonly DrawnRow[]): HTMLElement[] =>
 export function drawLines(grid: Datagrid, lines: readonly Line[]): void {
   const markup = lines.map((line) => lineHtml(grid, line));
   const rows = lines.map((line): DrawnRow => ({ line, nodes: [] }));
+  grid.drawnColumns = grid.settings.columns.map((_column, cell) => columnKeyOf(grid, cell));
   for (const { name, body } of grid.panes) {
     destroyControlsIn(body);
     $(body).empty();
@@ -53,6 +56,7 @@ export function patchLines(grid: Datagrid, lines: readonly Line[]): DrawnRow[] {
     return { line, nodes: row && leaving.delete(row) ? row.nodes : [] };
   });
   callDestroyCell(grid, [...leaving]);
+  takeDetails(grid, [...leaving]);
   const gone = withDetails([...leaving]);
   destroyControlsIn(...gone);
   $(gone).remove();
@@ -74,6 +78,7 @@ export function patchLines(grid: Datagrid, lines: readonly Line[]): DrawnRow[] {
     }
   }
   keep(grid, rows);
+  returnDetails(grid, added);
   return added;
 }
 

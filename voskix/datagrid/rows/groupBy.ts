@@ -45,11 +45,13 @@ const member =
   (rows, fields, extra) =>
     groupsOf(rows, fields).map((group) => reduce(group, extra));
 
-/** Gives a group one figure, worked out from the values that a field has in its rows. */
+/** Gives a group one figure, worked out from the values that a field has in those of its rows that pass. */
 const figure =
   (name: string, compute: (numbers: number[]) => number): Reducer<string | undefined> =>
   ({ key, values }, field = '') => {
-    const present = values.map((row) => read(row, field)).filter((each) => (each ?? null) !== null);
+    const present = values
+      .flatMap((row) => (row._isFilteredOut ? [] : read(row, field)))
+      .filter((each) => (each ?? null) !== null);
     return { ...key, values, [name]: compute(present.map(Number)) };
   };
 

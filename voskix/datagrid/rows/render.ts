@@ -61,10 +61,12 @@ export function renderRows(this: Datagrid): void {
     // What was typed may change the totals, and whoever heard of it the rows.
     chooseLines(this);
   }
-  this.triggerDestroyCell();
   renderColumns(this);
   this.setClass(this.element, 'has-summary-row', Boolean(settings.summaryRow));
-  redraw(this, () => drawLines(this, linesInWindow(this)));
+  redraw(this, () => {
+    this.triggerDestroyCell();
+    drawLines(this, linesInWindow(this));
+  });
   finish(this, this.drawn);
 }
 
