@@ -2,6 +2,8 @@
 // all that it has of the job: what was entered for the new version must not be among it.
 import type { Script } from 'node:vm';
 import { assignment, element } from 'tavrin-server/data/keys';
+import { jonas, mara } from 'tavrin-server/data/people';
+import { statusList } from 'tavrin-server/data/statusFlow';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import {
@@ -36,11 +38,16 @@ async function choose(day: Day, job: number, step: string): Promise<void> {
   await answerAll(day.page);
 }
 /** The statuses that an element was given at the office. */
-const arrived = ({ server }: Day, job: number) =>
+const arrived = ({ server }: Day, key: string) =>
   server.store
     .table('ServiceAssignmentTime')
-    .where({ ServiceAssignmentElementID: element(job) })
+    .where({ ServiceAssignmentElementID: key })
     .map(({ Status }) => Status);
+async function refresh(day: Day): Promise<void> {
+  await day.page.press('More');
+  await day.page.press('Refresh');
+  await day.pass(1);
+}
 
 test.each([false, true])(
   'the status of a job that was planned anew changes once that is confirmed, and arrives (modern look: %s)',
@@ -58,7 +65,7 @@ test.each([false, true])(
     await goHome(day.page);
     await choose(day, 12, 'Start work');
     await day.pass(2);
-    expect(arrived(day, 12)).toEqual(expect.arrayContaining([141, 144, 145]));
+    expect(arrived(day, element(12))).toEqual(expect.arrayContaining([141, 144, 145]));
   },
 );
 
@@ -215,3 +222,70 @@ test.each(['none', 'wifi'])(
     expect(page.text(cardOf(page, assignment(2)))).toContain('Working');
   },
 );
+
+const NEW = element(772);
+/** The office gives job 2 to the technician through a new element. The old one becomes something else. */
+function planAnew({ server }: Day, old: Readonly<Record<string, unknown>>): void {
+  const elements = server.store.table('ServiceAssignmentElement');
+  const before = { PrimaryKey: element(2), ...elements.get(element(2)) };
+  elements.remove(element(2)); // the demo's agenda names the element that was stored first
+  elements.save({ ...before, PrimaryKey: NEW, ElementNumber: 2, CRMUserID: mara });
+  elements.save({ ...before, ...old });
+}
+
+test.each([
+  ['is a colleague’s', { CRMUserID: jonas }, statusList.Accepted],
+  ['was cancelled', { Status: statusList.Cancelled }, statusList.Cancelled],
+])(
+  'work that comes back through a new element while a status waits goes on there: the old one %s',
+  async (_, old, status) => {
+    const day = await Day.begin(1, app, { screen: 'tablet' });
+    const { page, server } = day;
+    await choose(day, 2, 'Start travel'); // it waits for "Start work"
+    await day.pass(2);
+    planAnew(day, old);
+    await page.press('More');
+    await page.press('Refresh');
+    await page.see('planned 0004000102 | 10 anew');
+    await choose(day, 2, 'Arrive on site');
+    await choose(day, 2, 'Start work');
+    await day.pass(5);
+    const elements = server.store.table('ServiceAssignmentElement');
+    expect([element(2), NEW].map((key) => elements.get(key)?.Status)).toEqual([
+      status,
+      statusList.WorkStarted,
+    ]);
+  },
+);
+
+test('a status that is given from an agenda of before the new plan does not reach the old element, and says so', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page } = day;
+  planAnew(day, { CRMUserID: jonas });
+  await day.pass(30);
+  await choose(day, 2, 'Start work');
+  await page.see('planned 0004000102 | 10 anew');
+  await choose(day, 2, 'Start work');
+  await day.pass(5);
+  expect([element(2), NEW].map((key) => arrived(day, key))).toEqual([[], [statusList.WorkStarted]]);
+});
+
+test('what the history tells of the old element takes nothing from the new one', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, server, device } = day;
+  planAnew(day, { CRMUserID: jonas });
+  await refresh(day);
+  await choose(day, 2, 'Start travel');
+  const ids = { ServiceAssignmentID: assignment(2), ServiceAssignmentElementID: element(2) };
+  const history = server.store.table('DeallocatedWork');
+  history.save({
+    ...{ PrimaryKey: server.newId(), CRMUserID: mara, TransactionDATE: device.now - 60_000, ...ids },
+    ...{ OrderNumber: '0004000102', ServiceAssignmentNumber: '10' },
+  });
+  await refresh(day);
+  expect([page.front === page.body, history.all()]).toEqual([true, []]);
+  await choose(day, 2, 'Arrive on site');
+  await choose(day, 2, 'Start work');
+  await day.pass(3);
+  expect(arrived(day, NEW)).toEqual([141, 144, 145]);
+});

@@ -45,6 +45,8 @@ export function followQueues(): void {
     zelk.eventEmitter.on(event, onStopped);
   CommonDispatcher.register(({ type }) => {
     if (type === 'DELETION_DROPPED') sayNotDeleted();
+    if (type === 'STATUS_HELD_BACK')
+      void import('../agenda/takenback/heldBack').then(({ followHeldBack }) => followHeldBack());
   });
   zelk.eventEmitter.on(qmEventSyncedWithSuccess, gathered(() => void onSent()).ask);
 }

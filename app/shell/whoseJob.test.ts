@@ -6,6 +6,7 @@ import { statusList } from 'tavrin-server/data/statusFlow';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import {
+  answer,
   answerAll,
   cardOf,
   describeRepair,
@@ -299,6 +300,68 @@ test.each([
     statusList.Cancelled,
     undefined,
   ]);
+});
+
+test.each<[string, (store: Day['server']['store']) => unknown, unknown]>([
+  [
+    'is a colleague’s',
+    (store) => store.table('ServiceAssignmentElement').save({ PrimaryKey: element(2), CRMUserID: jonas }),
+    statusList.Accepted,
+  ],
+  ['was deleted', (store) => store.table('ServiceAssignmentElement').remove(element(2)), undefined],
+  [
+    'has a cancelled operation',
+    (store) => store.table('ServiceAssignment').save({ PrimaryKey: assignment(2), Status: 99 }),
+    statusList.Accepted,
+  ],
+])(
+  'a status that is given from an old agenda stays here when the job %s by now, and says so',
+  async (_, act, status) => {
+    for (const isOpen of [false, true]) {
+      const day = await Day.begin(1, app, {});
+      const { page, server, device } = day;
+      act(server.store);
+      await day.pass(30);
+      if (isOpen) await tapJob(page, 2);
+      const button = () => page.all('button.status', isOpen ? page.body : cardOf(page, assignment(2)))[0];
+      await page.tap('status', button);
+      await page.press('Start work');
+      const isTold = () => page.text().includes('The office has taken these jobs back');
+      for (let looks = 0; looks < 50 && !isTold(); looks++)
+        await (page.front === page.body ? device.advance(100) : answer(page));
+      expect(page.text()).toContain('0004000102');
+      await page.press('Confirm');
+      await goHome(page);
+      await day.pass(3);
+      expect(server.store.table('ServiceAssignmentElement').get(element(2))?.Status).toBe(status);
+      expect(cardOf(page, assignment(2))).toBeUndefined();
+    }
+  },
+);
+
+test('work that the office has given back keeps what waits for it, also when the server cannot say whose it is', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet', settings: WAITING });
+  const { page, server } = day;
+  await reportHours(page, 2);
+  const choose = async (status: string) => {
+    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
+    await page.press(status);
+    await answerAll(page);
+  };
+  await choose('Start travel');
+  const entry = { CRMUserID: mara, ServiceAssignmentID: assignment(2), TransactionDATE: day.device.now };
+  const ids = { PrimaryKey: server.newId(), ServiceAssignmentElementID: element(2) };
+  server.store.table('DeallocatedWork').save({ ...entry, ...ids });
+  server.failures.order({ on: 'ServiceAssignmentElement/Get', record: element(2), failure: REFUSED });
+  await page.press('More');
+  await page.press('Refresh');
+  await day.pass(1);
+  expect(page.front === page.body).toBe(true);
+  await choose('Arrive on site');
+  await choose('Start work');
+  await day.pass(3);
+  const times = server.store.table('ServiceAssignmentTime').where({ ServiceAssignmentElementID: element(2) });
+  expect(times.map(({ Status }) => Status)).toEqual([141, 144, 145]);
 });
 
 test('an upload of which a part is given up is not called successful', async () => {

@@ -4,9 +4,16 @@ import { dueChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { typedEntries } from 'tavrin-common/common/cache/typedEntries';
 import { isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
+import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { type ListedJob, ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
-import { isCalledOff, isTakenNow, takenAway } from 'tavrin-common/services/assignments/takenAway';
+import { takenAway } from 'tavrin-common/services/assignments/takenAway';
+import {
+  isCalledOff,
+  type ListedElement,
+  listedElement,
+  whoseJob,
+} from 'tavrin-common/services/assignments/whoseJob';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import type { AgendaRow } from '../../base/state/AgendaList';
 import { type AgendaLoad, type LoadStep, textIn } from './AgendaLoad';
@@ -21,16 +28,18 @@ async function removeSentRecords(assignmentId: string): Promise<void> {
 }
 
 /** Hides the job if it has gone to someone else. True: the server has said that it is still the technician's. */
-async function check(job: ListedJob): Promise<boolean> {
+async function check(job: ListedJob, listed: ListedElement): Promise<boolean> {
   const { assignmentId, elementId } = job;
   if (!elementId || takenAway.has(assignmentId)) return false;
   const own = await LocalCache.getEntityUpload(assignmentId);
   if (own && newWorkIn(own)) return false; // the server has yet to hear of it
-  const answer = await announce(`ListActionCreators - ${CHECK} - Get ServiceAssignmentElement error:`, () =>
-    isTakenNow(job),
-  );
-  const isTaken = answer.ok ? answer.result : undefined;
-  if (!isTaken) return isTaken === false;
+  const whose = await whoseJob(job, listed);
+  if (whose.is === 'NOT_KNOWN')
+    LoggerUtils.logZelkError(
+      `ListActionCreators - ${CHECK} - Get ServiceAssignmentElement error:`,
+      whose.error,
+    );
+  if (whose.is !== 'LOST') return whose.is !== 'NOT_KNOWN';
   takenAway.add(assignmentId);
   await announce(`ListActionCreators - ${CHECK} - Remove entity for assignment ID ${assignmentId}`, () =>
     removeSentRecords(assignmentId),
@@ -71,14 +80,20 @@ export const dropDeallocated: LoadStep = async (load) => {
     known.set([...listed.map((row) => ({ ...jobOf(load, row), listedAt })), ...left]);
     // An assignment that the server lists again, or of which nothing is left here, needs no hiding any more. One that was
     // called off is listed until the technician has confirmed that.
-    const calledOff = listed.filter((row) => isCalledOff(textIn(load, row, 'status')));
+    const calledOff = listed.filter((row) =>
+      isCalledOff({
+        element: textIn(load, row, 'status'),
+        operation: row.ServiceAssignmentStatus || textIn(load, row, 'operationStatus'),
+      }),
+    );
     const gone = left.map(({ assignmentId }) => assignmentId).filter(takenAway.has);
     takenAway.set([...gone, ...calledOff.map(({ PrimaryKey }) => PrimaryKey)]);
   }
   const inDoubt = new Set(left.map(({ assignmentId }) => assignmentId.toUpperCase()));
+  const ofServer = listedElement(load.filterGroupId, load.rowsAskedAt);
   if (ZelkUtils.isServerUsable())
     await inGroups(left, async (job) => {
-      if (await check(job)) inDoubt.delete(job.assignmentId.toUpperCase());
+      if (await check(job, ofServer)) inDoubt.delete(job.assignmentId.toUpperCase());
     });
   const isGone = (row: AgendaRow) => row.HasNoFilterContent && takenAway.has(row.PrimaryKey);
   return { ...load, inDoubt: [...inDoubt], rows: load.rows.filter((row) => !isGone(row)) };

@@ -5,13 +5,10 @@ import { isWaiting } from 'tavrin-common/common/cache/recordLife';
 import { isUnderWay } from 'tavrin-common/common/constants';
 import { isNews } from 'tavrin-common/common/entities/news';
 import { isCompletedByOffice, steersWork } from 'tavrin-common/services/assignments/takenAway';
-import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
-import { text } from 'tavrin-common/ui/kit/text';
 import type { LatestStatusChange } from '../../base/state/AgendaList';
 import { isOfficesWord } from '../../base/state/jobStatus';
 import { type AgendaLoad, type LoadStep, textIn } from './AgendaLoad';
-
-const TOAST_MS = 10_000;
+import { sayNotSent } from './sayNotSent';
 
 /** Gives the status to which the office has set the element since it had the technician's; 0: there is none. */
 function overtakingStatus(
@@ -21,16 +18,6 @@ function overtakingStatus(
   const row = load.rows.find((each) => textIn(load, each, 'elementId') === ServiceAssignmentElementId);
   const ofRow = row && !row.HasNoFilterContent ? Number(textIn(load, row, 'status')) : 0;
   return ofRow !== Number(Status) && isOfficesWord(ofRow) ? ofRow : 0;
-}
-
-/** Tells that a status is given up which still waited when the office had completed the work. */
-function sayOvertaken(load: AgendaLoad, assignmentId: string): void {
-  const row = load.rows.find(({ PrimaryKey }) => PrimaryKey === assignmentId);
-  const names = (['orderNumber', 'operationNumber'] as const).map(
-    (column) => row && textIn(load, row, column),
-  );
-  const words = 'The office has completed {0} | {1} meanwhile. Your last status there is not sent.';
-  ToastActionCreator.displayToast(text('MessageBox_StatusOvertaken', words, ...names), TOAST_MS, 'warn');
 }
 
 /**
@@ -64,7 +51,7 @@ export const forgetOvertaken: LoadStep = async (load) => {
     if (isUnderWay(Number(Status)) && !(await TimeReports.endOvertaken({ ...work, status }))) continue;
     if (waiting.length) {
       await discardChanges(waiting.map(({ entityId }) => entityId));
-      sayOvertaken(load, ServiceAssignmentId);
+      sayNotSent(load, ServiceAssignmentId, 'completed');
     }
     for (const { ServiceAssignmentTimeId } of times)
       await LocalCache.removeServiceAssignmentTime(ServiceAssignmentTimeId);

@@ -4,10 +4,12 @@ import { markSyncState, mergePendingChanges, readLatestChanges } from './deviceS
 import { dropCompleted } from './dropCompleted';
 import { dropDeallocated } from './dropDeallocated';
 import { forgetOvertaken } from './forgetOvertaken';
+import { forgetReplaced } from './forgetReplaced';
 import { forgetWithdrawn } from './forgetWithdrawn';
 import { readList } from './readList';
 
 const LOAD_STEPS: readonly LoadStep[] = [
+  forgetReplaced,
   mergePendingChanges,
   dropDeallocated,
   dropCompleted,

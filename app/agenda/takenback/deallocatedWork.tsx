@@ -113,17 +113,23 @@ async function settle(operations: Operations, screen: AbortSignal): Promise<void
     if (!choice) return;
     await (choice === 'send' ? send : giveUp)(withReports);
   }
-  if (!others.length || !(await askAbout(others, 'contactOffice', screen))) return;
-  // The status changes of the others go only where the technician was asked about the changes of deallocated work.
-  if (withReports.length) return giveUp(others);
-  for (const operation of others) await confirmDeallocation(operation);
+  if (others.length && (await askAbout(others, 'contactOffice', screen))) await giveUp(others);
+}
+
+/** The questions come one after another, whichever screen asks them: the next finds what the last has left. */
+let lastQuestion: Promise<void> = Promise.resolve();
+function inTurn(ask: () => Promise<void>): Promise<void> {
+  lastQuestion = lastQuestion.then(ask);
+  return lastQuestion;
 }
 
 /**
  * Tells the technician of operations that were taken away, sends or deletes what waits for them, and confirms each to
  * the server. A history that cannot be read is passed over in silence: the next opening or refresh asks again.
  */
-export async function settleDeallocatedWork(screen: AbortSignal): Promise<void> {
+export const settleDeallocatedWork = (screen: AbortSignal): Promise<void> => inTurn(() => settleAll(screen));
+
+async function settleAll(screen: AbortSignal): Promise<void> {
   if (screen.aborted || !ZelkUtils.isOnline()) return;
   const read = await announce('AgendaContainer - loadDeallocatedServiceAssignments', () =>
     readDeallocations(screen),
@@ -135,8 +141,9 @@ export async function settleDeallocatedWork(screen: AbortSignal): Promise<void> 
   if (!settled.ok) await sayError(text('MessageBox_ErrorEncountered'), settled.error.message);
 }
 
-/** Does the same once the agenda has found that work with unsent reports is gone. */
-export async function settleFoundWork(screen: AbortSignal): Promise<void> {
-  const found = await announce('AgendaContainer - foundOperations', foundOperations);
-  if (found.ok && found.result.length) await settleDeallocatedWork(screen);
-}
+/** Does the same once the agenda or a queue has found that work for which something waits here is gone. */
+export const settleFoundWork = (screen: AbortSignal): Promise<void> =>
+  inTurn(async () => {
+    const found = await announce('AgendaContainer - foundOperations', () => foundOperations());
+    if (found.ok && found.result.length) await settleAll(screen);
+  });

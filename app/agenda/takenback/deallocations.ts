@@ -11,9 +11,16 @@ import type { CachedTransaction, EntityRecord } from 'tavrin-common/common/recor
 import { ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { environment } from 'tavrin-common/core/environment';
-import { isTakenNow, steersWork, takenAway } from 'tavrin-common/services/assignments/takenAway';
+import { steersWork, takenAway } from 'tavrin-common/services/assignments/takenAway';
+import {
+  type ListedElement,
+  listedElement,
+  type Whose,
+  whoseJob,
+} from 'tavrin-common/services/assignments/whoseJob';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
 import { TransactionService } from 'tavrin-common/services/TransactionService';
+import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 
 const PAGE_SIZE = 10;
 
@@ -50,10 +57,11 @@ const entryOf = (entry: EntityRecord): Entry => ({
 });
 
 /**
- * Reads the server's history page by page; only an empty page is its end. What it says of work that is the technician's
- * again is confirmed at once.
+ * Reads the server's history page by page; only an empty page is its end. What it says of work that is still the
+ * technician's, or his again, is confirmed at once. An entry of which the server does not say whose its job is comes again
+ * with the next reading.
  */
-async function readHistory(screen: AbortSignal): Promise<DeallocatedOperation[]> {
+async function readHistory(listed: ListedElement, screen: AbortSignal): Promise<DeallocatedOperation[]> {
   const userId = UserLocalStorage.getCrmUserId() || UserLocalStorage.userContext.get()?.User;
   if (!userId) return [];
   const entries: EntityRecord[] = [];
@@ -63,15 +71,17 @@ async function readHistory(screen: AbortSignal): Promise<DeallocatedOperation[]>
     entries.push(...found);
   }
   const open = entries.map(entryOf).filter((entry) => !confirmed.has(keyOf(entry)));
-  // The history goes on naming work that the office has given back since.
-  const areTaken = await Promise.all(
+  // The history goes on naming work that the office has given back since, or given out as another element.
+  const whose = await Promise.all(
     open.map(({ ServiceAssignmentID: assignmentId, ServiceAssignmentElementID: elementId }) =>
-      isTakenNow({ assignmentId, elementId }).catch(() => undefined),
+      whoseJob({ assignmentId, elementId }, listed),
     ),
   );
-  await confirmDeallocation({ entries: open.filter((_, place) => areTaken[place] === false) });
+  const isAny = (...kinds: readonly Whose['is'][]) =>
+    open.filter((_, place) => kinds.includes(whose[place]?.is ?? 'NOT_KNOWN'));
+  await confirmDeallocation({ entries: isAny('HIS', 'CALLED_OFF') });
   const byOperation = new Map<string, Entry[]>();
-  for (const entry of open.filter((_, place) => areTaken[place] !== false)) {
+  for (const entry of isAny('LOST')) {
     const id = entry.ServiceAssignmentID.toUpperCase();
     byOperation.set(id, [...(byOperation.get(id) ?? []), entry]);
   }
@@ -79,17 +89,20 @@ async function readHistory(screen: AbortSignal): Promise<DeallocatedOperation[]>
   return Promise.all([...byOperation.values()].map(operationOf));
 }
 
+/** The agenda's list, as the server has it from now on. */
+const listedNow = (): ListedElement =>
+  listedElement(CalendarFilterStore.getFilterLayoutForTimeLogSummary()?.FilterGroupID ?? '');
+
 /**
- * Gives the operations that the agenda or a queue has found to be lost, and still are, if something reported on them waits
- * here. The history need not name them: not every office keeps one, and none names what was withdrawn or deleted.
+ * Gives the operations that the agenda or a queue has found to be lost, and still are, if something that was entered for them
+ * waits here. The history need not name them: not every office keeps one, and none names what was withdrawn or deleted.
  */
-export async function foundOperations(): Promise<DeallocatedOperation[]> {
+export async function foundOperations(listed = listedNow()): Promise<DeallocatedOperation[]> {
   const known = ListedJobsLocalStorage.ofUser(UserLocalStorage.getCrmUserId()).get();
   const found: DeallocatedOperation[] = [];
   for (const job of known.filter(({ assignmentId }) => takenAway.has(assignmentId))) {
     const changes = await dueChanges([job.assignmentId]);
-    const isDue = changes.some((change) => isSendable(change) && !liesAhead(change));
-    if (!isDue || !(await isTakenNow(job).catch(() => undefined))) continue;
+    if (changes.every(liesAhead) || (await whoseJob(job, listed)).is !== 'LOST') continue;
     found.push({
       ServiceAssignmentID: job.assignmentId,
       OrderNumber: job.orderNumber,
@@ -104,9 +117,11 @@ export async function foundOperations(): Promise<DeallocatedOperation[]> {
 
 /** Reads which operations were taken away: those in the history, where the office keeps one, and those found here. */
 export async function readDeallocations(screen: AbortSignal): Promise<DeallocatedOperation[]> {
-  const named = IsFeatureEnabled('HandleCreateEventsWithExistingEntities') ? await readHistory(screen) : [];
+  const listed = listedNow();
+  const hasHistory = IsFeatureEnabled('HandleCreateEventsWithExistingEntities');
+  const named = hasHistory ? await readHistory(listed, screen) : [];
   const names = new Set(named.map(({ ServiceAssignmentID }) => ServiceAssignmentID.toUpperCase()));
-  const found = await foundOperations();
+  const found = await foundOperations(listed);
   return [...named, ...found.filter((one) => !names.has(one.ServiceAssignmentID.toUpperCase()))];
 }
 

@@ -9,6 +9,7 @@ import type {
   FilterRow,
   LayoutAndContent,
 } from '../records/lists';
+import { StringUtils } from '../utils/StringUtils';
 import { convertIfColumnNameIsPrimaryKey, convertMapToEntityAll, splitColumnName } from './entityMaps';
 import { getIgnoreEntityFieldList } from './ignoredFields';
 import { type Change, isNews, newsOf, progressOf } from './news';
@@ -57,11 +58,24 @@ function newRow({ entityId, entityName = '', entityMap }: Change, layout: Filter
   };
 }
 
+/** Leaves out what the changes say of another element than the row's: the office has planned the work anew since. */
+function aboutElement(id: unknown, changes: readonly Change[]): readonly Change[] {
+  const isOther = ({ entityMap: { ServiceAssignmentElement: element } }: Change): boolean =>
+    Boolean(id && element?.PrimaryKey) &&
+    !StringUtils.equalsIgnoreCase(String(element?.PrimaryKey), String(id));
+  return changes.map((change) => {
+    if (!isOther(change)) return change;
+    const { ServiceAssignmentElement: _, ...entityMap } = change.entityMap;
+    return { ...change, entityMap };
+  });
+}
+
 /** The newest change is the last one. */
-function mergeRow(row: FilterRow, layout: FilterLayoutResponse, changes: readonly Change[]): FilterRow {
-  const newest = changes.at(-1);
+function mergeRow(row: FilterRow, layout: FilterLayoutResponse, own: readonly Change[]): FilterRow {
+  const newest = own.at(-1);
   if (!newest) return row;
   const ofServer = row.HasNoFilterContent ? {} : convertMapToEntityAll(mapFilterRowValues(layout, row));
+  const changes = aboutElement(ofServer.ServiceAssignmentElement?.PrimaryKey, own);
   const ignored = new Set(getIgnoreEntityFieldList(ofServer, 'ENTITY_UPLOAD'));
   const values = new Map<number, unknown>();
   const progress: Record<string, CellChange> = {};

@@ -1,0 +1,92 @@
+// Whose a job is by the server's word: the one answer for queues, agenda and notices.
+import { OperationStatus, StatusType } from '../../common/constants';
+import { getValueFromFilterRow } from '../../common/lists/rowValues';
+import type { FilterRow } from '../../common/records/lists';
+import type { EntityRecord } from '../../common/records/uploads';
+import type { ListedJob } from '../../common/storage/ListedJobsLocalStorage';
+import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
+import { ParseUtils } from '../../common/utils/ParseUtils';
+import { StringUtils } from '../../common/utils/StringUtils';
+import { environment } from '../../core/environment';
+import type { ReadMode } from '../../core/types';
+import { zelk } from '../../core/zelk';
+import { EntityService } from '../EntityService';
+import { FilterListService } from '../FilterListService';
+import { startOfToday } from '../filterlists/contentRequest';
+
+const { CancelledNotification, Cancelled, Rejected, ToBeReasigned } = StatusType;
+/** The statuses of an element that nobody works on, or that is to be given to somebody else. */
+const GIVEN_UP: readonly number[] = [Cancelled, Rejected, ToBeReasigned];
+
+/** A job, and the element through which the technician has had it. */
+export type KnownJob = Pick<ListedJob, 'assignmentId' | 'elementId'>;
+
+export type Whose =
+  /** The technician's. After a new plan it is so through another element than before. */
+  | { readonly is: 'HIS'; readonly elementId: string; readonly status?: unknown }
+  /** Still on the technician's list, but called off. */
+  | { readonly is: 'CALLED_OFF' }
+  /** Somebody else's, withdrawn or deleted. */
+  | { readonly is: 'LOST' }
+  /** The server has not said it, or nobody is signed in. That is neither of the others. */
+  | { readonly is: 'NOT_KNOWN'; readonly error?: unknown };
+
+/** Gives the element through which the technician's list has a job; undefined: it lacks the job. */
+export type ListedElement = (job: KnownJob) => Promise<string | undefined>;
+
+/** Asks the technician's list, of which an answer that is no older than `since` counts. It is read once at most. */
+export function listedElement(filterGroupId: string, since = environment.now()): ListedElement {
+  async function readRows(): Promise<readonly FilterRow[]> {
+    const read = (mode: ReadMode) =>
+      FilterListService.getContentAsShown(filterGroupId, { P8: startOfToday() }, { mode });
+    const kept = await read('ONLY_FROM_CACHE').catch(() => undefined);
+    return (kept && zelk.askedAtOf(kept) >= since ? kept : await read('WAIT_FOR_NETWORK')).FilterRow;
+  }
+  let rows: ReturnType<typeof readRows> | undefined;
+  return async ({ assignmentId, elementId }) => {
+    rows ??= readRows();
+    const own = (await rows).filter(({ PrimaryKey }) => isSame(PrimaryKey, assignmentId));
+    if (!own.length) return undefined;
+    const layout = await FilterListService.getFilterLayout(filterGroupId);
+    const elements = own.map((row) =>
+      String(getValueFromFilterRow(layout, row, 'ServiceAssignmentElement.ServiceAssignmentElementID') ?? ''),
+    );
+    const isNamed = elements.some((id) => !id || isSame(id, elementId)); // a list need not name the elements
+    return isNamed ? elementId : elements[0];
+  };
+}
+
+const isSame = (one: unknown, other: unknown): boolean =>
+  StringUtils.equalsIgnoreCase(String(one), String(other));
+const statusOf = (record: EntityRecord): number => ParseUtils.parseInt(record.Status);
+
+/** Asks the server whose a job is. Where its element is not the technician's, his list has the last word. Never rejects. */
+export async function whoseJob(
+  job: KnownJob,
+  listed: ListedElement,
+  mode: ReadMode = 'ONLY_FROM_NETWORK',
+): Promise<Whose> {
+  const user = UserLocalStorage.getCrmUserId();
+  if (!user) return { is: 'NOT_KNOWN' };
+  try {
+    const [element, operation] = await Promise.all([
+      EntityService.get('ServiceAssignmentElement', job.elementId, false, mode),
+      EntityService.get('ServiceAssignment', job.assignmentId, false, mode),
+    ]);
+    if (!operation || statusOf(operation) === OperationStatus.Cancelled) return { is: 'LOST' };
+    const isHis = element && isSame(element.CRMUserID ?? user, user) && !GIVEN_UP.includes(statusOf(element));
+    const elementId = isHis ? job.elementId : await listed(job);
+    if (!elementId) return { is: 'LOST' };
+    const status = isSame(elementId, job.elementId) ? element?.Status : undefined;
+    return isCalledOff({ element: status, operation: operation.Status })
+      ? { is: 'CALLED_OFF' }
+      : { is: 'HIS', elementId, status };
+  } catch (error) {
+    return { is: 'NOT_KNOWN', error };
+  }
+}
+
+/** Whether the office has called work off, by its statuses: the technician has still to confirm that, or has done so. */
+export const isCalledOff = (status: { readonly element: unknown; readonly operation: unknown }): boolean =>
+  [CancelledNotification, Cancelled].some((each) => each === ParseUtils.parseInt(status.element)) ||
+  ParseUtils.parseInt(status.operation) === OperationStatus.CancelledNotification;
