@@ -43,10 +43,12 @@ export function followQueues(): void {
   const { qmSyncStoppedSinceError, qmStoppedSinceTimeout, qmEventSyncedWithSuccess } = EntitySyncStatus;
   for (const event of [qmSyncStoppedSinceError, qmStoppedSinceTimeout])
     zelk.eventEmitter.on(event, onStopped);
-  CommonDispatcher.register(({ type }) => {
+  CommonDispatcher.register(({ type, data }) => {
     if (type === 'DELETION_DROPPED') sayNotDeleted();
     if (type === 'STATUS_HELD_BACK')
-      void import('../agenda/takenback/heldBack').then(({ followHeldBack }) => followHeldBack());
+      void import('../agenda/takenback/heldBack').then(({ followHeldBack }) =>
+        followHeldBack(data.assignmentId),
+      );
   });
   zelk.eventEmitter.on(qmEventSyncedWithSuccess, gathered(() => void onSent()).ask);
 }

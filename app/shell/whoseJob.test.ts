@@ -292,8 +292,8 @@ test.each([
   device.setConnection('wifi');
   await day.pass(5);
   expect(elements.get(element(2))?.Status).toBe(statusList.CancelledNotification);
-  await refresh();
-  await tapJob(page, 2);
+  await page.see('The office has taken this job back');
+  expect(page.text()).toContain('0004000102');
   await page.press('Confirm');
   await day.pass(5);
   expect([elements.get(element(2))?.Status, cardOf(page, assignment(2))]).toEqual([

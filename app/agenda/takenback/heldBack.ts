@@ -1,20 +1,36 @@
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { environment } from 'tavrin-common/core/environment';
+import { takenAway } from 'tavrin-common/services/assignments/takenAway';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { readDetailPath } from '../../base/navigation/detailRoute';
+import { RouterAPI } from '../../base/navigation/RouterAPI';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
+import { leaveDetail } from '../../detail/records/leaveDetail';
 import { ListActionCreator } from '../ListActionCreator';
+import { answerNotice, noticeOf } from './cancelledWork';
 import { settleFoundWork } from './deallocatedWork';
 
 /** How long a queue is given to hand a change back that it doesn't send. */
 const BACK_AFTER_MS = 500;
 
-async function lookAgain(): Promise<void> {
+async function tellWhatHasChanged(assignmentId: string): Promise<void> {
   const agenda = CalendarFilterStore.getFilterLayoutForTimeLogSummary()?.FilterGroupID;
   if (!agenda) return;
-  await ListActionCreator.fetchCalendarFilterList(agenda);
-  await settleFoundWork(new AbortController().signal);
+  const loaded = await ListActionCreator.fetchCalendarFilterList(agenda);
+  const { layout, rows = [] } = (loaded.ok && loaded.result) || {};
+  const row = rows.find(({ PrimaryKey }) => StringUtils.equalsIgnoreCase(PrimaryKey, assignmentId));
+  const notice = layout && row && (await noticeOf(layout, row));
+  const screen = new AbortController().signal; // whatever screen he is on
+  if (notice?.kind === 'cancelled') await answerNotice(notice, screen);
+  await settleFoundWork(screen);
+  const open = readDetailPath(RouterAPI.history.location.pathname)?.primaryKey;
+  const isOpen = StringUtils.equalsIgnoreCase(open, assignmentId) && !DetailStore.isEditMode();
+  if (isOpen && takenAway.has(assignmentId)) leaveDetail();
 }
 
 /**
- * Follows up a status that was not sent, since the office has done something to its job meanwhile. The agenda finds out what
- * that is, and the technician is told on whatever screen he is.
+ * Follows up a status that was not sent, since the office has done something to its job meanwhile: the agenda is read anew,
+ * and the technician is told.
  */
-export const followHeldBack = (): void => void environment.schedule(() => void lookAgain(), BACK_AFTER_MS);
+export const followHeldBack = (assignmentId: string): void =>
+  void environment.schedule(() => void tellWhatHasChanged(assignmentId), BACK_AFTER_MS);

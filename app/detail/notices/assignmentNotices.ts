@@ -45,11 +45,19 @@ const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], Notic
     },
     element: {
       isDue: ({ element }) => ParseUtils.parseInt(element.Status) === StatusType.CancelledNotification,
-      textOf: () =>
-        text(
-          'MessageBox_CancelledWorkOrderOperation',
-          'You have been deallocated from this work order operation. Pending status changes will be cancelled.',
-        ),
+      textOf: ({ assignment, order }) =>
+        [
+          text(
+            'MessageBox_CancelledWorkOrderOperation',
+            'You have been deallocated from this work order operation. Pending status changes will be cancelled.',
+          ),
+          text(
+            'Label_WorkOrderOperationNumber',
+            'Work Order {0} Operation {1}',
+            order.OrderNumber ?? '',
+            assignment.ServiceAssignmentNumber ?? '',
+          ),
+        ].join('\n\n'),
       giveUp: ({ id, assignmentId }) => Cancel.cancelServiceAssignmentElement(id, null, assignmentId),
     },
   },

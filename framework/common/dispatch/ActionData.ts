@@ -17,7 +17,6 @@ type Bare =
   | 'SIGN_OUT_REQUIRED'
   | 'DOCUMENT_SIGN_IN_REQUIRED'
   | 'DELETION_DROPPED'
-  | 'STATUS_HELD_BACK'
   | 'SIGN_IN_LAPSED'
   | 'SIGN_IN_RENEWED'
   | 'SIGNOUT_DONE'
@@ -75,6 +74,8 @@ export interface ActionData
   STATIC_DATA_INITIALIZING: { info: { lastBasedataUpdate: string | null } };
   STATIC_DATA_FILE_STARTED: TableProgress;
   STATIC_DATA_FILE_DONE: TableProgress;
+  /** A status is not sent, since the office has changed its job meanwhile. */
+  STATUS_HELD_BACK: { assignmentId: string };
   ADD_FIELD_WITH_ERROR: FieldError;
   REMOVE_FIELD_WITH_ERROR: Pick<FieldError, 'columnName'>;
   SET_APPEND_SIGN_OFF_UPON_COMPLETION: {

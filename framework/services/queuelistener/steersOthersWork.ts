@@ -38,7 +38,7 @@ export async function steersOthersWork(event: StoredEvent): Promise<boolean | 'U
     return refusalStatus(whose.error) === undefined ? 'UNANSWERED' : takenAway.has(assignmentId);
   takenAway[whose.is === 'HIS' ? 'remove' : 'add'](assignmentId);
   if (maySteer(whose, elementId, Status)) return false;
-  if (!heldBack.has(change.entityId)) dispatch('STATUS_HELD_BACK');
+  if (!heldBack.has(change.entityId)) dispatch('STATUS_HELD_BACK', { assignmentId });
   heldBack.add(change.entityId);
   return true;
 }
