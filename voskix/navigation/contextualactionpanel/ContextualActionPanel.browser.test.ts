@@ -96,34 +96,52 @@ test('two on the body end apart, and a call with a known id opens that one again
   expect(second.panel[0]?.isConnected).toBe(true);
 });
 
-test('a second opening shows its own job and saves that, and keeps what was typed where nothing differs', () => {
+test('what was typed for a job is there again after Cancel, and gone once it is saved or another job comes', () => {
   const saved: string[] = [];
-  const openFor = (job: string, content = `<p>${job}</p><input>`) =>
+  const openFor = (job: string) => {
+    const save = (_event: unknown, modal: { close(): unknown }) => {
+      saved.push(`${job}: ${$('#hours').val()}`);
+      modal.close();
+    };
+    const cancel = (_event: unknown, modal: { close(): unknown }) => void modal.close();
     $('body').contextualactionpanel({
       title: job,
-      content,
+      content: '<input id="hours">',
       modalSettings: {
         id: 'job',
         trigger: 'immediate',
         showCloseBtn: true,
-        buttons: [{ text: 'Save', click: () => void saved.push(job) }],
+        buttons: [
+          { text: 'Save', click: save },
+          { text: 'Cancel', click: cancel },
+        ],
       },
     });
-  openFor('first');
+    return $('#hours');
+  };
+  const press = (index: number) => $('#job .buttonset button').eq(index).trigger('click');
+  openFor('Pump').val('1');
   const panel = controlOf($('body'), 'contextualactionpanel');
   onTestFinished(() => panel?.destroy());
-  const press = () => panel?.panel.find('.buttonset button').first()[0]?.click();
-  press();
-  openFor('second');
-  press();
-  expect([panel?.panel.find('h2').text(), panel?.panel.find('.modal-body p').text(), saved]).toEqual([
-    'second',
-    'second',
-    ['first', 'second'],
+  expect(openFor('Pump').val()).toBe('1');
+  for (const way of [
+    () => press(1),
+    () => panel?.closeButton.trigger('click'),
+    () => modalManager.closeLast(true),
+  ]) {
+    way();
+    expect([panel?.modalAPI?.visible, openFor('Pump').val()]).toEqual([false, '1']);
+  }
+  press(0);
+  expect(openFor('Pump').val()).toBe('');
+  $('#hours').val('2');
+  openFor('Fan');
+  press(0);
+  expect([saved, panel?.panel.find('h2').text(), panel?.panel.find('.btn-close').length]).toEqual([
+    ['Pump: 1', 'Fan: '],
+    'Fan',
+    1,
   ]);
-  panel?.panel.find('input').val('typed');
-  openFor('third', '<p>second</p><input>');
-  expect([panel?.panel.find('input').val(), panel?.panel.find('.btn-close').length]).toEqual(['typed', 1]);
 });
 
 test('an inline frame gets its header once the document is ready', async () => {
@@ -232,6 +250,17 @@ describe('buttons that share a panel', () => {
       press('#save');
     }
     expect(saved).toEqual(['a', 'b', 'a', 'b'].map((job) => `${job}: typed for ${job}`));
+  });
+
+  test('a text that they share is empty for each', () => {
+    buttonsFor(['a', 'b']);
+    const add = { title: 'Add hours', content: '<input id="amount">', modalSettings: { id: 'add' } };
+    for (const job of ['#a', '#b']) $(job).contextualactionpanel(add);
+    press('#a');
+    $('#amount').val('typed for a');
+    modalManager.closeLast(true);
+    press('#b');
+    expect($('#amount').val()).toBe('');
   });
 
   test('one that brings neither title nor buttons shows none of another job', () => {

@@ -74,8 +74,10 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
   modalAPI: Modal | undefined;
   /** Gives the page's own elements back that are the panel's present content. */
   turn = new UndoStack();
-  /** The content that was brought into the panel last. */
+  /** The content that was brought into the panel last, until it counts as used up. */
   shownContent: ContextualActionPanelSettings['content'] = null;
+  /** Whether the panel has closed otherwise than by Cancel: what was typed has then gone where it belongs. */
+  isDone = false;
   /** The elements that open the panel, each with all that the panel shows for it. */
   readonly openers = new Map<HTMLElement, ContextualActionPanelSettings>();
   /** The one for which the panel was shown last. It hears of the panel's events. */
@@ -156,7 +158,7 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
     this.listen(
       panel,
       'beforeopen open afteropen beforeclose close',
-      ({ type, target }: JQuery.TriggeredEvent) => {
+      ({ type, target }: JQuery.TriggeredEvent, isCancelled: unknown) => {
         // The controls inside the panel have events of the same names.
         if (!panel.is(target)) return;
         if (type === 'beforeopen') {
@@ -164,12 +166,15 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
           if (this.settings.initializeContent) startContent(this, panel.children());
         }
         if (type === 'afteropen') this.placeFocus();
+        if (type === 'open' || type === 'close') this.isDone = type === 'close' && isCancelled !== true;
         $(this.opener ?? this.element).triggerHandler(type);
       },
     );
     return this;
   }
+  /** Closes the panel as Escape does. */
   handleToolbarSelected(): void {
+    if (this.modalAPI) this.modalAPI.isCancelled = true;
     this.close();
   }
   open(): void {
@@ -193,6 +198,7 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
     settings.modalSettings.id = this.id;
     if (!this.openers.has(element)) this.listenToOpener(element);
     this.openers.set(element, settings);
+    if (given.content && this.isDone) this.shownContent = null;
     const isImmediate = settings.modalSettings.trigger === 'immediate';
     if (isImmediate || element === this.opener || element === document.body) this.showFor(element);
     if (isImmediate) this.open();
@@ -206,9 +212,12 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
     });
   }
 
-  /** Shows what an opener has brought. What is the same as before stays, with what was typed into it. */
+  /**
+   * Shows what an opener has brought. For the same task, what is the same as before stays, with what was typed into it.
+   * For another one, a text is drawn anew: nobody's hours are offered for the next job.
+   */
   private showFor(element: HTMLElement): void {
-    const { settings: before, modalAPI: modal } = this;
+    const { settings: before, modalAPI: modal, opener: formerOpener } = this;
     this.settings = this.openers.get(element) ?? before;
     this.opener = element;
     if (!modal || this.settings === before) return;
@@ -216,6 +225,7 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
     modal.merge({ ...MODAL_DEFAULTS, ...modalSettings });
     if (!modalSettings.triggerButton) modal.oldActive = $(element);
     const title = modalSettings.title || this.settings.title;
+    if (title !== this.title || element !== formerOpener) this.shownContent = null;
     if (title !== this.title) showTitle(this, title);
     takeContent(this);
     if (!equals(modalSettings.buttons, before.modalSettings.buttons)) replaceButtons(this);

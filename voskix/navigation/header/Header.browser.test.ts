@@ -112,6 +112,28 @@ test.each<[string, (header: Header) => unknown]>([
   ]);
 });
 
+test.each<[string, (header: Header) => unknown]>([
+  ['the back button', () => userEvent.click(page.getByRole('button', { name: 'Back' }))],
+  ['the trail', () => userEvent.click(page.getByRole('link', { name: 'Order 17' }))],
+  ['a new setting', (header) => header.updated({ addScrollClass: true })],
+])(
+  'after a visit to a detail, %s leads to the title that the page has set last, and to its menu',
+  async (_way, goBack) => {
+    const markup = `<header class="header"><div class="toolbar"><div class="title">
+    <button type="button" class="btn-menu"><h1>Loading</h1></button>
+    <ul class="popupmenu"><li><a href="#">Loading</a></li><li><a href="#">Stock</a></li></ul></div></div></header>`;
+    const header = await create(markup, { usePopupmenu: true, useBreadcrumb: true });
+    $('h1').text('Order 17');
+    header.drilldown('Pump');
+    expect(title()).toBe('Pump');
+    await goBack(header);
+    expect(title()).toBe('Order 17');
+    await userEvent.click(page.getByRole('button', { name: 'Order 17' }));
+    await userEvent.click(page.getByText('Stock'));
+    expect(title()).toBe('Stock');
+  },
+);
+
 test('the page changer sets theme and colour', async () => {
   const header = await create(example.draw(SAMPLE_DATA) as string, {});
   onTestFinished(() => personalization.setColorsToDefault().setTheme('theme-new-light'));

@@ -32,6 +32,8 @@ export class Header extends Control<HeaderSettings> {
   wizard: JQuery | undefined;
   titlePopup: JQuery | undefined;
   titlePopupMenu: JQuery | undefined;
+  /** The title that comes back when its menu goes. */
+  titleBeforeMenu = '';
   changer: JQuery | undefined;
   /** The back button that the header has made, for want of a title button. */
   backButton: JQuery | undefined;
@@ -99,7 +101,7 @@ export class Header extends Control<HeaderSettings> {
     for (const key of ['tabs', 'wizardTicks'] as const)
       if (!Array.isArray(settings[key])) settings[key] = null;
     // While the title is a menu, it stands in its button.
-    if (!this.titlePopup) this.titleText = element.find('.title > h1');
+    this.titleText = element.find('.title > h1, .title > .btn-menu > h1');
     this.levelsDeep = [this.titleText.text()];
     return this;
   }

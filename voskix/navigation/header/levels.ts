@@ -7,6 +7,8 @@ export function drilldown(this: Header, title: unknown): void {
   const { useBackButton, useBreadcrumb } = this.settings;
   const text = String(title ?? '');
   this.element.addClass('is-drilldown');
+  // The page may have named the level that is left since it came.
+  if (this.titleText.length) this.levelsDeep.splice(-1, 1, this.titleText.text());
   this.levelsDeep.push(text);
   this.titleText.text(text);
   if (useBackButton) this.buildTitleButton();
@@ -32,7 +34,6 @@ export function drillup(this: Header, title?: string): void {
   keepingFocus(this, () => {
     if (settings.useBackButton) this.removeButton();
     if (settings.useBreadcrumb) this.removeBreadcrumb();
-    if (settings.usePopupmenu) this.removePopupmenu();
   });
   this.titleText.text(levels[0] ?? '');
   this.raise('drillTop');
@@ -40,8 +41,8 @@ export function drillup(this: Header, title?: string): void {
 
 /** Goes up to the top level. Of the rows and the title menu, those stay that the given settings ask for. */
 export function reset<H extends Header>(this: H, wanted?: HeaderSettings): H {
-  this.levelsDeep.splice(1);
-  this.titleText.text(this.levelsDeep[0] ?? '');
+  const wasBelow = this.levelsDeep.splice(1).length > 0;
+  if (wasBelow) this.titleText.text(this.levelsDeep[0] ?? '');
   keepingFocus(this, () => {
     this.removeBreadcrumb();
     if (!wanted?.tabs?.length) this.removeTabs();

@@ -30,8 +30,11 @@ export function buildPopupmenu(this: Header): void {
     const found = controlOf(button, 'popupmenu')?.menu ?? button.next('.popupmenu');
     const list = (found.length ? found : $(SAMPLE_PAGES).insertAfter(button)).addClass('is-selectable');
     const heading = button.children('h1');
-    const [shown] = [...list.find('.is-checked > a'), ...list.find('li > a')];
-    heading.text(shown?.textContent ?? heading.text());
+    if (!this.titlePopup) {
+      this.titleBeforeMenu = heading.text();
+      const [shown] = [...list.find('.is-checked > a'), ...list.find('li > a')];
+      heading.text(shown?.textContent ?? this.titleBeforeMenu);
+    }
     button.button().popupmenu();
     [this.titlePopup, this.titlePopupMenu] = [button, list];
     this.element.addClass('has-popupmenu-title');
@@ -51,7 +54,7 @@ export function removePopupmenu(this: Header): void {
     controlOf(button, 'popupmenu')?.destroy();
     controlOf(button, 'button')?.destroy();
     list?.remove();
-    button.before(button.children('h1')).remove();
+    button.before(button.children('h1').text(this.titleBeforeMenu)).remove();
     this.titlePopup = this.titlePopupMenu = undefined;
     this.element.removeClass('has-popupmenu-title');
   });

@@ -10,7 +10,7 @@ import { removeRow } from './rows';
 
 function goUpTo(header: Header, level: number): void {
   if (level === header.levelsDeep.length - 1) return;
-  if (level === 0) header.reset();
+  if (level === 0) header.reset(header.settings);
   else while (header.levelsDeep.length - 1 > level) header.drillup();
 }
 

@@ -37,16 +37,22 @@ test.each([
   expect(toolbarOf(title + BUTTONS, settings).buttonsetItems.filter(':visible')).toHaveLength(count),
 );
 
-test('a choice in the menu reaches those who listen to the button, or to the toolbar for it', () => {
+test.each([
+  ['the bar', 0, (_toolbar: Toolbar, button: JQuery) => button[0]?.click()],
+  ['the menu', 3, choose],
+])('a press in %s is one click for all who listen, wherever they do', (_place, index, press) => {
   const toolbar = toolbarOf(TITLE + BUTTONS);
-  const [order, refresh] = [toolbar.items.eq(3), toolbar.items.eq(4)];
+  const button = toolbar.items.eq(index);
   const heard: string[] = [];
-  order[0]?.addEventListener('click', () => heard.push('own'));
-  choose(toolbar, order);
-  toolbar.element.on('click', '.btn', ({ target }) => void heard.push(target.textContent));
-  choose(toolbar, refresh);
-  choose(toolbar, refresh.prop('disabled', true));
-  expect(heard).toEqual(['own', 'Refresh']);
+  button.on('click', () => void heard.push('button'));
+  button[0]?.addEventListener('click', () => heard.push('button, without jQuery'));
+  toolbar.element.on('selected', () => void heard.push('selected'));
+  toolbar.element.on('click', '.for-another-button', () => void heard.push('another'));
+  toolbar.element.on('click touchend', '.btn', () => void heard.push('toolbar'));
+  $('main').on('click', '.btn', () => void heard.push('page'));
+  press(toolbar, button);
+  press(toolbar, button.prop('disabled', true));
+  expect(heard.toSorted()).toEqual(['button', 'button, without jQuery', 'page', 'selected', 'toolbar']);
 });
 
 test.each(['the bar', 'the menu'])(
@@ -87,7 +93,11 @@ test('the copy of a menu has the entries that came after the toolbar', async () 
   toolbar.more[0]?.click();
   const entry = mirrorOf(button).parent();
   controlOf(toolbar.more, 'popupmenu')?.openSubmenu(entry);
-  expect(entry.find('ul').text()).toContain('By weight');
+  const heard: unknown[] = [];
+  button.on('selected', (_event, chosen: JQuery) => void heard.push(chosen.text()));
+  menu?.menu.find('a').on('click', ({ target }) => void heard.push(target));
+  entry.find('ul a').last()[0]?.click();
+  expect(heard).toEqual([menu?.menu.find('a').last()[0], 'By weight']);
 });
 
 test("the panel of a button in the menu opens at the more button, and is its button's again afterwards", async () => {

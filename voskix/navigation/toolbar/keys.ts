@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import { isRTL } from '../../core/direction';
+import { isHiddenByPage } from '../../core/hiddenByPage';
 import type { Toolbar } from './Toolbar';
 
 const STEPS: Readonly<Record<string, number>> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
@@ -34,7 +35,11 @@ export function setActiveButton(this: Toolbar, item: JQuery, noFocus = false): v
   const { more } = this;
   if (!item.length || item.is(this.activeButton)) return;
   if (item.is(more)) controlOf(more, 'tooltip')?.hide();
-  const isAway = item.is('a') || item.is(more) || (!item.is('.searchfield') && this.isItemOverflowed(item));
+  const isAway =
+    item.is('a') ||
+    item.is(more) ||
+    isHiddenByPage(item) ||
+    (!item.is('.searchfield') && this.isItemOverflowed(item));
   const hasMore = !this.moreButtonIsDisabled() && this.moreButtonIsVisible();
   const fallback = hasMore || (item.is(more) && more.is(':visible')) ? more : this.getLastVisibleButton();
   const active = isAway ? fallback : item;

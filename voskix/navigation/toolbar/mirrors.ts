@@ -2,14 +2,12 @@
 // "action-button-link", and the anchor keeps the button in "original-button".
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
+import { isHiddenByPage, labelsOf } from '../../core/hiddenByPage';
 import { stripHTML } from '../../core/sanitize';
-import { breakpoints } from '../../page/breakpoints';
 import '../../overlays/popdown/Popdown';
 import { PopupMenu } from '../../overlays/popupmenu/PopupMenu';
 import { submenuArrow } from '../../overlays/popupmenu/records';
 import { type MenuOwner, suffixed } from './moreMenu';
-
-const PRESSED = ':checkbox, :radio, :file';
 
 export const mirrorOf = (button: JQuery): JQuery => $(button.data('action-button-link') ?? []);
 export const originalOf = (mirror: JQuery): JQuery => $(mirror.data('original-button') ?? []);
@@ -22,10 +20,6 @@ export function unlink(mirror: JQuery): void {
   originalOf(mirror).removeData('action-button-link');
   mirror.removeData('original-button');
 }
-
-/** The labels of an input that is pressed, which leave the bar with it. */
-export const labelsOf = (input: JQuery): JQuery =>
-  $([...((input.filter(PRESSED)[0] as HTMLInputElement | undefined)?.labels ?? [])]);
 
 /** The name of a button: its title or tooltip, else its label. */
 export function getItemText(button?: JQuery | null): string {
@@ -47,7 +41,6 @@ export function buildMoreActionsMenuItem(this: MenuOwner, button: JQuery): JQuer
   if (!mirrorOf(button).length) link(button, $('<a href="#">').appendTo('<li>'));
   const anchor = mirrorOf(button);
   const item = anchor.parent();
-  if (button.hasClass('hidden')) item.addClass('hidden');
   showDisabled(anchor, button.is(':disabled'));
 
   const icons = button
@@ -128,13 +121,14 @@ export function refreshMoreActionsMenu(this: MenuOwner, list: JQuery = this.more
     if (!original.is('a')) continue;
     anchor
       .parent()
-      .toggleClass('hidden', breakpoints.isHidden(original) || breakpoints.isHidden(original.parent()))
+      .toggleClass('hidden', isHiddenByPage(original))
       .toggleClass('is-checked', original.parent().hasClass('is-checked'));
   }
 }
 
 /** Makes in a menu button's own menu the choice that was made in its copy. Gives the button, and the entry's state. */
 export function repeatChoice(anchor: JQuery): [trigger: JQuery, state?: string] {
+  press(anchor);
   const triggers = anchor
     .parents('.popupmenu')
     .get()
@@ -145,6 +139,12 @@ export function repeatChoice(anchor: JQuery): [trigger: JQuery, state?: string] 
   if (menu?.isSelectable(item)) return [trigger, menu.select(anchor)[1]];
   item.filter('.is-toggleable').toggleClass('is-checked');
   return [trigger];
+}
+
+/** Clicks an entry for those who listen to it. Its address is left to the copy, whose menu follows it. */
+function press([entry]: JQuery): void {
+  entry?.addEventListener('click', (event) => event.preventDefault(), { capture: true, once: true });
+  entry?.click();
 }
 
 /** Unlinks an entry and those under it. One that stands for a button loses its content, or goes altogether. */

@@ -101,6 +101,26 @@ test.each(CASES)(
   },
 );
 
+test.each(Object.entries(KINDS))(
+  '%s: a button that the page hides is offered nowhere, and takes no place',
+  async (_kind, make) => {
+    await resize(320);
+    const host = make();
+    const buttons = host.find('.buttonset > button');
+    const [add, scan, sort, order] = [...buttons].map((each) => $(each));
+    add?.hide();
+    scan?.addClass('is-hidden');
+    sort?.attr('hidden', '');
+    order?.addClass('hidden-sm');
+    host.find('.btn-actions')[0]?.click();
+    const offered = () => [whereabouts(host)].flatMap(({ inBar, inMenu }) => [...inBar, ...inMenu]);
+    expect(offered()).toEqual(['Refresh']);
+    add?.show();
+    host.trigger('recalculate-buttons');
+    expect(offered()).toEqual(['Add part', 'Refresh']);
+  },
+);
+
 test.each(CASES)(
   '$kind, $dir: the keyboard reaches the buttons in the bar, and the entries in the menu',
   async ({ kind, make, dir }) => {

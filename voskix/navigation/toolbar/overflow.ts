@@ -1,9 +1,9 @@
 // Which buttons stand in the bar, and which in the more menu.
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
-import { breakpoints } from '../../page/breakpoints';
+import { isHiddenByPage, labelsOf } from '../../core/hiddenByPage';
 import { keepTabStop } from './keys';
-import { labelsOf, mirrorOf } from './mirrors';
+import { mirrorOf } from './mirrors';
 import { reachesEdge } from './room';
 import type { ContainerWidths } from './sizes';
 import type { Toolbar } from './Toolbar';
@@ -48,8 +48,10 @@ export function getVisibleButtons(this: Toolbar, given?: readonly JQuery[] | nul
 export function isItemOverflowed(this: Toolbar, item?: JQuery | null): boolean {
   if (this.moreButtonIsDisabled()) return false;
   if (!item?.length) return true;
+  if (isHiddenByPage(item)) return false;
   const limit = this.settings.maxVisibleButtons - Number(this.moreButtonIsVisible());
-  if (this.title.length && this.buttonsetItems.not('.hidden').index(item) >= limit) return true;
+  const offered = this.buttonsetItems.filter((_index, each) => !isHiddenByPage($(each)));
+  if (this.title.length && offered.index(item) >= limit) return true;
   this.buttonset.scrollTop(0);
   if (item.is('.btn-actions')) return true;
   const labels = labelsOf(item);
@@ -65,9 +67,7 @@ export function adjustMenuItemVisibility(this: Toolbar, given?: SortedButtons | 
   for (const button of [...visible, ...hidden]) {
     const isOverflowed = hidden.includes(button);
     this.setClass(button.add(labelsOf(button)), 'is-overflowed', isOverflowed);
-    mirrorOf(button)
-      .parent()
-      .toggleClass('hidden', !isOverflowed || breakpoints.isHidden(button));
+    mirrorOf(button).parent().toggleClass('hidden', !isOverflowed);
   }
   const icons = this.moreMenu.children('li:not(.hidden)').children('a').children('.icon:not(.icon-dropdown)');
   this.setClass(this.moreMenu, 'has-icons', icons.length > 0);

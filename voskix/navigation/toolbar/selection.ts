@@ -1,13 +1,8 @@
 // Clicks on a toolbar's items, and the way from a choice in its more menu to the real button.
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
-import { handlersOf } from '../../core/handlers';
 import { originalOf, repeatChoice } from './mirrors';
 import type { Toolbar } from './Toolbar';
-
-/** What the browser answers by itself: a box is ticked, a form sent, a file chosen. */
-const ACTS = ':checkbox, :radio, :file, [type="submit"]';
-const PRESSES = ['click', 'touchend', 'touchcancel'] as const;
 
 /** Whether a click does nothing but press: on a link, or on a button that sends and resets no form. */
 function isPlain(item: JQuery): boolean {
@@ -20,11 +15,11 @@ export function triggerSelect(this: Toolbar, item: JQuery): void {
   if (!item.is(this.more) && !item.is('.btn-menu, li.submenu')) this.ask('selected', item);
 }
 
-export function handleClick(this: Toolbar, event: JQuery.TriggeredEvent): boolean {
+export function handleClick(this: Toolbar, event: JQuery.TriggeredEvent): void {
   const item = $(event.currentTarget as HTMLElement);
   this.setActiveButton(item);
   this.triggerSelect(item);
-  return !isPlain(item);
+  if (isPlain(item)) event.preventDefault();
 }
 
 export function handleSelected(this: Toolbar, event: JQuery.TriggeredEvent, anchor: JQuery): void {
@@ -37,26 +32,16 @@ export function handleSelected(this: Toolbar, event: JQuery.TriggeredEvent, anch
     this.triggerSelect(anchor);
     return;
   }
-  this.setActiveButton(original);
   if (original.is('[data-popdown].is-overflowed')) lendPopdown(this, original);
+  if (!original.is('a')) {
+    // A true click, which everybody hears who would hear it in the bar.
+    original[0]?.click();
+    return;
+  }
+  this.setActiveButton(original);
   const [trigger, state] = repeatChoice(original);
-  if (press(this, original)) return;
   if (trigger.length) trigger.triggerHandler('selected', [original, state] as JQuery.PlainObject[]);
   else this.triggerSelect(original);
-}
-
-/** Presses the real button, in the way that someone listens for. False for an entry that nobody listens to. */
-function press({ element }: Toolbar, original: JQuery): boolean {
-  const [button] = original;
-  const isBound = original.is('[ng-click], [data-ng-click]');
-  const forToolbar = PRESSES.find((type) => !isBound && handlersOf(element[0])?.[type]?.delegateCount);
-  const own = PRESSES.find((type) => handlersOf(button)?.[type] || button?.hasAttribute(`on${type}`));
-  if (forToolbar && !original.is(ACTS)) element.trigger($.Event(forToolbar, { target: button }));
-  // A true click also reaches the listeners that were not bound through jQuery.
-  else if (!original.is('a') && (isBound || !own || own === 'click')) button?.click();
-  else if (isBound || own) original.trigger(own ?? 'click');
-  else return false;
-  return true;
 }
 
 /** Opens the panel of a button that has left the bar under the more button, and gives it back when it closes. */

@@ -1,7 +1,7 @@
 // The toolbar that opens over a list while rows are selected. It shows five buttons at most.
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
-import { breakpoints } from '../../page/breakpoints';
+import { isHiddenByPage } from '../../core/hiddenByPage';
 import { mirrorOf, originalOf, repeatChoice } from '../toolbar/mirrors';
 import { buildMoreMenu, findMoreButton, itemsOf } from '../toolbar/moreMenu';
 import { reachesEdge, watchRoom } from '../toolbar/room';
@@ -48,7 +48,7 @@ export function renderButtonSet(this: ToolbarFlex): void {
     this.setStyle(section.not(this.buttonset), { display: hasMoreButton ? 'inline-block' : 'none' });
     this.setStyle(section.siblings('.buttonset'), { width: `calc(55% - ${hasMoreButton ? 41 : 1}px)` });
     this.setClass(buttons, 'is-overflowed', false);
-    const shown = buttons.filter((_index, button) => !breakpoints.isHidden(button));
+    const shown = buttons.filter((_index, button) => !isHiddenByPage($(button)));
     this.setClass(shown.slice(MOST_BUTTONS), 'is-overflowed');
     // A toolbar that is still closed has no measures.
     const measured = shown.slice(0, MOST_BUTTONS).filter('button:visible');

@@ -3,8 +3,8 @@ import type { AutomationAttributes } from '../../core/attributes';
 import { Control, control, controlOf } from '../../core/Control';
 import { isRTL } from '../../core/direction';
 import { elementOf, type Target } from '../../core/elementOf';
+import { isHiddenByPage } from '../../core/hiddenByPage';
 import type { Given } from '../../core/settings';
-import { breakpoints } from '../../page/breakpoints';
 import { watchRoom } from '../toolbar/room';
 import type { ToolbarFlex } from '../toolbarflex/ToolbarFlex';
 import * as actionMenu from './actionMenu';
@@ -118,9 +118,7 @@ export class ToolbarFlexItem extends Control<ToolbarFlexItemSettings> {
     this.setClass(this.element, 'is-selected', value);
   }
   get visible(): boolean {
-    if (this.element.is('.hidden, .is-hidden')) return false;
-    // A class such as "hidden-xs" counts on pages of that width only.
-    return !this.element.is('[class*="hidden-"]') || !breakpoints.isHidden(this.element);
+    return !isHiddenByPage(this.element);
   }
   set visible(value: boolean) {
     this.element.add(this.isSearch ? this.element.parent() : []).toggleClass('hidden', !value);

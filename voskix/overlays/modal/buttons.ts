@@ -28,6 +28,9 @@ export function openSubComponents({ element }: Modal): object[] {
   );
 }
 
+const cancels = (button: JQuery): boolean =>
+  button.is('[class*="cancel"]') || button.text().trim() === Locale.translate('Cancel');
+
 /** Lets a click run the entry's callback, or else close the dialog, unless the button has a task of its own. */
 export function bindButton(modal: Modal, button: JQuery, { click }: ModalButton = {}): void {
   const [dialog] = modal.element;
@@ -40,9 +43,9 @@ export function bindButton(modal: Modal, button: JQuery, { click }: ModalButton 
       event.stopImmediatePropagation();
       return;
     }
+    modal.isCancelled = cancels(button);
     if (click && dialog) click.call(dialog, event, modal);
     if (click || button.is(`${SELF_ACTING}, ${OPENS_POPUP}`) || modal.openSubComponents.length) return;
-    modal.isCancelled = button.hasClass('btn-cancel');
     modal.close();
   });
 }
@@ -58,8 +61,7 @@ export function rowOf(modal: Modal): JQuery {
 
 function partNameOf(button: JQuery): string | undefined {
   if (button.is('[class*="primary"]')) return 'primary';
-  const isCancel = button.is('[class*="cancel"]') || button.text().trim() === Locale.translate('Cancel');
-  return isCancel ? 'cancel' : button.attr('id');
+  return cancels(button) ? 'cancel' : button.attr('id');
 }
 
 export function renderButtonset(this: Modal): void {

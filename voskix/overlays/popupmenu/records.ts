@@ -1,6 +1,7 @@
 // Menus as records: to markup and back.
 import $ from 'jquery';
 import { asText } from '../../core/escape';
+import { isHiddenByPage } from '../../core/hiddenByPage';
 import { createIcon } from '../../core/icons';
 import { nodesExcept } from '../nodesExcept';
 import type { PopupMenu } from './PopupMenu';
@@ -88,7 +89,7 @@ function recordOf(item: JQuery): PopupMenuItemData {
   return {
     text: anchor.text().trim(),
     disabled: item.hasClass('is-disabled'),
-    visible: !item.hasClass('hidden'),
+    visible: !isHiddenByPage(item),
     ...(id && { id }),
     ...(icon && { icon }),
     ...(selectable && { selectable }),
