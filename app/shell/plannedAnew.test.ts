@@ -1,9 +1,10 @@
 // Work that the office withdraws or plans anew while the technician has it. Once he has confirmed that, the server cancels
 // all that it has of the job: what was entered for the new version must not be among it.
 import type { Script } from 'node:vm';
-import { assignment, element } from 'tavrin-server/data/keys';
+import { assignment, element, elementValue, other } from 'tavrin-server/data/keys';
 import { jonas, mara } from 'tavrin-server/data/people';
 import { statusList } from 'tavrin-server/data/statusFlow';
+import { ask } from 'tavrin-server/testing/ask';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import {
@@ -288,4 +289,84 @@ test('what the history tells of the old element takes nothing from the new one',
   await choose(day, 2, 'Start work');
   await day.pass(3);
   expect(arrived(day, NEW)).toEqual([141, 144, 145]);
+});
+
+test('what a colleague has reported on the new version stays when its notice is confirmed here too', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare: ({ store }) => store.table('ServiceAssignment').save({ PrimaryKey: JOB, NewVersion: 1 }),
+  });
+  const { page, server } = day;
+  await day.pass(1);
+  await ask(server, `POST /REST/Transaction/Cancel?ServiceAssignmentID=${JOB}&NewVersion=true`);
+  const hours = { PrimaryKey: other(970), ServiceAssignmentID: JOB, TechnicianCRMUserID: jonas };
+  const body = { ...hours, TimeReportLineType: 31, LaborRunTimeHrs: 1, Status: 20 };
+  await ask(
+    server,
+    'POST /REST/ServiceAssignmentReportedTime/Save',
+    { 'Content-Type': 'application/json' },
+    body,
+  );
+  await day.pass(1);
+  const log = server.store.table('ORREXRequestTable');
+  const own = log.where({ Key: hours.PrimaryKey });
+  expect(own).toHaveLength(1);
+  for (const { PrimaryKey } of own) log.save({ PrimaryKey, RequestStatus: SENT });
+  await tapJob(page, 3); // the agenda here still says that the job is new
+  await page.see('has replaced');
+  await answerAll(page);
+  await goHome(page);
+  await day.pass(2);
+  expect(log.where({ Key: hours.PrimaryKey })).toMatchObject([{ RequestStatus: SENT }]);
+});
+
+test('an inspection that was planned anew, and is called off later, is told of again', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare({ store }) {
+      const elements = store.table('ServiceAssignmentElement');
+      elements.save({ PrimaryKey: element(104), Status: statusList.Cancelled });
+      elements.save({ PrimaryKey: element(105), NewVersion: 1 });
+    },
+  });
+  const elements = day.server.store.table('ServiceAssignmentElement');
+  for (const [told, Status] of [
+    ['replaced', statusList.CancelledNotification],
+    ['called off', statusList.Cancelled],
+  ] as const) {
+    await openTab(day.page, 3, 'Inspection');
+    await day.page.see(told);
+    await answerAll(day.page);
+    await goHome(day.page);
+    await day.pass(1);
+    if (told === 'replaced') elements.save({ PrimaryKey: element(105), Status });
+    else expect(elements.get(element(105))).toMatchObject({ Status });
+  }
+});
+
+test('a replaced safety check is asked for until it is made anew, whoever has made the old one', async () => {
+  const values = [201, 202].map(elementValue);
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare({ store }) {
+      const elements = store.table('ServiceAssignmentElement');
+      elements.save({ PrimaryKey: element(2), Status: statusList.WorkStarted });
+      elements.save({ PrimaryKey: element(102), NewVersion: 1 });
+      for (const PrimaryKey of values)
+        store.table('ServiceAssignmentElementValue').save({ PrimaryKey, ReportedValue: '3' });
+    },
+  });
+  const { page, server } = day;
+  const openCheck = async () => {
+    await tapJob(page, 2);
+    await day.pass(1);
+    await page.press('Report safety check');
+  };
+  await openCheck();
+  await page.see('replaced');
+  await answerAll(page);
+  await goHome(page);
+  await openCheck();
+  const results = server.store.table('ServiceAssignmentElementValue');
+  expect(values.map((key) => results.get(key)?.ReportedValue)).toEqual(['', '']);
 });

@@ -63,8 +63,8 @@ async function merged(
   const isOutdated = isOfNewVersion(ofServer) && !isOfNewVersion(own);
   const isCleared =
     isOutdated && mode !== 'ONLY_FROM_CACHE' && IsFeatureEnabled('HandleCreateEventsWithExistingEntities');
-  if (own && isCleared && ![own, ofServer].every(isUnreported))
-    await clearReportedValueForNewVersion(keyOf(own), assignmentId);
+  if (isCleared && !(isUnreported(ofServer) && (!own || isUnreported(own))))
+    await clearReportedValueForNewVersion(keyOf(ofServer), assignmentId);
   const since = record && newsOf(record, () => askedAt)[VALUE];
   return {
     ...ofServer,

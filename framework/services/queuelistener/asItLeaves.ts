@@ -11,7 +11,7 @@ import { isOfReplacedWork } from '../CancelTransactionService';
 import { EntityService } from '../EntityService';
 import { isWithoutWord, refusalStatus } from '../executor/errorText';
 import { toDocumentServer } from '../kabro/leaving';
-import { mustFollowCancellation, postOthersAnew } from './cancellations';
+import { isNotedElsewhere, mustFollowCancellation, postOthersAnew } from './cancellations';
 import { fitToLine } from './fitToLine';
 import { mustFollow } from './mustFollow';
 import { leavingOfFinal } from './ofFinal';
@@ -65,7 +65,10 @@ async function withWholeRows(options: RequestOptions, event: StoredEvent): Promi
 async function toCoreServer(event: StoredEvent): Promise<Leaving> {
   try {
     if ((await mustFollow(event)) || (await mustFollowCancellation(event))) return null;
-    if (isOfReplacedWork(event)) await postOthersAnew(event);
+    if (isOfReplacedWork(event)) {
+      if (await isNotedElsewhere(event)) return 'NEEDLESS';
+      await postOthersAnew(event);
+    }
     const ofFinal = await leavingOfFinal(event);
     if (ofFinal) return ofFinal;
     return await fitToLine(await withWholeRows(await reportAsItLeaves(event.ajaxOptions, event), event));

@@ -1,12 +1,14 @@
 // The cancellation of work that the office has called off or replaced: the server then cancels all that it has of the job,
 // also what was entered for the new version and has come before it.
 import { jobOf, unsentRecordsOf } from '../../common/cache/overtaking';
+import { ParseUtils } from '../../common/utils/ParseUtils';
 import { isCoreServer } from '../../core/net/serverAddress';
 import { mark } from '../../core/queue/mark';
 import { selectEvents } from '../../core/queue/queueTables';
 import { idsInAddress } from '../../core/queue/sameRecord';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 import { isOfReplacedWork } from '../CancelTransactionService';
+import { EntityService } from '../EntityService';
 import { canLeave } from './canLeave';
 
 /** The jobs that an event is about. Its address names one that its record may have left: a meter is read on several jobs. */
@@ -30,6 +32,21 @@ export async function mustFollowCancellation(event: StoredEvent): Promise<boolea
   const others = await ofSameJob(event, "state = 'WAITING' AND url LIKE '/Transaction/Cancel?%'");
   for (const other of others) if (isOfReplacedWork(other) && (await canLeave(other))) return true;
   return false;
+}
+
+/**
+ * Whether somebody else has noted the new version of the work since: a colleague, or the technician on another device. What
+ * the server has of the job by now was entered for that version, and must not be cancelled.
+ */
+export async function isNotedElsewhere({ url }: StoredEvent): Promise<boolean> {
+  const query = new URLSearchParams(url.split('?')[1]);
+  if (!query.has('NewVersion')) return false;
+  const elementId = query.get('ServiceAssignmentElementID');
+  const [table, id] = elementId
+    ? (['ServiceAssignmentElement', elementId] as const)
+    : (['ServiceAssignment', query.get('ServiceAssignmentID') ?? ''] as const);
+  const work = await EntityService.get(table, id, false, 'WAIT_FOR_NETWORK');
+  return ParseUtils.parseInt(work?.NewVersion) === 0;
 }
 
 /** Has what the server may be at work on posted anew: it follows the cancellation that leaves now. */

@@ -10,6 +10,7 @@ import { CRMUserLocalStorage } from '../../../common/storage/CRMUserLocalStorage
 import { LeftPanelLocalStorage } from '../../../common/storage/LeftPanelLocalStorage';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { unchanged, unchangedRows } from '../../../common/utils/unchanged';
+import { CancelTransactionService } from '../../../services/CancelTransactionService';
 import { DetailStore } from '../../../stores/DetailStore';
 import type { ChildList as ReadList } from '../../../stores/detail/ChildLists';
 import { EditableFilterStore } from '../../../stores/EditableFilterStore';
@@ -308,7 +309,11 @@ export class ChildList extends ScreenModel {
     const notices = inspectionNotices(layout, rows);
     LoggerUtils.debug(`[ChildFilterList] Cancelled and new inspections: ${JSON.stringify(notices)}`);
     const areAnswered = await Promise.all(
-      notices.map(({ elementId }) => isNoticeAnswered('ServiceAssignmentElement', elementId)),
+      notices.map(({ kind, elementId }) =>
+        kind === 'CANCELLED'
+          ? CancelTransactionService.isCancellingReplacedWork(elementId)
+          : isNoticeAnswered('ServiceAssignmentElement', elementId),
+      ),
     );
     return notices.filter((_, index) => !areAnswered[index]);
   }
