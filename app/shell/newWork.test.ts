@@ -37,6 +37,16 @@ async function sendReading(page: Page, value: string): Promise<void> {
   await answerAll(page);
 }
 
+/** Enters a value in a list's row, and sends it. */
+async function sendRow(page: Page, field: RegExp, value: string): Promise<void> {
+  await page.press('Edit');
+  const input = () => page.all('input, textarea').find((each) => page.isCalled(each, field));
+  await page.type((await page.until(`field ${field}`, input)) as HTMLInputElement, value);
+  await save(page);
+  await page.press('Upload');
+  await answerAll(page);
+}
+
 test('a result that a colleague has reported on new work shows there', async () => {
   const { day, page, table } = await beginRefusable(app);
   await openTab(page, 3, 'Details');
@@ -50,6 +60,31 @@ test('a result that a colleague has reported on new work shows there', async () 
   await day.pass(60);
   await openNewJob(page, 'Inspection');
   expect(page.text()).toContain('Seen by Jonas');
+});
+
+test('a result or a reading on new work leaves all else as the office has it', async () => {
+  const { day, page, table } = await beginRefusable(app);
+  await openTab(page, 3, 'Details');
+  await makeWork(page, 'New operation');
+  await day.pass(10);
+  const [job] = table('ServiceAssignment').where({ Description: 'Another leak' });
+  const results = table('ServiceAssignmentElementValue');
+  const own = () =>
+    table('ServiceAssignmentElement')
+      .where({ ServiceAssignmentID: job?.PrimaryKey })
+      .flatMap(({ PrimaryKey }) => results.where({ ServiceAssignmentElementID: PrimaryKey }));
+  for (const { PrimaryKey } of own())
+    results.save({ PrimaryKey, Remark: 'Seen by Jonas', UpdateDATE: day.device.now });
+  const meters = table('EquipmentMeter');
+  meters.save({ PrimaryKey: meter(1), MeterValueSinceNew: 5350, UpdateDATE: day.device.now });
+  await day.pass(60);
+  await openNewJob(page, 'Inspection');
+  await sendRow(page, /^Result, Voltage/, '3');
+  await page.press('Meters');
+  await sendRow(page, /^Reading, Operating hours/, '5400');
+  await day.pass(5);
+  expect(own()).toContainEqual(expect.objectContaining({ ReportedValue: '3', Remark: 'Seen by Jonas' }));
+  expect(meters.get(meter(1))).toMatchObject({ LastMeterReadingValue: 5400, MeterValueSinceNew: 5350 });
 });
 
 test('a meter that only rises is not set back on new work', async () => {

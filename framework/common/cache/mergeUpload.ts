@@ -3,7 +3,7 @@ import type { QmEvent } from '../../core/types';
 import { NO_EVENT_ID } from '../constants/sync';
 import { isSentStatus } from '../constants/syncStatuses';
 import { mergeEntityMaps, mergeRecords } from '../entities/entityMaps';
-import { hasNotesDue } from '../entities/news';
+import { hasNotesDue, isOnlyShown } from '../entities/news';
 import type { EntityUpload, EntityUploadRecord, RecordLife } from '../records/uploads';
 
 const NOTEBOOK = 'ServiceRepairNotebook';
@@ -63,9 +63,10 @@ function mergeColumns(
   const entityMap = mergeEntityMaps(stored.entityMap, told);
   const knownSince: Record<string, Record<string, number>> = {};
   const sentWith: Record<string, Record<string, number>> = {};
+  const isOfServer = isSentStatus(stored.status) || (isOnlyShown(stored) && stored.serverHasIt === 'YES');
   for (const [table, record = {}] of Object.entries(entityMap)) {
     const before = stored.entityMap[table] ?? {};
-    const isTaken = isSentStatus(stored.status) && !(table === NOTEBOOK && hasNotesDue(stored));
+    const isTaken = isOfServer && !(table === NOTEBOOK && hasNotesDue(stored));
     const times: Record<string, number> = {};
     const revisions: Record<string, number> = {};
     for (const column of Object.keys(record)) {

@@ -34,7 +34,7 @@ function pick({ entityMap }: Change, passes: (table: string, column: string) => 
 }
 
 /** Whether the change has nothing to send, such as the meters that a new job shows until the server lists them. */
-const isOnlyShown = ({ status }: EntityUpload): boolean => status === 'NO_ENTITY_STATUS';
+export const isOnlyShown = ({ status }: EntityUpload): boolean => status === 'NO_ENTITY_STATUS';
 
 /** The columns of the change that belong over an answer for which the server was asked at that time, by table. */
 export function newsOf(change: Change, askedAtOfTable: (table: string) => number): EntityMap {
