@@ -7,6 +7,7 @@ import { type KindOfDay, liveThrough } from './testing/day/liveThrough';
 import { loadApp } from './testing/day/loadApp';
 import { lookWithoutNetwork, wronglyShown } from './testing/day/officeLaws';
 import { officeActs, orderPlenty } from './testing/day/officeWork';
+import { officePlans, PLANNED_STEPS, wronglySteered } from './testing/day/planning';
 import { STEPS, type Steps } from './testing/day/steps';
 
 let app: Script;
@@ -29,4 +30,18 @@ const DAYS: readonly KindOfDay[] = [
   { faults: ['answers are late', 'some answers overtake others'], ...shared },
 ];
 
+const planned = {
+  steps: PLANNED_STEPS,
+  others: officePlans,
+  law: wronglySteered,
+  settings: { autoreporttime: 'false' },
+};
+const PLANNED_DAYS: readonly KindOfDay[] = [
+  { faults: [], ...planned },
+  { faults: ['there is no network'], ...planned },
+];
+
+testSeeds('no status reaches work that the office has planned otherwise', seedsUpTo(12), (seed) =>
+  liveThrough(seed, app, PLANNED_DAYS),
+);
 testSeeds('the newest word wins at the office', seedsUpTo(12), (seed) => liveThrough(seed, app, DAYS));

@@ -101,6 +101,7 @@ export async function brokenLaw(day: Day): Promise<string | undefined> {
   const { page, jobs } = day;
   if (day.broken) return day.broken;
   await day.pass(20); // what failed for want of an answer pauses before it is sent again
+  await goHome(page); // the office may have news by then
   for (const job of shownJobs(page).filter((shown) => jobs.has(shown))) {
     await openTab(page, job, 'Time');
     if (page.named('button', 'Upload')) await page.press('Upload');
