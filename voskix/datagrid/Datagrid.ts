@@ -477,6 +477,10 @@ export class Datagrid extends Control<DatagridSettings> {
   showColumn = columnChooser.showColumn;
   syncExpandableRowColspan = columnChooser.syncExpandableRowColspan;
   personalizeColumns = columnChooser.personalizeColumns;
+  /** A row or group of a grouped grid is being dragged. */
+  isGroupDragged = false;
+  /** Rows have come during a drag, and are not drawn yet. */
+  isDrawnLate = false;
   createDraggableRows = rowReorder.createDraggableRows;
   reorderRow = rowReorder.reorderRow;
   createDraggableRowsGroupable = createDraggableRowsGroupable;

@@ -119,6 +119,24 @@ test('a dragged row is whole in all panes, and every row keeps its detail when i
   expect(texts(grid, 1).join('')).toBe('0123');
 });
 
+const NEW = { id: 'n', name: 'New', site: 0 };
+test.each<[string, Given<DatagridSettings>, (grid: Datagrid) => unknown, number, string]>([
+  ['the page adds a row', {}, (grid) => grid.addRow(NEW), 90, 'n0213'],
+  ['it is dropped where it was', {}, (grid) => grid.addRow(NEW), 4, 'n0123'],
+  ['the page sends its rows anew', {}, (grid) => grid.loadData([NEW, ...parts(4)]), 90, 'n0213'],
+  ['the row is removed', {}, (grid) => grid.removeRow(1), 90, '023'],
+  ['it lies in a group', { groupable: { fields: ['site'] } }, (grid) => grid.addRow(NEW), 60, 'n0213'],
+])('the dragged row moves and no other when %s', async (_name, settings, act, by, expected) => {
+  const dataset = parts(4).map((row) => ({ ...row, site: 0 }));
+  const grid = sized({ dataset, columns: withHandles(), rowReorder: true, ...settings });
+  const send = press(grid.dataRowNode(1).find('.datagrid-reorder-icon'), 0, by);
+  send('pointermove', 0.5);
+  act(grid);
+  for (const type of ['pointermove', 'pointerup']) send(type, 1);
+  await expect.poll(() => texts(grid, 1).join('')).toBe(expected);
+  expect(grid.flatRows.map(({ id }) => id).join('')).toBe(expected);
+});
+
 test('a header that spans columns is reached from each of them, and moves and grows with them all', async () => {
   const columns = lettered('ACD').map((column, at) => ({ ...column, colspan: at ? undefined : 2 }));
   const grid = sized({ columns, columnReorder: true });

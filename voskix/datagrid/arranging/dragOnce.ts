@@ -5,6 +5,8 @@ export interface DragSteps {
   start(position: DragPosition): void;
   move(position: DragPosition): void;
   end(position: DragPosition): void;
+  /** Runs however the drag has ended, and before `end`. */
+  stop?(): void;
 }
 
 /** Lets an element that has just been pressed be dragged, until the pointer is released. */
@@ -12,7 +14,7 @@ export function dragOnce(
   grid: Datagrid,
   element: JQuery,
   settings: Partial<DragSettings>,
-  { start, move, end }: DragSteps,
+  { start, move, end, stop }: DragSteps,
 ): void {
   const drag = new Drag(element, settings);
   // A clone is placed by the drag; any other element by `move`.
@@ -27,5 +29,6 @@ export function dragOnce(
     end(position);
   });
   drag.listen(document, 'pointerup pointercancel', () => drag.destroy());
+  if (stop) drag.undo(stop);
   grid.commitCellEdit();
 }

@@ -6,8 +6,9 @@ import type { Datagrid } from '../Datagrid';
 import type { DrawnRow } from '../rows/drawing';
 import type { Line } from '../rows/lines';
 import { drawnRowOf } from '../rows/nodes';
+import { drawLate } from './draggedRow';
 import { dragOnce } from './dragOnce';
-import { flattenGroups, REORDER_ICON, reorder } from './rowReorder';
+import { flattenGroups, groupHolding, REORDER_ICON, reorder } from './rowReorder';
 
 const groupOf = ({ kind, index, member }: Line): number =>
   kind === 'summary' ? -1 : (member?.group ?? index);
@@ -78,6 +79,7 @@ function dragRow(grid: Datagrid, row: DrawnRow, element: JQuery): void {
         // The clone takes the pointer, so that its cursor is the one that shows.
         clone?.addClass('is-dragging-clone groupable').attr('aria-hidden', 'true').css('pointer-events', '');
         moving.css('opacity', 0.4);
+        grid.isGroupDragged = true;
       },
       move(position) {
         const cursor = targetAt(position) ? '' : 'not-allowed';
@@ -88,24 +90,38 @@ function dragRow(grid: Datagrid, row: DrawnRow, element: JQuery): void {
         moving.css('opacity', '');
         if (target) drop(grid, row, target);
       },
+      stop() {
+        grid.isGroupDragged = false;
+        grid.after(0, () => drawLate(grid));
+      },
     },
   );
+}
+
+interface Place {
+  rowIndex: number;
+  group: number;
+  node: number | null;
 }
 
 /** Moves a row or group to the place of the target. The result is the elements that have moved. */
 function drop(grid: Datagrid, row: DrawnRow, target: DrawnRow): JQuery {
   const { member } = row.line;
-  const [start, end] = [row, target].map((each) => ({
-    rowIndex: grid.drawn.indexOf(each),
-    group: groupOf(each.line),
-    node: member ? (each.line.member?.node ?? null) : null,
-  }));
+  const { dataset } = grid.settings;
+  // Rows may have come or gone during the drag.
+  const placeOf = (each: DrawnRow): Place => {
+    const group = groupHolding(grid, each.line);
+    const node = member ? (group?.values?.indexOf(each.line.item) ?? -1) : null;
+    return { rowIndex: grid.drawn.indexOf(each), group: group ? dataset.indexOf(group) : -1, node };
+  };
+  const [start, end] = [placeOf(row), placeOf(target)];
+  if (start.group < 0 || end.group < 0) return $();
   reorder(grid, () => {
-    if (member) arrayIndexMove(member.record.values ?? [], member.node, end?.node ?? member.node);
-    else arrayIndexMove(grid.settings.dataset, groupOf(row.line), groupOf(target.line));
+    if (start.node === null || end.node === null) arrayIndexMove(dataset, start.group, end.group);
+    else arrayIndexMove(dataset[start.group]?.values ?? [], start.node, end.node);
     flattenGroups(grid);
   });
-  const rowreorderRows = movingWith(grid, row, end?.group);
+  const rowreorderRows = movingWith(grid, row, end.group);
   grid.raise('rowreorder', { start, end, rowreorderRows, role: member ? 'row' : 'rowgroup' });
   return rowreorderRows;
 }

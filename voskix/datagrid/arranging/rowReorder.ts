@@ -3,10 +3,13 @@ import $ from 'jquery';
 import { arrayIndexMove } from '../../core/arrayIndexMove';
 import { controlOf } from '../../core/Control';
 import { Arrange, type ArrangeStatus } from '../../motion/arrange/Arrange';
+import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { listHolding } from '../rows/changes';
+import type { Line } from '../rows/lines';
 import { spanOf } from '../rows/markup';
 import { drawnRowOf } from '../rows/nodes';
+import { drawLate } from './draggedRow';
 
 export const REORDER_ICON = '.datagrid-reorder-icon';
 
@@ -44,7 +47,11 @@ export function createDraggableRows(this: Datagrid): void {
   arrange.on('draggingarrange', () => followInOtherPanes(this, arrange));
   // A row that is dropped where it was raises no event.
   arrange.listen(document, 'pointerup pointercancel', () => {
-    arrange.after(0, () => arrange.dragging ?? rejoinDetails(this));
+    arrange.after(0, () => {
+      if (arrange.dragging) return;
+      rejoinDetails(this);
+      drawLate(this);
+    });
   });
   arrange.on('arrangeupdate', (_event, status: ArrangeStatus) =>
     this.reorderRow(status.startIndex ?? 0, status.endIndex ?? 0, status),
@@ -89,7 +96,8 @@ export function reorderRow(
   rejoinDetails(this);
 
   // In a tree a row moves among its siblings only.
-  const list = moved.line.member?.record.values ?? listHolding(this, moved.line.index);
+  const list =
+    groupHolding(this, moved.line)?.values ?? listHolding(this, this.activeRows().indexOf(moved.line.item));
   const [from, to] = [list.indexOf(moved.line.item), list.indexOf(target.line.item)];
   if (from < 0 || to < 0) {
     this.relist();
@@ -101,6 +109,12 @@ export function reorderRow(
   });
   const [start, over] = [moved, target].map(({ nodes }) => $(nodes.slice(at, at + 1)));
   this.raise('rowreorder', { endIndex, startIndex, over, start });
+}
+
+/** The group in which a row is by now, or that of a group's own line. */
+export function groupHolding({ originalDataset, settings }: Datagrid, { kind, item }: Line): Row | undefined {
+  const [row] = kind === 'data' ? [item] : (item.values ?? []);
+  return originalDataset && row && settings.dataset.find(({ values }) => values?.includes(row));
 }
 
 /** Writes the order of the groups into the flat rows, so that it outlasts the next grouping. */

@@ -6,6 +6,7 @@ import type { Datagrid } from '../Datagrid';
 import { unescaped } from '../formatters/markup';
 import { destroyControlsIn } from '../panes';
 import { callDestroyCell, startCells } from '../rows/cellControls';
+import { belongsTo } from '../rows/groupBy';
 import { refreshGroup } from '../rows/grouping';
 import { lineHtml } from '../rows/markup';
 import { fromDataIndex, toDataIndex } from '../rows/nodes';
@@ -123,11 +124,18 @@ export function drawTotals(grid: Datagrid, item: Row): void {
   drawGroupTotal(grid, item);
 }
 
-/** Works the figure of a row's group out anew, and draws the group's header and footer. */
+/** Works the figure of a row's group out anew, and draws the group's header and footer. A row may belong to another now. */
 function drawGroupTotal(grid: Datagrid, item: Row): void {
+  const { groupable } = grid.settings;
   const record = grid.drawn.find(({ line }) => line.item === item)?.line.member?.record;
-  if (!record || !grid.settings.groupable?.aggregator) return;
-  refreshGroup(grid.settings.groupable, record);
+  if (!record || !groupable) return;
+  if (!belongsTo(record, item, groupable.fields)) {
+    grid.reshape();
+    grid.relist();
+    return;
+  }
+  if (!groupable.aggregator) return;
+  refreshGroup(groupable, record);
   for (const { line, nodes } of grid.drawn) {
     if (line.item !== record) continue;
     const markup = lineHtml(grid, line);

@@ -495,6 +495,22 @@ test('the figure of a group follows an edit of its rows', () => {
   expect(sums()).toMatch(/^7\s*4$/);
 });
 
+test.each<[string, (grid: Datagrid) => unknown]>([
+  ['typed', (grid) => enter(grid, 0, 'South', 1)],
+  ['told by the page', (grid) => grid.updateRow(0, { site: 'South' })],
+])('a row whose group is %s to be another goes there', (_name, change) => {
+  const rows = [1, 2, 4].map((value) => ({ value, site: value > 2 ? 'South' : 'North' }));
+  const columns = [VALUE, { id: 'site', field: 'site', editor: editors.Input }];
+  const groupable = { fields: ['site'], aggregator: 'sum', aggregate: 'value' };
+  const grid = editable({}, rows, { columns, groupable });
+  grid.setActiveCell(1, 1);
+  change(grid);
+  expect([texts(grid), grid.groups.map(({ sum }) => sum)]).toEqual([
+    ['1', '4', '2'],
+    [5, 2],
+  ]);
+});
+
 test('the total follows an edit', () => {
   const grid = editable({ aggregator: 'sum' }, [{ value: 1 }, { value: 2 }], { summaryRow: true });
   enter(grid, 0, '5');

@@ -17,6 +17,12 @@ interface ListOptions {
 const read = (row: Row, field: string): unknown =>
   field in row || !field.includes('.') ? row[field] : fieldValue(row, field);
 
+/** Whether a row belongs to a group's record. */
+export const belongsTo = (group: Row, row: Row, fields: readonly string[]): boolean =>
+  fields.every((field) =>
+    equals(group[field] ?? (group.key as Row | undefined)?.[field] ?? '', read(row, field) ?? ''),
+  );
+
 /** A text that equal values share, so that only a few keys have to be compared with a row's. */
 const hashOf = (value: unknown): string =>
   value instanceof Date ? String(value.getTime()) : typeof value === 'object' ? '' : String(value);

@@ -1,6 +1,7 @@
 // Rendering the body, and the work that follows it.
 import $ from 'jquery';
 import { followActiveCell } from '../activeCell';
+import { waitsForDrag } from '../arranging/draggedRow';
 import type { Row } from '../columns/column';
 import { renderColumns } from '../columns/widths';
 import type { Datagrid } from '../Datagrid';
@@ -51,6 +52,8 @@ function chooseLines(grid: Datagrid, wanted?: Row): void {
 
 export function renderRows(this: Datagrid): void {
   const { settings } = this;
+  if (waitsForDrag(this)) return;
+  this.isDrawnLate = false;
   if (!settings.columns.length) settings.columns = [{ id: 'blank', value: '', field: '' }];
   if (this.restoreSortOrder) this.sortDataset();
   if (this.originalDataset && !settings.groupable && settings.dataset.length) this.reshape();
@@ -97,6 +100,7 @@ export function drawAtWork(grid: Datagrid): void {
  * the page stay as they are.
  */
 export function renderRow(this: Datagrid, item: Row, _location?: string | number): void {
+  if (waitsForDrag(this)) return;
   chooseLines(this, recordInUse(this) ?? item);
   renderColumns(this);
   finish(this, followLines(this));
@@ -104,6 +108,11 @@ export function renderRow(this: Datagrid, item: Row, _location?: string | number
 
 /** Follows rows that have moved, opened or closed. Those that stay on the page keep their elements. */
 export function relist(this: Datagrid): void {
+  if (waitsForDrag(this)) return;
+  if (this.isDrawnLate) {
+    this.renderRows();
+    return;
+  }
   chooseLines(this);
   finish(this, followLines(this));
 }

@@ -90,6 +90,23 @@ test('a delete waits for its promise, and then takes the item that was asked for
   expect(texts()).toBe('a');
 });
 
+test('the dragged item moves, and no other, when one before it is deleted meanwhile', () => {
+  const { builder, texts } = start();
+  const answer = $.Deferred();
+  builder.element.one('beforedelete', () => answer);
+  builder.select(0);
+  builder.deleteItem();
+  const point = (type: string, target?: Element, clientY = 0): unknown =>
+    target?.dispatchEvent(new PointerEvent(type, { bubbles: true, clientX: 20, clientY }));
+  const { top = 0, height = 0 } = builder.items[2]?.getBoundingClientRect() ?? {};
+  point('pointerdown', builder.items.find('.handle')[2], top + height / 2);
+  point('pointermove', document.body, top);
+  answer.resolve();
+  const first = builder.items[0]?.getBoundingClientRect().top ?? 0;
+  for (const type of ['pointermove', 'pointerup']) point(type, document.body, first + 2);
+  expect(texts()).toBe('c,b');
+});
+
 test('a late answer adds an item, and leaves the focus where the user has gone on', async () => {
   const { builder, texts, press } = start();
   const answers = [$.Deferred(), $.Deferred()];

@@ -66,15 +66,14 @@ export function bindHandlers(builder: ListBuilder): void {
     placeholder?.find('.item-content').html(withText(settings.templateItemContent, text));
     return undefined;
   });
-  builder.listen(
-    ul,
-    'arrangeupdate.wiring',
-    (_event, { startIndex = 0, end, endIndex = 0 }: ArrangeStatus) => {
-      builder.updateAttributes();
-      builder.arrayIndexMove(builder.dataset, startIndex, endIndex);
-      builder.tellChange('arrangeupdate', { ...builder.recordOf(end), indexBeforeMove: startIndex });
-    },
-  );
+  builder.listen(ul, 'arrangeupdate.wiring', (_event, { end, endIndex = 0 }: ArrangeStatus) => {
+    builder.updateAttributes();
+    // Items may have gone during the drag.
+    const indexBeforeMove = builder.recordOf(end)?.index ?? endIndex;
+    if (indexBeforeMove === endIndex) return;
+    builder.arrayIndexMove(builder.dataset, indexBeforeMove, endIndex);
+    builder.tellChange('arrangeupdate', { ...builder.recordOf(end), indexBeforeMove });
+  });
   builder.listen(ul, 'mousedown.wiring touchstart.wiring', settings.handle, (event: JQuery.TriggeredEvent) =>
     builder.select($(event.currentTarget).closest('li:not(.is-disabled)')),
   );
