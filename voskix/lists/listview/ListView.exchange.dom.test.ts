@@ -188,10 +188,11 @@ test('letters go on into the row where they are typed while the page works', () 
   expect(list.rows.last().find('input').val()).toBe('0123');
 });
 
-test.each<[string, (parts: Part[]) => unknown, number[]]>([
-  ['changed', (parts) => Object.assign(parts[1] ?? {}, { name: 'new' }), [1]],
-  ['moved to the next page', (parts) => parts.unshift({ id: 9, name: 'fan' }), [1]],
-])('a ticked record that the office has %s', (_name, change, ticked) => {
+test.each<[string, number, (parts: Part[]) => unknown, number[]]>([
+  ['changed', 1, (parts) => Object.assign(parts[1] ?? {}, { name: 'new' }), [1]],
+  ['moved to the next page', 1, (parts) => parts.unshift({ id: 9, name: 'fan' }), [1]],
+  ['deleted, and with it the last page', 2, (parts) => parts.pop(), []],
+])('a ticked record that the office has %s', (_name, activePage, change, ticked) => {
   const parts = [0, 1, 2].map((id): Part => ({ id, name: 'pump' }));
   const source = ({ activePage = 1 }: PagingInfo, respond: ListResponse): void =>
     void respond(structuredClone(parts.slice(2 * (activePage - 1), 2 * activePage)), {
@@ -205,7 +206,8 @@ test.each<[string, (parts: Part[]) => unknown, number[]]>([
     pagesize: 2,
     source,
   });
-  list.select(1);
+  turnTo(list, activePage);
+  list.select(list.rows.length - 1);
   change(parts);
   list.loadData();
   expect(list.selectedRecords.map((record) => (record as Part).id)).toEqual(ticked);

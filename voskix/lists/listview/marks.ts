@@ -30,7 +30,10 @@ export function carryMarks(
   const heirs = new Heirs(list.records, records);
   // While a source has no fewer records, one that has left its page has moved to another: the order or the page size
   // has changed, or records have come before it.
-  const isOtherPage = page?.activePage !== sourcePage?.activePage;
+  const isOtherPage =
+    page?.activePage !== sourcePage?.activePage &&
+    // The last page goes with its last records, and the one before it comes.
+    Number(sourcePage?.total) - Number(page?.total) !== list.records.length;
   // One that was changed leaves a gap among the others, of which there are as many as before.
   const hasChanged = (): boolean =>
     page?.total === sourcePage?.total && records.length === list.records.length && heirs.haveKeptPlaces();
