@@ -99,4 +99,7 @@ test('a sign-in form wants its password twice, and a strong one', () => {
       isValid,
     ]);
   }
+  const button = form.children('button').prop('disabled', true); // the page signs in
+  passes('enableSubmit', 'Abcdefg1!x', second);
+  expect(button.is(':disabled')).toBe(true);
 });

@@ -1,5 +1,5 @@
 import $ from 'jquery';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { controlOf } from '../core/Control';
 import '../fields/dropdown/Dropdown';
 import '../locale/english';
@@ -111,24 +111,50 @@ test('a rule of the page is looked up at each run, and its new text replaces the
   }
 });
 
-test('the late answer of an asynchronous rule does not overrule a newer one', () => {
+describe('while a rule asks the server', () => {
   const answers: ((isValid: boolean) => void)[] = [];
-  Validation.rules.known = {
-    async: true,
-    message: 'Unknown',
-    type: 'error',
-    check: (_value, _field, done, deferred) =>
-      answers.push((isValid) =>
-        (done as RuleDone)(isValid, false, 'known', deferred as JQuery.Deferred<void>),
-      ),
-  };
-  const input = formOf(field('<input data-validate="known">')).find('input').validateField().validateField();
-  answers[1]?.(false);
-  answers[0]?.(true);
-  expect(texts()).toEqual(['Unknown']);
-  input.validateField();
-  answers[2]?.(true);
-  expect(texts()).toEqual([]);
+  beforeEach(() => {
+    answers.length = 0;
+    Validation.rules.known = {
+      async: true,
+      message: 'Unknown',
+      type: 'error',
+      check: (_value, _field, done, deferred) =>
+        answers.push((isValid) =>
+          (done as RuleDone)(isValid, false, 'known', deferred as JQuery.Deferred<void>),
+        ),
+    };
+  });
+  test('its late answer does not overrule a newer one', () => {
+    const input = formOf(field('<input data-validate="known">'))
+      .find('input')
+      .validateField()
+      .validateField();
+    answers[1]?.(false);
+    answers[0]?.(true);
+    expect(texts()).toEqual(['Unknown']);
+    input.validateField();
+    answers[2]?.(true);
+    expect(texts()).toEqual([]);
+  });
+  test('a form that is sent twice is validated once, and what is corrected meanwhile is judged too', () => {
+    const form = formOf(field('<input value="4711" data-validate="known">'));
+    const validated = vi.fn();
+    form.on('validated', (_event, isValid) => validated(isValid)).trigger('submit');
+    form.trigger('submit').validate(); // the page has grown meanwhile
+    const answer = (isValid: boolean) => {
+      for (const each of answers.splice(0)) each(isValid);
+      vi.advanceTimersByTime(10);
+    };
+    answer(true);
+    expect(validated.mock.calls).toEqual([[true]]);
+
+    form.trigger('submit').find('input').val('4712');
+    answer(true);
+    expect(validated).toHaveBeenCalledOnce();
+    answer(false);
+    expect(validated.mock.lastCall).toEqual([false]);
+  });
 });
 
 test('a radio group has one message after its last label, which any of its buttons clears', () => {

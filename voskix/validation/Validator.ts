@@ -2,8 +2,8 @@ import $ from 'jquery';
 import { Control, control, controlOf } from '../core/Control';
 import type { Given } from '../core/settings';
 import { extractEvents, filterValidations } from './eventNames';
-import { FIELDS, getField, value } from './fields';
-import { hasError, isFormValid, resetForm } from './forms';
+import { FIELDS, getField, hasError, value } from './fields';
+import { isFormValid, resetForm } from './forms';
 import * as icons from './messages/icons';
 import { showInlineMessage, toggleRadioMessage } from './messages/inline';
 import { addMessage, removeMessage } from './messages/messages';
@@ -76,12 +76,12 @@ export class Validator extends Control<ValidatorSettings> {
   calculateTextWidth = icons.calculateTextWidth;
 
   override build(): void {
-    const { element, fields } = this;
-    // A dropdown's field has copies of its select's attributes.
-    this.inputs = (element.is(fields) ? element : element.find(fields)).not(
-      '.dropdown-wrapper > div.dropdown',
-    );
+    this.inputs = this.findInputs();
     this.attachEvents();
+  }
+  /** Validates the fields too that the page has added since. */
+  watchAdded(): void {
+    if (this.findInputs().not(this.inputs ?? []).length) this.updated();
   }
   attachEvents(): void {
     for (const each of this.inputs ?? []) {
@@ -103,6 +103,12 @@ export class Validator extends Control<ValidatorSettings> {
   override destroy(): void {
     super.destroy();
     this.inputs = undefined;
+  }
+
+  private findInputs(): JQuery {
+    const { element, fields } = this;
+    // A dropdown's field has copies of its select's attributes.
+    return (element.is(fields) ? element : element.find(fields)).not('.dropdown-wrapper > div.dropdown');
   }
 }
 

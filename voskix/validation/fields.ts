@@ -25,6 +25,10 @@ export function radioGroupOf(field: JQuery): JQuery {
   );
 }
 
+/** What is entered in a field, as text; of a radio group the chosen value. */
+export const entryOf = (field: JQuery): string =>
+  String(value(field.is(':radio') ? radioGroupOf(field).filter(':checked') : field));
+
 export function isEmpty(field: JQuery): boolean {
   if (field.is(':radio')) return !radioGroupOf(field).is(':checked');
   const content = value(field);
@@ -33,6 +37,8 @@ export function isEmpty(field: JQuery): boolean {
 
 export const isOptedOut = (field: JQuery): boolean =>
   field.is('[data-disable-validation="true"], .disable-validation, :disabled');
+
+export const hasError = (field: JQuery): boolean => getField(field).hasClass('error');
 
 /** False while the field has an error. */
 export const isValid = (field: JQuery): boolean => field.data('isValid') ?? true;

@@ -1,6 +1,6 @@
 // Operations on all fields of a form.
 import $ from 'jquery';
-import { getField, isEmpty } from './fields';
+import { isEmpty } from './fields';
 import { removeMessage } from './messages/messages';
 import { messagesOf } from './messages/store';
 import { setIconOnParent } from './parentMarks';
@@ -42,5 +42,3 @@ export function isFormValid(form: JQuery): boolean {
   const required = form.find('[data-validate*="required"]').filter(':visible, select');
   return !form.find('.error-message').length && ![...required].some((field) => isEmpty($(field)));
 }
-
-export const hasError = (field: JQuery): boolean => getField(field).hasClass('error');

@@ -3,7 +3,7 @@ import $ from 'jquery';
 import { controlOf } from '../core/Control';
 import { warnAboutDeprecation } from '../core/deprecation';
 import { definePlugin } from '../core/plugin';
-import { FIELDS, getField, isValid } from './fields';
+import { entryOf, FIELDS, getField, isValid } from './fields';
 import { removeMessages, resetForm } from './forms';
 import { addMessage } from './messages/messages';
 import { joined, messagesOf, type ValidationMessage } from './messages/store';
@@ -38,7 +38,8 @@ function watched(element: HTMLElement | JQuery): JQuery {
 definePlugin('addMessage', (element, options: MessageOptions = {}) => {
   const { message = '', id = message, type, icon, inline, showTooltip, isAlert } = options;
   const field = watched(element);
-  addMessage(field, { message, id, type, icon }, inline, showTooltip, isAlert);
+  const refused = isAlert ? undefined : entryOf(field);
+  addMessage(field, { message, id, type, icon, refused }, inline, showTooltip, isAlert);
   setIconOnParent(field, type);
 });
 

@@ -1,9 +1,10 @@
 // Runs the rules of one field and shows what they find.
 import $ from 'jquery';
 import { filterValidations } from './eventNames';
-import { FIELDS, isOptedOut, radioGroupOf, value } from './fields';
+import { entryOf, FIELDS, isOptedOut, radioGroupOf, value } from './fields';
 import { addPositive, removePositive } from './messages/icons';
 import { addMessage, removeMessage } from './messages/messages';
+import { messagesOf } from './messages/store';
 import { setIconOnParent } from './parentMarks';
 import { setPrimaryBtn } from './primaryButton';
 import { type RuleDone, typeOf, Validation, type ValidationRule } from './Validation';
@@ -47,12 +48,19 @@ function show(
   if (passes && rule.positive && !failed.has(type)) addPositive(field);
 
   setIconOnParent(field, rule.type);
-  for (const dialog of [field.closest('.modal'), field.closest('#calendar-popup')]) {
-    const button = dialog.find('.btn-modal-primary').not('.no-validation');
-    if (button.length) setPrimaryBtn(dialog, button);
-  }
+  for (const dialog of field.closest('.modal').add(field.closest('#calendar-popup')))
+    setPrimaryBtn($(dialog));
   if (type === 'error')
     field.closest('form').triggerHandler('aftervalidate', { field, rule, isValid: passes });
+}
+
+/** Takes away what the page has held against a value that the field no longer has. */
+function dropRefusals(field: JQuery): void {
+  for (const message of messagesOf(field, 'error')) {
+    if (message.refused === undefined || message.refused === entryOf(field)) continue;
+    removeMessage(field, message);
+    setIconOnParent(field, 'error');
+  }
 }
 
 /** Runs a field's rules. Each gives a deferred, which is rejected when it finds an error. */
@@ -65,6 +73,7 @@ export function validate(given: JQuery, showsNow = false, event?: Occasion): JQu
   if (!element || isOptedOut(field)) return [];
 
   const content = value(field);
+  dropRefusals(field);
   const failed = new Set<string>();
   const runs = newestRuns.get(element) ?? new Map<string, object>();
   newestRuns.set(element, runs);

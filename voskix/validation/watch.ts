@@ -3,7 +3,7 @@ import $ from 'jquery';
 import { controlOf } from '../core/Control';
 import { Environment } from '../core/Environment';
 import { extractEvents } from './eventNames';
-import { getField, radioGroupOf } from './fields';
+import { entryOf, FIELDS, getField, radioGroupOf } from './fields';
 import { setErrorIconOpacity } from './messages/icons';
 import { tooltipOf } from './messages/tooltips';
 import type { Validator } from './Validator';
@@ -87,21 +87,46 @@ export function watch(validator: Validator, field: JQuery): void {
   );
 }
 
+/** The newest submission of each form. An earlier one tells nothing any more. */
+const submissions = new WeakMap<Element, object>();
+/** The form that is telling its result: whoever hears "validated" may send it. */
+let announcing: Element | undefined;
+
+function announce(form: JQuery, isValid: boolean): void {
+  const before = announcing;
+  announcing = form[0];
+  try {
+    form.data('isValid', isValid).triggerHandler('validated', [isValid]);
+  } finally {
+    announcing = before;
+  }
+}
+
 /** Validates a form in place of sending it. */
 export function watchSubmit(validator: Validator): void {
   const form = validator.element.off('submit.validate.watch');
-  let isAnnouncing = false;
+  const [element] = form;
+  if (!element) return;
+  const entries = (): string =>
+    form
+      .find(FIELDS)
+      .get()
+      .map((field) => entryOf($(field)))
+      .join('\n');
+  const submit = (): void => {
+    const [submission, submitted] = [{}, entries()];
+    submissions.set(element, submission);
+    validator.validateForm((isValid) => {
+      if (submissions.get(element) !== submission) return;
+      // What was corrected while a rule was asking has not been judged.
+      if (entries() === submitted) announce(form, isValid);
+      else submit();
+    });
+  };
   validator.on('submit.watch', (event) => {
-    if (isAnnouncing) return; // whoever hears "validated" may send the form
+    if (announcing === element) return;
     event.preventDefault();
     event.stopPropagation();
-    validator.validateForm((isValid) => {
-      isAnnouncing = true;
-      try {
-        form.data('isValid', isValid).triggerHandler('validated', [isValid]);
-      } finally {
-        isAnnouncing = false;
-      }
-    });
+    submit();
   });
 }

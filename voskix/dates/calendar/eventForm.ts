@@ -10,6 +10,7 @@ import { parseTime } from '../../locale/parseTime';
 import { listenFirst } from '../../overlays/listenFirst';
 import { Popover, type TooltipSettings } from '../../overlays/tooltip/Tooltip';
 import { addMessage, removeMessage } from '../../validation/messages/messages';
+import { setPrimaryBtn } from '../../validation/primaryButton';
 import { formatIn, textIn } from '../culture';
 import { daysBetween, readDate } from '../days';
 import type { CalendarEvent } from '../events/CalendarEvent';
@@ -238,6 +239,9 @@ function startFields(calendar: Calendar, form: JQuery, event: CalendarEvent): vo
   const allDay = form.find('#isAllDay');
   const followAllDay = (): void => void form.find(TIME_FIELDS).prop('disabled', allDay.is(':checked'));
   calendar.listen(allDay, 'click.calendar-form', followAllDay);
+  calendar.listen(form, 'change.calendar-form input.calendar-form focusout.calendar-form', () =>
+    setPrimaryBtn(form),
+  );
   if (allDay.is(':checked')) followAllDay();
   form.find('#type').val(event.type ?? '');
   form.find('#comments').val(event.comments ?? '');

@@ -1,5 +1,5 @@
 import $ from 'jquery';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, describe, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { controlOf } from '../../core/Control';
 import { copyToClipboard } from '../../core/clipboard';
@@ -12,7 +12,7 @@ import { addMessage } from '../../validation/messages/messages';
 import { setPrimaryBtn } from '../../validation/primaryButton';
 import '../message/Message';
 import '../popupmenu/PopupMenu';
-import { Modal } from './Modal';
+import { Modal, type ModalButton } from './Modal';
 
 const focused = () => document.activeElement?.id;
 const focusComesTo = (id: string) => expect.poll(focused).toBe(id);
@@ -96,6 +96,63 @@ test('advice leaves Save enabled, an error does not, even as a tooltip', () => {
     return save.prop('disabled');
   });
   expect(states).toEqual([false, true]);
+});
+
+describe('"Save"', () => {
+  const field = (rest: string) => `<div class="field"><label>Hours <input ${rest}></label></div>`;
+  const HOURS = field('id="hours" data-validate="required"');
+  const save = () => page.getByRole('button', { name: 'Save' });
+  const open = (content: string, entry: Partial<ModalButton> = {}) =>
+    new Modal($('body'), { content, buttons: [{ text: 'Save', isDefault: true, click() {}, ...entry }] });
+  const fill = (selector: string, value: string) =>
+    userEvent.fill(document.querySelector(selector) as HTMLElement, value);
+  /** Until what was typed has been judged. */
+  const aMoment = () => new Promise((resolve) => setTimeout(resolve, 400));
+
+  test('stays disabled while the page wants it so, as while it saves', async () => {
+    const click = vi.fn(({ currentTarget }: JQuery.TriggeredEvent) =>
+      $(currentTarget).prop('disabled', true),
+    );
+    open(HOURS, { click });
+    await fill('#hours', '5');
+    await userEvent.click(save());
+    await aMoment();
+    $('#hours').val('').trigger('input').val('6').trigger('change');
+    await aMoment();
+    expect((save().element() as HTMLButtonElement).disabled).toBe(true);
+    expect(click).toHaveBeenCalledOnce();
+  });
+  test('that the page offers disabled stays so', async () => {
+    open(field('data-validate="required" value="5"'), { disabled: true });
+    await aMoment();
+    await expect.element(save()).toBeDisabled();
+  });
+  test('waits for no field that the page has hidden, but for one that it has added', async () => {
+    open(
+      `${HOURS}<div class="field"><select data-validate="required"><option></select></div><p id="more"></p>`,
+    );
+    await expect.element(save()).toBeDisabled();
+    $('.field').hide();
+    await expect.element(save()).toBeEnabled();
+    $('#more').append(field('id="part" data-validate="required"'));
+    await expect.element(save()).toBeDisabled();
+    await fill('#part', 'Seal');
+    await expect.element(save()).toBeEnabled();
+  });
+  test('sends a corrected value after the page has refused the one before', async () => {
+    const sent: unknown[] = [];
+    const click = () => {
+      sent.push($('#hours').val());
+      if (sent.length < 3) $('#hours').addMessage({ message: 'Too many hours', inline: true });
+    };
+    open(HOURS, { click });
+    for (const hours of ['25', '24', '5']) {
+      await fill('#hours', hours);
+      await userEvent.click(save());
+    }
+    await aMoment();
+    expect([sent, $('.error-message').length]).toEqual([['25', '24', '5'], 0]);
+  });
 });
 
 test('a text can be copied while a dialog holds the focus', async () => {

@@ -4,7 +4,7 @@ import { addAttributes } from '../../core/attributes';
 import { uniqueId } from '../../core/uniqueId';
 import { Locale } from '../../locale/Locale';
 import { findComponentsOnElements } from '../../page/findComponents';
-import { getField, isEmpty, isValid } from '../../validation/fields';
+import { decidingFields, isAwaited, savingButtons, setPrimaryBtn } from '../../validation/primaryButton';
 import { validate } from '../../validation/validate';
 import { ButtonSet } from '../buttonset/ButtonSet';
 import type { Modal } from './Modal';
@@ -15,9 +15,6 @@ const SELF_ACTING = '[data-ng-click], [ng-click], [onclick], [type="submit"], fo
 const OPENS_POPUP = '.btn-menu, .btn-actions, .colorpicker, .fontpicker';
 
 export const primaryOf = ({ element }: Modal): JQuery => element.find('.modal-buttonset .btn-modal-primary');
-/** The buttons that save, those in the bar of a contextual action panel too. */
-const savingOf = ({ element }: Modal): JQuery =>
-  element.find('.modal-buttonset, .buttonset').not('.modal-body *').find('.btn-modal-primary');
 
 export function openSubComponents({ element }: Modal): object[] {
   const found = findComponentsOnElements(element.find('*'), ['isOpen', 'visible'], WITH_POPUP);
@@ -37,7 +34,7 @@ export function bindButton(modal: Modal, button: JQuery, { click }: ModalButton 
   button.off('click.modal.row');
   modal.listen(button, 'click.row', (event) => {
     // What was just typed has not been validated yet.
-    if (button.is(savingOf(modal))) modal.disableSubmit();
+    if (button.is(savingButtons(modal.element))) modal.disableSubmit();
     if (button.is(':disabled')) {
       event.preventDefault();
       event.stopImmediatePropagation();
@@ -93,20 +90,9 @@ export function renderButtonset(this: Modal): void {
   }
 }
 
-/** Disables the primary button while a field that is seen is invalid, or required and empty. */
+/** Runs the rules of what is entered, and disables the primary button while a field is invalid, or required and empty. */
 export function disableSubmit(this: Modal): void {
-  const fields = [...this.element.find('[data-validate]')]
-    .map((each) => $(each))
-    .filter((field) => getField(field).is(':visible'));
-  if (!fields.length) return;
-  const failing = fields.filter((field) => {
-    if (field.is('.datagrid-filter-wrapper *, :disabled')) return false;
-    // A required field that is still empty is no mistake yet, and gets no message.
-    if (field.hasClass('required') && isEmpty(field)) return true;
-    validate(field, false, 0);
-    return !isValid(field) || getField(field).hasClass('error');
-  });
-  for (const button of savingOf(this).not('.no-validation'))
-    if (failing.length) button.setAttribute('disabled', 'true');
-    else button.removeAttribute('disabled');
+  const { element } = this;
+  for (const field of decidingFields(element)) if (!isAwaited(field)) validate(field, false, 0);
+  setPrimaryBtn(element);
 }

@@ -48,17 +48,8 @@ export function focusFirstStop(modal: Modal): void {
   choices.find((each) => each.length)?.[0]?.focus();
 }
 
-/** Keeps the focus in the open dialog, and its list of Tab stops true. */
+/** Keeps the focus in the open dialog. */
 export function holdFocus(modal: Modal): void {
-  const forget = (): void => {
-    modal.knownFocusables = undefined;
-  };
-  forget();
-  modal.changeObserver ??= new MutationObserver(forget);
-  const attributeFilter = ['class', 'disabled', 'hidden', 'style', 'tabindex'];
-  for (const dialog of modal.element)
-    modal.changeObserver.observe(dialog, { childList: true, subtree: true, attributeFilter });
-
   modal.listen(document.body, 'focusin.open', (event) => {
     if (!modal.active || modal.dontCheckFocus) return;
     if (!$(event.target).closest(ABOVE).length && !modal.isFocused) modal.setFocus('first');

@@ -1,7 +1,9 @@
 import $ from 'jquery';
+import { controlOf } from '../../core/Control';
 import { uniqueId } from '../../core/uniqueId';
 import { modalManager } from '../../page/modalManager';
 import { FIELDS } from '../../validation/fields';
+import { setPrimaryBtn } from '../../validation/primaryButton';
 import '../../validation/plugins';
 import { primaryOf } from './buttons';
 import { focusFirstStop, holdFocus } from './focus';
@@ -49,6 +51,24 @@ function bindOpen(modal: Modal): void {
   modal.on('afterpaging.open', '.paginated', layOut);
   if (!modal.settings.suppressEnterKey) modal.on('keypress.open', (event) => pressPrimary(modal, event));
   holdFocus(modal);
+  followChanges(modal);
+}
+
+/** Keeps the open dialog's Tab stops and its primary button true, whatever the user enters and the page changes. */
+function followChanges(modal: Modal): void {
+  const { element } = modal;
+  const follow = (): void => {
+    modal.knownFocusables = undefined;
+    if (element.find(FIELDS).length)
+      (controlOf(element, 'validate') ?? modal.childControl(element, 'validate'))?.watchAdded();
+    setPrimaryBtn(element);
+  };
+  follow();
+  modal.changeObserver ??= new MutationObserver(follow);
+  const attributeFilter = ['class', 'disabled', 'hidden', 'style', 'tabindex'];
+  for (const dialog of element)
+    modal.changeObserver.observe(dialog, { childList: true, subtree: true, attributeFilter });
+  modal.on('change.open input.open focusout.open', () => setPrimaryBtn(element));
 }
 
 export function open(this: Modal, hasContent = false): void {
@@ -71,7 +91,6 @@ export function open(this: Modal, hasContent = false): void {
   modalManager.currentlyActive = this;
   this.overlay = modalManager.overlayElem;
 
-  if (element.find(FIELDS).length) this.childControl(element, 'validate');
   bindOpen(this);
   this.disableSubmit();
   if (settings.autoFocus) focusFirstStop(this);

@@ -22,10 +22,17 @@ export function addMessage(
   if (!given.message || isChoosing) return;
   if (!isHelp) getField(field).addClass(classOf(given.type));
   const earlier = messagesOf(field, given.type);
-  if (earlier.some((each) => keyOf(each) === keyOf(given) && each.message === given.message)) return;
+  const { id, message, type: name, refused } = given;
+  const same = earlier.find((each) => keyOf(each) === keyOf(given) && each.message === message);
+  if (same) {
+    same.refused = refused;
+    return;
+  }
 
-  const { id, message } = given;
-  const list = [...earlier.filter((each) => keyOf(each) !== keyOf(given)), { id, message, type: given.type }];
+  const list = [
+    ...earlier.filter((each) => keyOf(each) !== keyOf(given)),
+    { id, message, type: name, refused },
+  ];
   storeMessages(field, given.type, list);
   const { type, titleMessageID } = typeOf(given.type);
   $('body').toast({

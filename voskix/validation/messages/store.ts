@@ -9,6 +9,8 @@ export interface ValidationMessage {
   type?: string;
   /** The icon of a message of the type "icon". */
   icon?: string;
+  /** The entry that the page has refused with this message. Any other entry ends it. */
+  refused?: string;
 }
 
 export const keyOf = ({ id, message }: ValidationMessage): string => id || message;

@@ -3,6 +3,7 @@ import $ from 'jquery';
 import { Locale } from '../../locale/Locale';
 import '../../page/listeners';
 import { radioGroupOf } from '../fields';
+import { setBlocked } from '../primaryButton';
 import type { BuiltInCheck } from './ValidationRule';
 
 const EMAIL = /^[\w-]+(?:\.[\w-]+)*@(?:[\w-]+\.)*\w[\w-]{0,66}\.[a-z]{2,16}(?:\.[a-z]{2})?$/i;
@@ -26,10 +27,17 @@ export const email: BuiltInCheck = (rule, value) => {
   return !value || EMAIL.test(String(value));
 };
 
-/** Always passes; it switches the button of a sign-in form. */
+/** The sign-in buttons that this rule has switched. One may stand disabled in the markup, for the rule to enable. */
+const switched = new WeakSet<Element>();
+
+/** Always passes; it switches the button of a sign-in form. While the page signs in, that stays disabled. */
 export const enableSubmit: BuiltInCheck = (_rule, value, { field, rules }) => {
   const isReady = value && (rules.email?.check(value, field) || rules.passwordConfirm?.check(value, field));
-  field.closest('.signin').find('button[type="submit"]')[isReady ? 'enable' : 'disable']();
+  for (const button of field.closest('.signin').find('button[type="submit"]')) {
+    if (!switched.has(button)) $(button).enable();
+    switched.add(button);
+    setBlocked([button], !isReady);
+  }
   return true;
 };
 
