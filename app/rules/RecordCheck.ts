@@ -42,7 +42,7 @@ export interface RecordCheck {
   readonly otherReports: readonly OtherReport[];
   /** The reports of all the agenda's assignments, where several operations are controlled. */
   readonly reportsOfAgenda: readonly OtherReport[];
-  /** The reading in the list row from which a meter was opened. */
+  /** The office's last reading of the meter, from the list row that it was opened from. */
   readonly previousReading?: unknown;
   readonly settings: RuleSettings;
   /** The time of the check, in epoch ms. */

@@ -1,27 +1,20 @@
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { faultOfCounter } from 'tavrin-common/common/validation/meterReading';
 import { extractEntity, type Finding, futureDate, type Rule, refuse, timeOf } from './RecordCheck';
 
 const refuseDecimals = (table: string): Finding =>
   refuse('MessageBox_QuantityInvalidOnDecimals', undefined, `${table}.LastMeterReadingValue`);
 
-/** A meter of usage 0 is a counter, which never goes back. */
-const isCounter = (usage: unknown): boolean => !StringUtils.isNull(usage) && Number(usage) === 0;
-
-const countsBackwards: Rule = ({ current, table, previousReading }) => {
-  if (!isCounter(extractEntity(current, 'MeterIdentifierExtended').MeterUsage)) return undefined;
-  const meter = extractEntity(current, table);
-  const reading = ParseUtils.parseFloat(meter.LastMeterReadingValue);
-  const field = `${table}.LastMeterReadingValue`;
-  if (reading < ParseUtils.parseFloat(meter.MeterValueSinceNew))
-    return refuse('MessageBox_MeterReadingInvalidMeterUsage0', undefined, field);
-  return reading < Number.parseFloat(String(previousReading))
-    ? refuse(
-        'MessageBox_MeterReadingInvalidValue',
-        'New meter reading value is less than the last meter reading value.',
-        field,
-      )
-    : undefined;
+const countsBackwards: Rule = ({ current, table, previousReading: last }) => {
+  const { LastMeterReadingValue, MeterValueSinceNew: sinceNew } = extractEntity(current, table);
+  const usage = extractEntity(current, 'MeterIdentifierExtended').MeterUsage;
+  const text = faultOfCounter(
+    LastMeterReadingValue,
+    { usage, sinceNew, last },
+    'MessageBox_MeterReadingInvalidMeterUsage0',
+  );
+  return text ? { kind: 'error', text, columns: [`${table}.LastMeterReadingValue`] } : undefined;
 };
 
 const precedesLog: Rule = ({ current, table }) => {

@@ -1,12 +1,11 @@
 import type { LineTimeReport } from 'tavrin-common/common/cache/timeReports';
 import { TimeReportingPriorToOperationCompletionTypes } from 'tavrin-common/common/constants';
-import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import { getValueOfNamedColumn } from 'tavrin-common/common/lists/rowValues';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { lastReadingIn } from 'tavrin-common/common/validation/meterReading';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import type { RecordCheck, RuleSettings } from './RecordCheck';
@@ -69,14 +68,7 @@ export function readRecordCheck({ rowLink, hasNotebookField = false, panel }: Ar
     otherLineTimes: [],
     otherReports: [],
     reportsOfAgenda: [],
-    // The row of an unsent reading shows that, and no longer the office's.
-    previousReading: isDraftStatus(DetailStore.getCacheStatus())
-      ? undefined
-      : getValueOfNamedColumn(
-          panel?.Layout,
-          panel?.Content?.FilterRow?.[0],
-          `${table}.LastMeterReadingValue`,
-        ),
+    previousReading: lastReadingIn(panel?.Layout, panel?.Content?.FilterRow?.[0], table),
     settings: readRuleSettings(),
     now: DateUtils.nowToEpochTime(),
     labelOf: (ofTable, column) =>

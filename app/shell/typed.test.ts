@@ -5,7 +5,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
 import { beginEdit, ENTRIES, FORMS, fillIn, inMenu } from './testing/day/forms';
-import { answerAll, cardOf, save } from './testing/day/hands';
+import { answerAll, cardOf, goHome, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 let app: Script;
@@ -31,6 +31,27 @@ test('a reading that was there and is emptied is asked for before the save', asy
   await page.press('Save');
   await page.see('Fill in the fields with a star: Reading');
   expect(store.table('EquipmentMeter').get(meter(1))?.LastMeterReadingValue).toBe(5210);
+});
+
+test.each([
+  ['reading on a job', 'Reading'],
+  ['reading of a machine', 'Reading'],
+  ['rows of Meters', 'Reading, Operating hours'],
+])('a meter that only rises takes no lower reading, also after one that waits: %s', async (name, label) => {
+  const { day, page, form, field } = await inForm(name);
+  day.device.setConnection('none');
+  for (const reading of ['5201', '5300', '5202']) {
+    if (!page.named('button', 'Save')) {
+      await goHome(page);
+      await form.open(page);
+      await beginEdit(page, form);
+    }
+    await page.type(await field(label), reading);
+    await page.press('Save');
+    if (reading === '5300') await page.until('end of the edit', () => !page.named('button', 'Save'));
+    else await page.see('The reading is less than the last one.');
+    await answerAll(page);
+  }
 });
 
 test('another kind of address takes the place with its street, and leaves the recipient that was typed', async () => {

@@ -31,8 +31,7 @@ export class MeterReadings {
   messageOf(meter: EntityRecord): string | undefined {
     const typed = this.#typed.get(meterIdOf(meter));
     if (this.#marksUnread && typed === undefined) return text('Label_Mandatory', 'Mandatory');
-    const key = readingFault(meter, typed);
-    return key && text(key);
+    return readingFault(meter, typed);
   }
 
   /** Queues the readings. Resolves with the reasons why not; with none, all of them are stored. */

@@ -4,6 +4,7 @@ import { cardViewTextConversion } from 'tavrin-common/common/lists/cardText';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { isPlainNumber, ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { faultOfCounter } from 'tavrin-common/common/validation/meterReading';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
 
@@ -17,36 +18,32 @@ export const areReadingsMandatory = (code: AsBuiltTransactionCodes): boolean =>
     ? SettingsStore.getMandatoryMeterReportBeforeRemove()
     : SettingsStore.getMandatoryMeterReportBeforeInstall();
 
-const cents = (value: unknown): number => Math.round(ParseUtils.parseFloat(value) * 100);
-type Rule = readonly [
-  key: string,
-  applies: (value: string, meter: EntityRecord, isChanged: boolean) => boolean,
-];
+type Rule = (value: string, meter: EntityRecord, isChanged: boolean) => string | false | undefined;
 
 /** What can be wrong with a reading; the first that applies is said. */
 const RULES: readonly Rule[] = [
-  ['MessageBox_QuantityInvalidOnDecimals', (value) => !isPlainNumber(value)],
-  [
-    'Label_MeterReadingInvalidMeterUsage0',
-    (value, meter) =>
-      usageOf(meter) === text('Actual_Meter', 'Actual meter') &&
-      cents(meter.MeterValueSinceNew) > cents(value),
-  ],
-  [
-    'Label_CannotBeNullOrZero',
-    (value, _, isChanged) => isChanged && Number(value) === 0 && !IsFeatureEnabled('MandatoryMeterReading'),
-  ],
-  [
-    'MessageBox_QuantityInvalidOnDecimals',
-    // The number 0 sets no limit; the text "0" allows no decimals.
-    (value, { NumberOfDecimals }) =>
-      Boolean(NumberOfDecimals) && StringUtils.decimalPlaces(value) > ParseUtils.parseInt(NumberOfDecimals),
-  ],
+  (value) => !isPlainNumber(value) && text('MessageBox_QuantityInvalidOnDecimals'),
+  (value, { MeterUsage: usage, MeterValueSinceNew: sinceNew, LastMeterReadingValue: last }) =>
+    faultOfCounter(value, { usage, sinceNew, last }, 'Label_MeterReadingInvalidMeterUsage0'),
+  (value, _, isChanged) =>
+    isChanged &&
+    Number(value) === 0 &&
+    !IsFeatureEnabled('MandatoryMeterReading') &&
+    text('Label_CannotBeNullOrZero'),
+  // The number 0 sets no limit; the text "0" allows no decimals.
+  (value, { NumberOfDecimals }) =>
+    Boolean(NumberOfDecimals) &&
+    StringUtils.decimalPlaces(value) > ParseUtils.parseInt(NumberOfDecimals) &&
+    text('MessageBox_QuantityInvalidOnDecimals'),
 ];
 
-/** The key of the message for a reading as typed, or for the last one while nothing is typed. Undefined: it is fine. */
+/** What is wrong with a reading as typed, or with the last one while nothing is typed. Undefined: it is fine. */
 export function readingFault(meter: EntityRecord, typed: string | undefined): string | undefined {
   const value = typed ?? meter.LastMeterReadingValue;
   if (value == null) return undefined; // a meter that was never read keeps nobody from saving the others
-  return RULES.find(([, applies]) => applies(String(value), meter, typed !== undefined))?.[0];
+  for (const rule of RULES) {
+    const fault = rule(String(value), meter, typed !== undefined);
+    if (fault) return fault;
+  }
+  return undefined;
 }

@@ -74,11 +74,13 @@ function aboutElement(id: unknown, changes: readonly Change[]): readonly Change[
 function mergeRow(row: FilterRow, layout: FilterLayoutResponse, own: readonly Change[]): FilterRow {
   const newest = own.at(-1);
   if (!newest) return row;
-  const ofServer = row.HasNoFilterContent ? {} : convertMapToEntityAll(mapFilterRowValues(layout, row));
+  const read = mapFilterRowValues(layout, row);
+  const ofServer = row.HasNoFilterContent ? {} : convertMapToEntityAll(read);
   const changes = aboutElement(ofServer.ServiceAssignmentElement?.PrimaryKey, own);
   const ignored = new Set(getIgnoreEntityFieldList(ofServer, 'ENTITY_UPLOAD'));
   const values = new Map<number, unknown>();
   const progress: Record<string, CellChange> = {};
+  const before: Record<string, unknown> = {};
   for (const column of layout.ColumnList.filter(({ ColumnName }) => !ignored.has(ColumnName))) {
     const [table, name] = splitColumnName(convertIfColumnNameIsPrimaryKey(column.ColumnName));
     const change = changes.findLast(({ entityMap }) => name in (entityMap[table] ?? {}));
@@ -86,6 +88,7 @@ function mergeRow(row: FilterRow, layout: FilterLayoutResponse, own: readonly Ch
     values.set(column.ColumnOrder, cellValue(column, change.entityMap[table]?.[name]));
     const reached = progressOf(change, table, name);
     if (reached) progress[column.ColumnName] = reached;
+    before[column.ColumnName] = read[column.ColumnName];
   }
   return {
     // Before the row: one that is merged once more keeps what the server had said.
@@ -98,6 +101,7 @@ function mergeRow(row: FilterRow, layout: FilterLayoutResponse, own: readonly Ch
     CacheStatus: newest.status === 'NO_ENTITY_STATUS' ? undefined : newest.status,
     ErrorMsg: newest.errorMsg,
     Changes: progress,
+    Before: { ...before, ...row.Before },
     ParentQueueId: newest.parentQueueId,
     ParentCacheStatus: newest.parentStatus,
     ParentErrorMsg: newest.parentErrorMsg,

@@ -1,0 +1,48 @@
+// What every new reading of a meter is held against, wherever it is typed.
+import { getString } from '../facts/texts';
+import { getValueOfNamedColumn } from '../lists/rowValues';
+import { refusedIn } from '../lists/transactionStatus';
+import type { FilterLayoutResponse, FilterRow } from '../records/lists';
+import { ParseUtils } from '../utils/ParseUtils';
+
+export interface Meter {
+  readonly usage: unknown;
+  /** Its reading when it was new. */
+  readonly sinceNew: unknown;
+  /** The office's last reading; null where that isn't known. */
+  readonly last: unknown;
+}
+
+/** A meter of usage 0 is a counter, which never goes back. */
+const isCounter = ({ usage }: Meter): boolean => usage != null && Number(usage) === 0;
+
+const inHundredths = (value: unknown): number => Math.round(ParseUtils.parseFloat(value) * 100);
+
+/** Says what a counter's reading falls behind. The text for the reading of the new meter has a key in each place. */
+export function faultOfCounter(reading: unknown, meter: Meter, sinceNewKey: string): string | undefined {
+  const isBelow = (other: unknown) => inHundredths(reading) < inHundredths(other);
+  if (!isCounter(meter)) return undefined;
+  if (isBelow(meter.sinceNew)) return getString(sinceNewKey);
+  return isBelow(meter.last)
+    ? getString(
+        'MessageBox_MeterReadingInvalidValue',
+        'New meter reading value is less than the last meter reading value.',
+      )
+    : undefined;
+}
+
+/**
+ * Gives the office's last reading from the meter's row. One's own reading that the office doesn't have yet, or has refused,
+ * may be a slip, and is corrected to any other.
+ */
+export function lastReadingIn(
+  layout: FilterLayoutResponse | null | undefined,
+  row: FilterRow | null | undefined,
+  table: string,
+): unknown {
+  const column = `${table}.LastMeterReadingValue`;
+  if (refusedIn(layout, row).length) return null;
+  return row?.Before && column in row.Before
+    ? row.Before[column]
+    : getValueOfNamedColumn(layout, row, column);
+}
