@@ -14,8 +14,10 @@ const treeRulesOf = (grid: Datagrid): TreeRules => ({
   childrenField: childrenFieldOf(grid),
 });
 
-export const differs = (conditions: readonly FilterExpression[], { filterExpr }: Datagrid): boolean =>
-  JSON.stringify(conditions) !== JSON.stringify(filterExpr);
+export const differs = (
+  conditions: readonly FilterExpression[],
+  { filterExpr }: Pick<Datagrid, 'filterExpr'>,
+): boolean => JSON.stringify(conditions) !== JSON.stringify(filterExpr);
 
 /** A test that the row which is being edited always passes. It stays until the next filter. */
 const sparingEdit =
@@ -84,7 +86,9 @@ export function applyFilter(this: Datagrid, given?: FilterExpression[] | null, t
   const { source, disableClientFilter, allowSelectAcrossPages } = this.settings;
   if (given) this.setFilterConditions(given);
   const conditions = given ?? this.filterConditions();
-  const isNew = differs(conditions, this);
+  // A source that has yet to answer for this filter may never do so, and is asked again.
+  const isAwaited = this.isAsking && !!this.heldQuery && differs(conditions, this.heldQuery);
+  const isNew = differs(conditions, this) || isAwaited;
   this.hasNewOrder ||= isNew;
   const isRestoring = trigger === 'restore';
   // No new marks would replace those of a keyword search, and its rows would stay away.

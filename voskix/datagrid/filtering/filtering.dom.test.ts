@@ -205,6 +205,17 @@ test.each([true, false])('a source gets the filter and the keyword, paging %s', 
   expect(requests.map(({ type }) => type)).toEqual(['initial', 'filtered', 'filtered', 'filtered']);
 });
 
+test('Enter asks again for a filter that got no answer, and not for one that got it', () => {
+  const asked: unknown[] = [];
+  const source: Source = (request, respond) => {
+    asked.push(request.filterExpr?.[0]?.value);
+    if (asked.length !== 2) respond(parts(2), { ...request, total: 2 }); // the second time, there is no network
+  };
+  const grid = makeGrid({ columns: NAMED, source, paging: true, filterable: true });
+  for (let times = 0; times < 3; times++) enter(grid, 'name', 'Part 1');
+  expect(asked).toEqual([undefined, 'Part 1', 'Part 1']);
+});
+
 test('a stored filter holds from the first render, and for rows that are loaded later', () => {
   onTestFinished(() => localStorage.clear());
   const settings = { columns: NAMED, filterable: true, uniqueId: 'kept', saveUserSettings: { filter: true } };

@@ -131,6 +131,13 @@ test.each<[string, Given<LookupSettings>, (lookup: Lookup) => unknown, boolean]>
   expect([lookup.isOpen, $('.lookup-modal').length]).toEqual([opens, Number(opens)]);
 });
 
+test('the button asks again for a dialog that has not come', () => {
+  const beforeShow = vi.fn(); // its request fails, and nobody responds
+  const lookup = makeLookup('', { beforeShow });
+  for (let times = 0; times < 2; times++) lookup.icon.trigger('click');
+  expect(beforeShow).toHaveBeenCalledTimes(2);
+});
+
 test('the grid that `beforeShow` hands over in its own content is the one to choose from', async () => {
   const lookup = makeLookup('1', {
     beforeShow(own, respond) {

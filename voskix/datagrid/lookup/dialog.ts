@@ -8,7 +8,8 @@ import type { Lookup } from './Lookup';
 import { addSuffixToAttributes } from './settings';
 
 export function openDialog(this: Lookup, event?: JQuery.TriggeredEvent): void {
-  if (this.isOpen) return;
+  // One that is still being prepared may never come, and so the next press asks again.
+  if (this.isOpen && this.modal) return;
   const { element } = this;
   const isLocked = (): boolean => this.isDisabled() || (this.isReadonly() && !element.is('.is-not-editable'));
   this.isChanged = this.hasTakenValue = false;

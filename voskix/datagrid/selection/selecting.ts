@@ -1,4 +1,5 @@
 // Selecting and deselecting rows. Callers name a row by its actual index, in a grouped grid by its data index.
+import { mayGoOn } from '../../core/answers';
 import type { Target } from '../../core/elementOf';
 import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
@@ -74,9 +75,17 @@ function tell(grid: Datagrid, noSync: boolean, noEvent: boolean, ...what: unknow
 export function selectRow(this: Datagrid, index: number, noSync = false, noEvent = false): void {
   const idx = toDataIndex(this, index);
   if (!isSelectable(this, idx)) return;
-  if (!noEvent && this.settings.onBeforeSelect?.({ node: this.dataRowNode(idx), idx }) === false) return;
-  choose(this, [idx]);
-  tell(this, noSync, noEvent, 'select');
+  const record = this.rowData(idx);
+  const select = (at: number): void => {
+    choose(this, [at]);
+    tell(this, noSync, noEvent, 'select');
+  };
+  const goLater = (): void => {
+    const at = record ? this.activeRows().indexOf(record) : -1;
+    if (at >= 0) select(at);
+  };
+  if (noEvent || mayGoOn(this.settings.onBeforeSelect?.({ node: this.dataRowNode(idx), idx }), goLater))
+    select(idx);
 }
 
 export function unselectRow(this: Datagrid, index: number, noSync = false, noEvent = false): void {

@@ -38,6 +38,12 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
+test('a finger that begins to scroll on the field opens no list', () => {
+  const [field] = create(PARTS).dropdown.pseudoElem;
+  for (const type of ['touchstart', 'touchcancel']) field?.dispatchEvent(new Event(type, { bubbles: true }));
+  expect($('#listbox').length).toBe(0);
+});
+
 test.each([
   ['class="dropdown-sm text-align-center"', {}, 'dropdown input-sm text-align-center dropdown-sm', {}],
   ['class="input-md" multiple', {}, 'dropdown dropdown-md', { multiple: true }],

@@ -283,7 +283,7 @@ export class Dropdown extends Control<DropdownSettings> {
     });
 
     this.listen(pseudoElem, 'keydown', (event) => isOnTag(event) || this.handlePseudoElemKeydown(event));
-    this.listen(pseudoElem, 'click touchstart touchcancel', (event) => {
+    this.listen(pseudoElem, 'click touchstart', (event) => {
       if (!(event.ctrlKey && event.shiftKey)) event.stopPropagation();
       this.dropdownParent = $(event.target);
       // A finger that lands on the field may only want to scroll: a tap opens by its click.

@@ -6,7 +6,7 @@ import { watchFocus } from '../../core/focus';
 import type { Given } from '../../core/settings';
 import type { ListView } from '../../lists/listview/ListView';
 import '../../lists/listview/ListView';
-import { isPromise } from '../../core/answers';
+import { whenAnswered } from '../../core/answers';
 import { isCollection } from '../../core/objects';
 import type { Arrange } from '../../motion/arrange/Arrange';
 import * as automation from './automation';
@@ -164,12 +164,7 @@ export class ListBuilder extends Control<ListBuilderSettings> {
     const goOn = (): void => {
       if (controlOf(listApi?.element, 'listview') === listApi) change(isAwaited());
     };
-    const answer = this.ask(type, ...(record ? [record] : [])) as
-      | Partial<JQuery.Promise<unknown>>
-      | undefined;
-    if (typeof answer?.done === 'function') answer.done(goOn);
-    else if (isPromise(answer)) answer.then(goOn, () => {});
-    else goOn();
+    whenAnswered(this.ask(type, ...(record ? [record] : [])), goOn, () => {});
   }
   /** Raises one of the events that "updated" follows. Its handler is bound anew, so that it runs after the page's. */
   tellChange(type: string, record: Partial<ItemEvent>): void {

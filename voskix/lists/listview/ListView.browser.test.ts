@@ -46,6 +46,19 @@ test('by keyboard, a single selection follows the focus past disabled rows', asy
   expect([numbers('[tabindex]'), numbers('[aria-selected]'), numbers(':focus')]).toEqual(['1', '1', '1']);
 });
 
+test('a deselected item stays so when a dialog gives the focus back, and Tab selects it again', async () => {
+  create({});
+  for (let times = 0; times < 2; times++) await press('li', 1);
+  const [row] = $('.listview li:focus');
+  row?.blur();
+  row?.focus();
+  expect([numbers(':focus'), numbers('.is-selected')]).toEqual(['2', '']);
+  const [before] = $('<button>').prependTo('body');
+  before?.focus();
+  await userEvent.tab();
+  expect([numbers(':focus'), numbers('.is-selected')]).toEqual(['2', '2']);
+});
+
 test('the keys go on from their row when its record comes again', async () => {
   const { list } = create({});
   await press('li', 1);

@@ -68,9 +68,20 @@ export function bindKeys(list: ListView): void {
     list.isFocusing = true;
     list.after(0, () => Object.assign(list, { isFocusing: false }));
   });
+  let isTabbing = false;
+  list.listen(document, 'keydown', ({ key }: JQuery.KeyDownEvent) => {
+    isTabbing = key === 'Tab';
+    list.after(0, () => {
+      isTabbing = false;
+    });
+  });
+  let focused: HTMLElement | undefined;
   list.on('focusin', ROW, ({ target, currentTarget }) => {
     const row = $(currentTarget);
-    if (list.isFocusing || list.isDisabled || $(target).closest('.icon-favorite').length) return;
+    // Without the Tab key, it is the window or a dialog that gives the focus back: nobody chooses anything by that.
+    const comesBack = currentTarget === focused && !isTabbing;
+    focused = currentTarget;
+    if (comesBack || list.isFocusing || list.isDisabled || $(target).closest('.icon-favorite').length) return;
     if (row.hasClass('is-disabled')) list.focus(row.nextAll().get().find(isUsable));
     else selectOnFocus(list, row);
   });

@@ -1,5 +1,6 @@
 // Selecting and activating rows.
 import $ from 'jquery';
+import { mayGoOn } from '../../core/answers';
 import { translate } from '../../locale/translate';
 import type { ListView } from './ListView';
 import type { ListRecord } from './settings';
@@ -128,10 +129,16 @@ export function activateItem(this: ListView, target: RowTarget): void {
   const row = rowOf(this, target);
   if (!row.length) return;
   this.deactivateItem();
-  if (this.ask('beforeactivate', activation(this, row)) === false) return;
-  row.addClass('is-activated');
-  this.activatedRecord = recordOf(this, row);
-  this.ask('itemactivated', activation(this, row));
+  const isCurrent = this.ticket('activation');
+  const activate = (): void => {
+    row.addClass('is-activated');
+    this.activatedRecord = recordOf(this, row);
+    this.ask('itemactivated', activation(this, row));
+  };
+  const goLater = (): void => {
+    if (isCurrent() && this.rows.is(row)) activate();
+  };
+  if (mayGoOn(this.ask('beforeactivate', activation(this, row)), goLater)) activate();
 }
 export function deactivateItem(this: ListView, target?: RowTarget): void {
   const rows = target === undefined ? this.rows : rowOf(this, target);

@@ -1,13 +1,11 @@
 // The current step, and the hook that is asked before it changes.
 import $ from 'jquery';
+import { comesLater, whenAnswered } from '../../core/answers';
 import { watchFocus } from '../../core/focus';
 import type { Stepprocess } from './Stepprocess';
-import type { LaterAnswer, Stepping, StepRequest } from './settings';
+import type { Stepping, StepRequest } from './settings';
 
 type Link = JQuery | HTMLElement;
-
-const isLater = (answer: unknown): answer is LaterAnswer =>
-  typeof (answer as Partial<LaterAnswer> | undefined)?.done === 'function';
 
 /**
  * Asks the hook. Of several requests that wait for their answer, only the last counts. `isAwaited` says that the user has not
@@ -21,9 +19,9 @@ function askHook(
 ): void {
   const [isCurrent, isAwaited] = [process.ticket('hook'), watchFocus()];
   const answer = process.settings.beforeSelectStep?.(request);
-  if (isLater(answer))
-    answer.done((isAllowed, other) => {
-      if (isAllowed && isCurrent()) later(other, isAwaited());
+  if (comesLater(answer))
+    whenAnswered(answer, (isAllowed, other) => {
+      if (isAllowed && isCurrent()) later(other as Link | undefined, isAwaited());
     });
   else if (answer) atOnce();
 }

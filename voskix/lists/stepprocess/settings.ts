@@ -4,10 +4,6 @@ export interface StepRequest {
   stepLink?: JQuery;
   isStepping: Stepping;
 }
-/** An answer that comes later, and may name another link. */
-export interface LaterAnswer {
-  done(callback: (isAllowed?: unknown, replacement?: JQuery | HTMLElement) => void): unknown;
-}
 
 /** The parts are named by selectors, in which a bare word is a class. */
 export interface StepprocessSettings {
@@ -22,7 +18,7 @@ export interface StepprocessSettings {
   btnPrev: string;
   btnNext: string;
   btnSaveClose: string;
-  /** Is asked before each move. A true value allows it, a `LaterAnswer` makes it wait. */
+  /** Is asked before each move. A true value allows it, a promise of one makes it wait. A deferred may also name another link. */
   beforeSelectStep: ((request: StepRequest) => unknown) | null;
   /** The scrolling content; "main" is marked while it scrolls down. */
   contentScroll?: string;

@@ -194,9 +194,32 @@ test("follows the page's hash, and writes it", () => {
   expect(shownPanel(tabs)).toBe('b');
   tabs.select('#c');
   expect(location.hash).toBe('#c');
+  let goOn = (): unknown => undefined;
+  tabs.settings.beforeActivate = (_selected, _target, proceed) => {
+    goOn = proceed;
+  };
+  tabs.getAnchor('b').trigger($.Event('mousedown', { button: 0 }));
+  expect(location.hash).toBe('#c');
+  goOn();
+  expect(location.hash).toBe('#b');
+  tabs.settings.beforeActivate = undefined;
   history.replaceState(null, '', '#a');
   $(window).trigger('hashchange');
   expect(shownPanel(tabs)).toBe('a');
+});
+
+test.each([
+  new Event('touchcancel', { bubbles: true }),
+  new Event('touchend', { bubbles: true, cancelable: false }),
+])('a finger that scrolls the more menu from a close icon closes no tab ($type)', (end) => {
+  const tabs = drawTabs(['a', 'b']);
+  tabs.add('form', { name: 'Form', isDismissible: true });
+  tabs.buildPopupMenu();
+  const [icon] = $('#tab-container-popupmenu .close');
+  for (const event of [new Event('touchstart', { bubbles: true }), end]) icon?.dispatchEvent(event);
+  expect(labels(tabs)).toEqual(['a', 'b', 'Form']);
+  icon?.dispatchEvent(new MouseEvent('click', { bubbles: true }));
+  expect(labels(tabs)).toEqual(['a', 'b']);
 });
 
 test('a count that the page has written outlives `updated`', () => {

@@ -42,6 +42,8 @@ export class Tabs extends Control<TabsSettings> {
   anchors = $();
   /** The anchor whose panel shows. It outlives `updated`. */
   activeAnchor = $();
+  /** The address of a chosen tab that is not active yet. The page's hash follows when it is. */
+  awaitedHash: string | undefined;
   focusState = $();
   moreButton = $();
   addTabButton = $();

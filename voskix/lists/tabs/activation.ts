@@ -24,6 +24,7 @@ export function activate(this: Tabs, href: string, given?: JQuery): unknown {
   const anchor = this.getAnchor(href);
   if (!anchor.length || !this.raise('beforeactivated', anchor)) return false;
 
+  if (this.awaitedHash !== href) this.awaitedHash = undefined;
   // An answer that comes after another choice is outdated.
   const isCurrent = this.ticket('activation');
   const proceed = (flag = false): boolean => {
@@ -62,6 +63,20 @@ function markActive(tabs: Tabs, anchor: JQuery): void {
   itemsOf(tabs).add(tabs.anchors.parent()).removeClass('is-selected');
   listItemOf(tabs, anchor).add(anchor.parent()).addClass('is-selected');
   tabs.updateAria(anchor);
+  if (tabs.awaitedHash === hrefOf(anchor)) followChoice(tabs, hrefOf(anchor));
+}
+
+/** Names a chosen tab in the page's hash, as soon as it is active: `beforeActivate` may put that off, or refuse it. */
+function followChoice(tabs: Tabs, href: string): void {
+  const isActive = hrefOf(tabs.activeAnchor) === href;
+  tabs.awaitedHash = isActive ? undefined : href;
+  if (isActive) tabs.changeHash(href);
+}
+/** Activates the tab that the user has chosen. False when that was refused. */
+export function activateChosen(tabs: Tabs, anchor: JQuery, href = hrefOf(anchor)): boolean {
+  if (tabs.activate(href, anchor) === false) return false;
+  followChoice(tabs, href);
+  return true;
 }
 
 export function updateAria(this: Tabs, anchor?: JQuery): void {
@@ -108,8 +123,8 @@ export const anchorOfHash = (tabs: Tabs): JQuery => tabs.getAnchor(location.hash
 /** Selects a tab as a click would. With the flag, the page's hash stays as it is. */
 export function select(this: Tabs, href: string, keepsHash = false): void {
   const anchor = this.getAnchor(href);
-  if (this.activate(href, anchor) === false) return;
-  if (!keepsHash) this.changeHash(href);
+  const isActivated = keepsHash ? this.activate(href, anchor) !== false : activateChosen(this, anchor, href);
+  if (!isActivated) return;
   const item = listItemOf(this, anchor);
   this.scrollTabList(item);
   this.positionFocusState();

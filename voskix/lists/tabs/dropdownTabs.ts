@@ -1,5 +1,6 @@
 // A dropdown tab opens a menu of further tabs.
 import $ from 'jquery';
+import { activateChosen } from './activation';
 import { anchorOf, hrefOf, isURL, menuAnchorsOf } from './items';
 import type { Tabs } from './Tabs';
 
@@ -30,8 +31,7 @@ export function setUpDropdownTab(tabs: Tabs, item: JQuery): JQuery {
   tabs.setAttr(anchor, { 'aria-controls': list.attr('id'), 'aria-haspopup': 'menu' });
 
   const choose = (chosen: JQuery): void => {
-    if (tabs.activate(hrefOf(chosen), chosen) === false) return;
-    tabs.changeHash(hrefOf(chosen));
+    if (!activateChosen(tabs, chosen)) return;
     focusTab();
     tabs.positionFocusState(anchor);
     tabs.scrollTabList(item);

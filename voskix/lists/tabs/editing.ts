@@ -1,5 +1,6 @@
 // Adds, renames, removes and moves tabs.
 import $ from 'jquery';
+import { mayGoOn } from '../../core/answers';
 import { addAttributes } from '../../core/attributes';
 import { controlOf } from '../../core/Control';
 import { isSomebodyAtWork } from '../../core/focus';
@@ -133,7 +134,8 @@ export function remove(this: Tabs, ref: TabRef, skipBeforeClose = false): Tabs |
   const item = this.doGetTab(null, ref);
   if (!item?.length) return false;
   const anchor = anchorOf(item);
-  if (!skipBeforeClose && this.ask('beforeclose', anchor) === false) return false;
+  const goLater = (): void => void (this.anchors.is(anchor) && this.remove(item, true));
+  if (!skipBeforeClose && !mayGoOn(this.ask('beforeclose', anchor), goLater)) return false;
 
   const anchors = anchor.add(menuAnchorsOf(item));
   const wasActive = anchors.is(this.activeAnchor);
@@ -210,11 +212,19 @@ function freeId(tabs: Tabs, id: string): string {
 
 /**
  * Moves a tab into another set, with its panel as it stands. One whose panel is still to come gets it there. False when
- * "beforeclose" refuses.
+ * "beforeclose" refuses, or has yet to answer.
  */
-export function moveTab(from: Tabs, to: Tabs, id: string, doActivate: boolean): boolean {
+export function moveTab(
+  from: Tabs,
+  to: Tabs,
+  id: string,
+  doActivate: boolean,
+  skipBeforeClose = false,
+): boolean {
   const anchor = from.getAnchor(id);
-  if (!anchor.length || from.ask('beforeclose', anchor) === false) return false;
+  if (!anchor.length) return false;
+  const goLater = (): void => void (from.anchors.is(anchor) && moveTab(from, to, id, doActivate, true));
+  if (!skipBeforeClose && !mayGoOn(from.ask('beforeclose', anchor), goLater)) return false;
   const [name, href, panel] = [labelOf(anchor), hrefOf(anchor), linked(anchor, 'panel-link')];
   const isOwnItem = itemsOf(from).not('.has-popupmenu').is(anchor.parent());
   const item = isOwnItem ? anchor.parent() : $('<li class="tab">').append($('<a>', { href, text: name }));

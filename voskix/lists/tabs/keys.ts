@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import { Locale } from '../../locale/Locale';
+import { activateChosen } from './activation';
 import { addByItem, closeItem } from './editing';
 import { focusItem, visibleItems } from './focus';
 import { anchorOf, hrefOf, linked, listItemOf, reachableItems } from './items';
@@ -48,8 +49,7 @@ function activateByKey(tabs: Tabs, item: JQuery): void {
   }
   const anchor = item.is('.add-tab-button') ? addByItem(tabs) : anchorOf(item);
   const href = hrefOf(anchor);
-  if (tabs.activate(href, anchor) !== false) {
-    tabs.changeHash(href);
+  if (activateChosen(tabs, anchor)) {
     if (anchor.is('[ng-click], [data-ng-click]')) anchor[0]?.click();
     anchor[0]?.focus();
   }

@@ -3,6 +3,7 @@ import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import { navigableItems } from '../../overlays/popupmenu/items';
 import { PopupMenu } from '../../overlays/popupmenu/PopupMenu';
+import { activateChosen } from './activation';
 import { isCloseKey } from './dropdownTabs';
 import { addByItem, closeItem } from './editing';
 import { anchorOf, hrefOf, isURL, itemsOf, linked, listItemOf, menuOf } from './items';
@@ -75,7 +76,7 @@ function bindMenu(tabs: Tabs, list: JQuery): void {
     tabs.positionFocusState(undefined, false);
   });
   // Delegated handlers run before the menu's own.
-  tabs.listen(list, 'click.more touchend.more touchcancel.more', '.dismissible > a > .close', (event) => {
+  tabs.listen(list, 'click.more', '.dismissible > a > .close', (event) => {
     closeCopy(tabs, $(event.currentTarget).parent());
     return false;
   });
@@ -84,7 +85,7 @@ function bindMenu(tabs: Tabs, list: JQuery): void {
 
 function choose(tabs: Tabs, original: JQuery): void {
   const anchor = original.parent().is('.add-tab-button') ? addByItem(tabs) : original;
-  if (tabs.activate(hrefOf(anchor), anchor) !== false) tabs.changeHash(hrefOf(anchor));
+  activateChosen(tabs, anchor);
   if (anchor[0]?.onclick || anchor.parent().is('.application-menu-trigger')) anchor[0]?.click();
   tabs.moreButton[0]?.focus();
   tabs.scrollTabList(listItemOf(tabs, anchor));

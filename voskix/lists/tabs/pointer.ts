@@ -1,5 +1,6 @@
 // The mouse and the finger on the list. A tab answers the press, and does not wait for the click.
 import $ from 'jquery';
+import { activateChosen } from './activation';
 import { addByItem, closeItem } from './editing';
 import { anchorOf, hrefOf, isURL } from './items';
 import type { Tabs } from './Tabs';
@@ -27,8 +28,7 @@ export function handleTabClick(this: Tabs, event: JQuery.TriggeredEvent, item: J
   }
   const anchor = item.is('.add-tab-button') ? addByItem(this) : anchorOf(item);
   const href = hrefOf(anchor);
-  if (this.activate(href, anchor) === false) return true;
-  this.changeHash(href);
+  if (!activateChosen(this, anchor)) return true;
   this.handleAddFocusData(event, anchor);
   anchor[0]?.focus({ preventScroll: true });
   this.scrollTabList(anchor.parent());

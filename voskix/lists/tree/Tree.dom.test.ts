@@ -136,7 +136,7 @@ test('with several selectable, folders follow their content and take it along', 
   ]);
 });
 
-test('loads an empty folder once, and drops an answer for a tree that was drawn again', () => {
+test('a folder asks for its children until they come, and a tree that was drawn again drops them', () => {
   const answers: Parameters<TreeSource>[1][] = [];
   const dataset = [node('a', { children: [] }), node('b', { children: [] })];
   const tree = drawTree({
@@ -145,12 +145,13 @@ test('loads an empty folder once, and drops an answer for a tree that was drawn 
     source: (_request, respond) => answers.push(respond),
   });
   $('#a').trigger('click').trigger('click');
-  expect([answers.length, tree.loading, idsOf('.is-open')]).toEqual([1, true, '']);
-  answers[0]?.([node('x'), node('y')]);
+  tree.expandAll();
+  expect([answers.length, tree.loading, idsOf('.is-open')]).toEqual([2, true, '']);
+  for (const answer of answers.splice(0)) answer([node('x'), node('y')]);
   expect([tree.loading, idsOf('.is-open'), $('.tree-children-count').text()]).toEqual([false, 'a', '2']);
   $('#b').trigger('click');
   tree.updated();
-  answers[1]?.([node('late')]);
+  answers[0]?.([node('late')]);
   expect([outline(tree), dataset[0]?.children]).toEqual(['a(x y) b()', []]);
 });
 

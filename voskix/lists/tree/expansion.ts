@@ -123,19 +123,24 @@ export function toggleNode(
   options?: ToggleOptions,
 ): void {
   const link = linkFor(target);
-  if (!link || !groupOf(link) || link.classList.contains('is-loading')) return;
+  if (!link || !groupOf(link)) return;
   const isForced = isTrue(options?.isExpandNode) || isFalse(options?.isExpandNode);
   const isOpening = isForced ? isTrue(options?.isExpandNode) : !isOpen(link);
   const noSelect = isForced && options?.noSelect;
   const loads = isOpening && needsLoading(this, link);
+  const whenOpen = (): void => {
+    this.childrenCountInit(link.parentElement);
+    if (!noSelect) this.initSelected();
+  };
+  // Children that have not come may never do so, and so the next press asks for them again.
+  if (link.classList.contains('is-loading')) {
+    if (loads) load(this, link, whenOpen);
+    return;
+  }
   if (isForced && isOpening) this.expandAll(ancestorsOf(this, link).flatMap((each) => groupOf(each) ?? []));
   if (!noSelect) selectToggled(this, link, isOpening, event ?? undefined);
 
-  if (loads)
-    load(this, link, () => {
-      this.childrenCountInit(link.parentElement);
-      if (!noSelect) this.initSelected();
-    });
+  if (loads) load(this, link, whenOpen);
   else slide(this, link, isOpening);
   this.ask(isOpening ? 'expanded' : 'collapsed', { node: $(link), data: recordOf(link) ?? {} });
 }
@@ -150,7 +155,7 @@ export function accessNode(this: Tree, group: Target, target?: Target): void {
 
 export function openNode(this: Tree, group: Target, target?: Target): void {
   const link = folderLink(group, target);
-  if (!link || link.classList.contains('is-loading')) return;
+  if (!link) return;
   if (!needsLoading(this, link)) this.accessNode(group, link);
   else
     load(this, link, () => {
@@ -171,7 +176,12 @@ export function closeNode(this: Tree, group: Target, target?: Target): void {
 }
 
 function setAll(tree: Tree, given: Groups | undefined, isOpening: boolean): void {
-  const groups = $((given ?? tree.element.find('ul[role="group"]')) as HTMLElement[]);
+  // A folder that has yet to be loaded stays closed: it would seem to be empty.
+  const canOpen = (group: HTMLElement): boolean => {
+    const link = linkIn(group.parentElement);
+    return !isOpening || !link || !needsLoading(tree, link);
+  };
+  const groups = $([...(given ?? tree.element.find('ul[role="group"]').get().filter(canOpen))]);
   endSlides(tree, groups);
   for (const group of groups.toggleClass('is-open', isOpening).removeAttr('style')) {
     const link = linkIn(group.parentElement);

@@ -48,7 +48,8 @@ export function focusFirst(this: Tree): void {
 function handleClick(tree: Tree, event: JQuery.TriggeredEvent): false {
   const link = event.currentTarget as HTMLElement;
   utils.clearSelection();
-  if (link.matches('.is-disabled, .is-loading')) event.preventDefault();
+  if (link.matches('.is-disabled')) event.preventDefault();
+  else if (link.matches('.is-loading')) tree.toggleNode(link, event);
   else if (!togglesByIcon(tree)) {
     tree.selectNode(link, true);
     tree.toggleNode(link, event);

@@ -1,5 +1,6 @@
 // Selects nodes. With several selectable, a folder goes with its content and shows how much of it is selected.
 import $ from 'jquery';
+import { whenAnswered } from '../../core/answers';
 import type { Target } from '../../core/elementOf';
 import { watchFocus } from '../../core/focus';
 import { syncChanges } from './dataset';
@@ -10,7 +11,7 @@ import type { Tree } from './Tree';
 type Status = boolean | 'mixed';
 
 /**
- * Selects a node if a hook's answer wants it, which comes at once or when its `done` gives it. It is outdated by the
+ * Selects a node if a hook's answer wants it, which comes at once or later. It is outdated by the
  * next question about the same node, and where one node is selected, by a later question that has selected another.
  * `isAwaited` says that the user has not gone on meanwhile.
  */
@@ -22,18 +23,15 @@ export function selectIfWanted(
   select: (isAwaited: boolean) => void,
 ): void {
   const isAwaited = watchFocus();
-  const later = answer as { done?(callback: (value: unknown) => void): unknown } | null | undefined;
   const number = ++tree.questions.count;
   tree.questions.ofLink.set(link, number);
-  const settle = (value: unknown): void => {
+  whenAnswered(answer, (value) => {
     const { ofLink, selecting } = tree.questions;
     const isOvertaken = ofLink.get(link) !== number || (!tree.isMultiselect && number < selecting);
     if (isOvertaken || !isWanted(value)) return;
     tree.questions.selecting = number;
     select(isAwaited());
-  };
-  if (typeof later?.done === 'function') later.done(settle);
-  else settle(answer);
+  });
 }
 
 export const togglesByIcon = (tree: Tree): boolean =>

@@ -1,6 +1,6 @@
 import type { TreeNode } from './TreeNode';
 
-/** A hook's answer: a value that counts as true or false, or something whose `done` gives one later. */
+/** A hook's answer: a value that counts as true or false, or a promise of one. */
 export type HookAnswer = unknown;
 export type TreeSource = (
   request: { node: JQuery; data: TreeNode },
@@ -21,7 +21,7 @@ export interface TreeSettings {
   folderIconOpen: string;
   folderIconClosed: string;
   sortable: boolean;
-  /** Is asked before a node is selected. The answer false, now or through `done`, refuses. */
+  /** Is asked before a node is selected. The answer false, now or later, refuses. */
   onBeforeSelect: ((link: JQuery) => HookAnswer) | null;
   /** These two say whether a folder that is toggled is also selected. */
   onExpand: ((link: JQuery) => HookAnswer) | null;

@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { safeUrl } from '../../core/addresses';
+import { mayGoOn } from '../../core/answers';
 import { Control, control } from '../../core/Control';
 import type { Given } from '../../core/settings';
 import { Tmpl } from '../../core/Tmpl';
@@ -50,23 +51,38 @@ export class Wizard extends Control<WizardSettings> {
   override handleEvents(): void {
     this.on('click', '.tick', (event) => {
       const tick = $<HTMLElement>(event.currentTarget);
-      if (!this.activate(tick) || tick.attr('href') === '#') event.preventDefault();
+      const isLink = tick.attr('href') !== '#';
+      // A link is followed once its tick is the current one, and so a later yes clicks it again.
+      const isCurrent = this.activate(tick, () => void (isLink && tick[0]?.click()));
+      if (!isCurrent || !isLink) event.preventDefault();
     });
   }
 
   get currentIndex(): number {
     return this.ticks.index(this.ticks.filter('.current'));
   }
-  /** Makes a tick the current one. The result is false when it is disabled, or "beforeactivate" refuses it. */
-  activate(target: number | JQuery | HTMLElement): boolean {
+  /**
+   * Makes a tick the current one. The result is false when it is disabled, and when "beforeactivate" refuses it or has
+   * yet to answer.
+   */
+  activate(target: number | JQuery | HTMLElement, whenLater?: () => void): boolean {
     const index = typeof target === 'number' ? target : this.ticks.index(target);
     const tick = $(this.ticks[index] ?? []);
     if (!tick.length || tick.hasClass('is-disabled')) return false;
     if (index === this.currentIndex) return true;
-    if (this.ask('beforeactivate', tick, index) === false) return false;
-    this.activeIndex = index;
-    this.show(index);
-    this.ask('activated', tick, index);
+    const makeCurrent = (): void => {
+      this.activeIndex = index;
+      this.show(index);
+      this.ask('activated', tick, index);
+    };
+    const isLastChoice = this.ticket('activation');
+    const goLater = (): void => {
+      if (!isLastChoice()) return;
+      makeCurrent();
+      whenLater?.();
+    };
+    if (!mayGoOn(this.ask('beforeactivate', tick, index), goLater)) return false;
+    makeCurrent();
     return true;
   }
 

@@ -38,6 +38,19 @@ test('seven slides make three views of three', () => {
   expect(inView(pager)).toEqual(['3', '4', '5']);
 });
 
+test('a turned phone shows the same slide, there and back', async () => {
+  const pager = carousel(600, 7, { slidesToShow: 3 });
+  pager.next();
+  for (const [width, shown] of [
+    [250, ['3']],
+    [600, ['3', '4', '5']],
+  ] as const) {
+    host.width(width);
+    $('body').triggerHandler('resize');
+    await expect.poll(() => pager.isActive && inView(pager)).toEqual(shown);
+  }
+});
+
 test.each([
   [441, {}, [10, 0, 0]],
   [440, {}, [0, 0, 1]],

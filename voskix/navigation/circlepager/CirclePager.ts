@@ -26,7 +26,10 @@ export class CirclePager extends Control<CirclePagerSettings> {
   views: readonly View[] = [];
   /** The number of slides in a view, as far as there is room for the configured one. */
   slidesToShow = 1;
+  /** The view that is shown. */
   activeIndex = 0;
+  /** The slide that the views were last counted from. */
+  private firstSlide = 0;
   /** Whether the slides are shown as a carousel. */
   isActive = false;
   /** Whether the bullets fit. */
@@ -63,7 +66,7 @@ export class CirclePager extends Control<CirclePagerSettings> {
 
   setElements(): void {
     const { startingSlide } = this.settings;
-    this.slidesToShow = this.setResponsiveSlidesToShow();
+    this.divide(this.setResponsiveSlidesToShow());
     this.container = this.element.find('.slides').first();
     this.slides = this.element.find('.slide').get();
     this.mark(this.element);
@@ -87,7 +90,7 @@ export class CirclePager extends Control<CirclePagerSettings> {
     this.unbind();
     this.drawn.push(
       this.after(0, () => {
-        this.slidesToShow = count || this.setResponsiveSlidesToShow();
+        this.divide(count || this.setResponsiveSlidesToShow());
         this.createControls();
         this.handleEvents();
         this.start();
@@ -186,6 +189,14 @@ export class CirclePager extends Control<CirclePagerSettings> {
     return super.teardown();
   }
 
+  /** Makes views of that many slides, and shows the one with the slide that came first until now. */
+  private divide(perView: number): void {
+    const { firstSlide, activeIndex, slidesToShow } = this;
+    // A view that was reached since begins with its own slide.
+    if (Math.floor(firstSlide / slidesToShow) !== activeIndex) this.firstSlide = activeIndex * slidesToShow;
+    this.slidesToShow = perView;
+    this.activeIndex = Math.floor(this.firstSlide / perView);
+  }
   private start(): void {
     this.initActiveSlide();
     this.showCollapsedView();

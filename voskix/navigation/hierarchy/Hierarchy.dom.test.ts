@@ -92,6 +92,18 @@ test.each([
   expect(host.find('#lazy .btn').attr('aria-expanded')).toBe('true');
 });
 
+test('a press asks again for children that have not come, and closes the branch once they have', () => {
+  const { chart, host, press } = chartOf(team());
+  const toggle = () => {
+    const { eventType, allowLazyLoad } = press('#lazy .btn') ?? {};
+    return [eventType, allowLazyLoad, host.find('#lazy .btn').attr('aria-expanded')];
+  };
+  expect([toggle(), toggle()]).toEqual(Array(2).fill(['expand', true, 'false']));
+  chart.add('lazy', { id: 'lazy' }, [{ id: 'new', isLeaf: true }]);
+  expect(host.find('#lazy .btn').attr('aria-expanded')).toBe('true');
+  expect(toggle()).toEqual(['collapse', false, 'false']);
+});
+
 test('`data` grafts children into the dataset', () => {
   const { chart } = chartOf(team());
   const { dataset } = chart.settings;

@@ -13,7 +13,7 @@ export interface BranchParts {
 /** The lists under a leaf. The root has up to two. */
 const listsUnder = (leaf: JQuery): JQuery => leaf.closest('li').children('ul');
 
-function turn(self: Hierarchy, leaf: JQuery, isOpen: boolean): void {
+export function turn(self: Hierarchy, leaf: JQuery, isOpen: boolean): void {
   leaf.parent().toggleClass('branch-expanded', isOpen).toggleClass('branch-collapsed', !isOpen);
   self.updateState(leaf, false, null, isOpen ? 'expand' : 'collapse');
 }
@@ -22,7 +22,8 @@ export function expand(this: Hierarchy, _event: unknown, record: LeafRecord, { l
   this.closePopupMenu(leaf);
   listsUnder(leaf).off('.closing').removeClass('is-closed').addClass('is-sliding').animateOpen();
   this.raise('expanded', record, this.settings.dataset);
-  turn(this, leaf, true);
+  // Children that the page has yet to bring may never come, and so the next press asks for them again.
+  if (listsUnder(leaf).length || !this.allowLazyLoad(record, 'expand')) turn(this, leaf, true);
 }
 
 export function collapse(this: Hierarchy, _event: unknown, record: LeafRecord, { leaf }: BranchParts): void {

@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import { createIconElement } from '../../core/icons';
 import { uniqueId } from '../../core/uniqueId';
+import { turn } from './branches';
 import { withDescendants } from './dataset';
 import type { Hierarchy } from './Hierarchy';
 import { drawLeaf } from './leaves';
@@ -121,8 +122,8 @@ export function add(this: Hierarchy, id: string, record: LeafRecord, children: r
     this.createLeaf(children, listUnder(leaf));
   }
   // The user may have closed the branch again while its children were loading.
-  const closed = leaf.nextAll('.is-closed');
+  const isClosed = leaf.nextAll('.is-closed').length > 0;
   this.updateState(leaf, false, null, 'add');
-  if (closed.length) this.updateState(leaf, false, null, 'collapse');
+  turn(this, leaf, !isClosed);
   this.setAutomationAttributes();
 }
