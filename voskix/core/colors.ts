@@ -63,11 +63,15 @@ function luminance(hex: string | null | undefined): number {
   return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
 }
 
-/** The text colour that is easier to read on this ground. */
-function getContrastColor(hex: string | null | undefined): 'white' | 'black' {
-  const ground = luminance(hex) + 0.05;
-  return 1.05 / ground >= ground / 0.05 ? 'white' : 'black';
+/** How well two colours are told apart, from 1 to 21 (WCAG's contrast ratio). */
+export function contrast(hex: string | null | undefined, other: string | null | undefined): number {
+  const [a, b] = [luminance(hex) + 0.05, luminance(other) + 0.05];
+  return Math.max(a, b) / Math.min(a, b);
 }
+
+/** The text colour that is easier to read on this ground. */
+const getContrastColor = (hex: string | null | undefined): 'white' | 'black' =>
+  contrast(hex, '#fff') >= contrast(hex, '#000') ? 'white' : 'black';
 
 /** Writes red, green and blue, each from 0 to 255, as "#ff000a". */
 export const channelsToHex = (channels: readonly (number | string)[]): string =>

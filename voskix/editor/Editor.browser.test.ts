@@ -17,6 +17,14 @@ afterEach(() => {
   document.dir = 'ltr';
 });
 
+const [QUOTE, LIST, UNDO] = [
+  '{Control>}q{/Control}',
+  '{Control>}{Shift>}7{/Shift}{/Control}',
+  '{Control>}z{/Control}',
+];
+const RED = '<span style="color: red;">b</span>';
+const PICTURE = '<img alt="" id="plan" style="width: 50px;">';
+
 test.each([
   ['', 'ab', '<p>ab</p>'],
   ['<p>[a]</p>', '{Control>}b{/Control}', '<p><b>a</b></p>'],
@@ -31,10 +39,53 @@ test.each([
   ['<ul><li>[a</li><li>b]</li></ul>', '{Backspace}{Control>}z{/Control}', '<ul><li>a</li><li>b</li></ul>'],
   ['<p><img alt="a"><img alt="b">[]</p>', '{Backspace}', '<p><img alt="a"></p>'],
   ['<p><img alt="a">[b]</p>', '{Backspace}', '<p><img alt="a"></p>'],
+  // A paragraph of several lines
+  ['<p>No[]te: <b>a<br>b</b></p>', '{Enter}', '<p>No</p><p>te: <b>a<br>b</b></p>'],
+  ['<h3>a[]b<br>c</h3>', '{Enter}', '<h3>a</h3><p>b</p><h3>c</h3>'],
+  ['a[]<br><b>b</b><p>c</p>', '{Enter}', '<p>a</p><p><br><b>b</b></p><p>c</p>'],
+  ['<p>a<br>b[]<br>c</p>', QUOTE, '<p>a</p><blockquote>b</blockquote><p>c</p>'],
+  ['<p>a[]: <b>b<br>c</b></p>', QUOTE, '<blockquote>a: <b>b</b></blockquote><p><b>c</b></p>'],
+  ['<p>a[]<br>b</p>', LIST, '<ul><li>a</li></ul><p>b</p>'],
+  [
+    '<p>a<br><i>[b<br>c]<br>d</i></p>',
+    LIST,
+    '<p>a</p><ul><li><i>b</i></li><li><i>c</i></li></ul><p><i>d</i></p>',
+  ],
+  ['<p>a<br>b[]</p>', '{Control>}e{/Control}', '<p>a</p><p style="text-align: center;">b</p>'],
+  ['<p>a[]<br>b</p>', `${LIST}${UNDO}`, '<p>a<br>b</p>'],
+  // What the browser joins
+  ['<p>a</p><h3>[]b</h3>', `{Backspace}${UNDO}`, '<p>a</p><h3>b</h3>'],
+  ['<h3>a</h3><p>[]b <i>c</i></p>', '{Backspace}', '<h3>ab <i>c</i></h3>'],
+  // Looks that the text has brought along
+  [`<p>a[]b ${RED}</p>`, '{Enter}', `<p>a</p><p>b ${RED}</p>`],
+  [`<p>a</p><p>[]b ${RED}</p>`, '{Backspace}', `<p>ab ${RED}</p>`],
+  [`<h3>a</h3><p>[]b ${RED}</p>`, '{Backspace}', `<h3>ab ${RED}</h3>`],
+  [`<p>[a ${RED}]</p>`, '{Control>}b{/Control}', `<p><b>a ${RED}</b></p>`],
+  [`<p>[a ${RED}]</p>`, QUOTE, `<blockquote>a ${RED}</blockquote>`],
+  [`<p>[a ${RED}]</p>`, `{Delete}${UNDO}`, `<p>a ${RED}</p>`],
+  [`<p>a[]b ${PICTURE}</p>`, '{Enter}', `<p>a</p><p>b ${PICTURE}</p>`],
 ])('in %s, the keys %s give %s', async (html, keys, result) => {
   const editor = editorOf(html);
   await userEvent.keyboard(keys);
   await shows(editor, result);
+});
+
+test('a text that the page brings late keeps its looks, then and when the user types', async () => {
+  const editor = editorOf('');
+  editor.element.html(`<p>ac ${RED}</p>`);
+  await Promise.resolve(); // the watcher of insertions has had its turn
+  getSelection()?.setPosition(editor.element.find('p')[0]?.firstChild ?? null, 1);
+  await userEvent.keyboard('{Enter}');
+  await shows(editor, `<p>a</p><p>c ${RED}</p>`);
+});
+
+test('a cleared list comes back by Ctrl+Z, also when its lines have got their paragraph', async () => {
+  const editor = editorOf('<ul><li>a[]</li><li>b</li></ul>');
+  editor.clearFormatting();
+  editor.resetEmptyEditor();
+  expect(editor.element.html()).toBe('<p>a<br>b<br></p>');
+  await userEvent.keyboard(UNDO);
+  expect(editor.element.html()).toBe('<ul><li>a</li><li>b</li></ul>');
 });
 
 test.each([

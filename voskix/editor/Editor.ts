@@ -62,6 +62,8 @@ export class Editor extends Control<EditorSettings> {
   pasteWrapper: PasteHandler | undefined;
   pasteWrapperHtml: PasteHandler | undefined;
   insertions: MutationObserver | undefined;
+  /** All that its texts and pictures have looked like. */
+  looks = new Set<string>();
   /** What Ctrl+Z takes back beyond the browser's own steps. */
   changes: Change[] = [];
   /** The text of the source view whose content stands in the element. */

@@ -5,10 +5,10 @@ import { uniqueId } from '../core/uniqueId';
 import { Locale } from '../locale/Locale';
 import { theme } from '../themes/theme';
 import type { Editor } from './Editor';
+import { watchInsertions } from './looks';
 import { focusAt } from './selection';
 import { showVisual } from './source/views';
 import { drawEnabled } from './toolbar/toolbar';
-import { watchInsertions } from './typing';
 
 const ERROR_MARK_MS = 100;
 const [ROW_PX, CLASSIC_ROW_PX, SOURCE_EXTRA_PX] = [26, 22.2, 15];

@@ -34,6 +34,17 @@ test.each([
 });
 
 test.each([
+  ['white', 'background-color: #121212', false],
+  ['white', 'background: #121212', true],
+  ['#8b0000', 'background-color: white', true],
+])('a text in %s with "%s" keeps its colour on a white page: %s', (color, ground, isKept) => {
+  const editor = editorOf('');
+  paste(editor, { html: `<p style="${ground}"><span style="color: ${color}">Seal leaks</span></p>` });
+  expect(editor.element.text()).toBe('Seal leaks');
+  expect(editor.element.find('span[style*="color"]').length > 0).toBe(isKept);
+});
+
+test.each([
   ['<p>wa[]er</p>', '', '<span>t</span>', '', '<p>water</p>'],
   [
     '',

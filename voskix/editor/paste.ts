@@ -4,11 +4,12 @@ import { isPromise } from '../core/answers';
 import { Environment } from '../core/Environment';
 import { escapeHTML, htmlEntities } from '../core/escape';
 import { getCleanedHtml } from './cleaning/cleanHtml';
+import { keepReadable } from './cleaning/readable';
 import { cleanContent } from './cleaning/tree';
 import { command } from './commands/command';
 import type { Editor } from './Editor';
+import { keepLooks } from './looks';
 import { focusAt } from './selection';
-import { keepInsertedSpans } from './typing';
 
 /** The address of an image. A text may end like one: "See plan.png". */
 const IMAGE_ADDRESS = /^(?:[a-z]+:|\.{0,2}\/)\S*\.(?:gif|jpe?g|tiff|png)$/i;
@@ -41,9 +42,10 @@ function withoutMargins(html: string): string {
 
 /** Inserts safe markup. The document's command comes first, since only it can be undone. */
 function insert(editor: Editor, html: string): void {
+  const inert = Object.assign(document.createElement('template'), { innerHTML: html });
+  keepLooks(editor, [...inert.content.childNodes]);
   if (document.queryCommandSupported?.('insertText')) command('insertHTML', html);
   else editor.pasteHtmlAtCaret(html);
-  keepInsertedSpans(editor);
   editor.scheduleSync();
 }
 
@@ -67,7 +69,7 @@ function pasteHtml(editor: Editor, event: JQuery.TriggeredEvent): false {
     ? text.split(/\r\n?|\n/).map((line) => line && `<p>${escapeHTML(line)}</p>`)
     : [escapeHTML(text)];
   const given = withoutMargins(clipboard?.getData('text/html') ?? '') || inLines.join('');
-  const pastedData = getCleanedHtml(given);
+  const pastedData = keepReadable(getCleanedHtml(given), editor.element[0]);
   const wasCancelled = event.isDefaultPrevented();
   const finish = (inserts: boolean): void => {
     if (inserts && pastedData && !wasCancelled && editor.isEditable()) insert(editor, pastedData);

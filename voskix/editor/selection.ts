@@ -114,16 +114,27 @@ export function returnTo(editor: Editor, place: Place | undefined): void {
 /** Moves nodes about and leaves the selection in its text. A range alone collapses when its text is moved. */
 export function keepingSelection(editor: Editor, move: () => void): void {
   const selection = editor.getrange() && getSelection();
-  const { anchorNode, anchorOffset = 0, focusNode, focusOffset = 0 } = selection || {};
+  if (!selection) {
+    move();
+    return;
+  }
+  const marks: Text[] = [];
+  // An end that stands in no text, as in an empty line, is marked by an empty one.
+  const textAt = (node: Node | null, offset: number): readonly [Text, number] | undefined => {
+    if (!node || node instanceof Text) return node ? [node, offset] : undefined;
+    const mark = new Text();
+    marks.push(mark);
+    node.insertBefore(mark, node.childNodes[offset] ?? null);
+    return [mark, 0];
+  };
+  const anchor = textAt(selection.anchorNode, selection.anchorOffset);
+  const focus = selection.isCollapsed ? anchor : textAt(selection.focusNode, selection.focusOffset);
   move();
-  if (!selection) return;
-  const point = (node: Node | null | undefined, offset: number, now: Node | null, offsetNow: number) =>
-    node instanceof Text && node.isConnected
-      ? ([node, Math.min(offset, node.length)] as const)
-      : now && ([now, offsetNow] as const);
-  const anchor = point(anchorNode, anchorOffset, selection.anchorNode, selection.anchorOffset);
-  const focus = point(focusNode, focusOffset, selection.focusNode, selection.focusOffset);
-  if (anchor && focus) selection.setBaseAndExtent(...anchor, ...focus);
+  const [start, end] = [anchor, focus].map(
+    (place) => place?.[0].isConnected && ([place[0], Math.min(place[1], place[0].length)] as const),
+  );
+  if (start && end) selection.setBaseAndExtent(...start, ...end);
+  for (const mark of marks) mark.remove();
 }
 
 /** Runs a change that puts the same text into other nodes, and leaves the selection where it was in that text. */

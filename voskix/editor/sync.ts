@@ -2,16 +2,11 @@
 import $ from 'jquery';
 import { cleanContent } from './cleaning/tree';
 import type { Editor } from './Editor';
-import { keepingSelection } from './selection';
-import { EDITOR_PARENT_ELEMENTS } from './settings';
+import { separatorOf, wrapLooseText } from './looseText';
 import { drawSourceView } from './source/sourceView';
-import { keepInsertedSpans, writesNothing } from './typing';
+import { writesNothing } from './typing';
 
 const QUIET_MS = 400;
-const BLOCKS = [
-  ...EDITOR_PARENT_ELEMENTS.filter((tag) => tag !== 'code'),
-  'div, ul, ol, dl, table, hr, figure, section',
-].join();
 
 /** Writes the content into the text area. Dirty tracking reads its text, a form its value. */
 export function copyToSource(editor: Editor): void {
@@ -19,26 +14,11 @@ export function copyToSource(editor: Editor): void {
   editor.textarea?.text(html).val(html);
 }
 
-/** The runs of nodes that stand between the blocks and have loose text. A sentence with a bold word is one run. */
-function looseRuns(root: HTMLElement): ChildNode[][] {
-  const runs: ChildNode[][] = [[]];
-  for (const node of root.childNodes)
-    if (node instanceof Element && (node.matches(BLOCKS) || node.querySelector(BLOCKS))) runs.push([]);
-    else runs.at(-1)?.push(node);
-  return runs.filter((run) => run.some((node) => node instanceof Text && node.data.trim()));
-}
-
 /** Empties an editor that only holds a line break, and puts loose text into paragraphs. */
 export function resetEmptyEditor(this: Editor): void {
-  const tag = this.settings.paragraphSeparator === 'p' ? 'p' : 'div';
+  const tag = separatorOf(this);
   if (['<br>', `<${tag}><br></${tag}>`].includes(this.element.html().trim())) this.element.empty();
-  for (const run of [...this.element].flatMap(looseRuns))
-    keepingSelection(this, () => {
-      const paragraph = document.createElement(tag);
-      run[0]?.before(paragraph);
-      paragraph.append(...run);
-      keepInsertedSpans(this);
-    });
+  wrapLooseText(this);
   copyToSource(this);
 }
 

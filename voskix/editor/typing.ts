@@ -1,8 +1,9 @@
 // What the keys do in the visual view, beyond what the browser does.
-import { unwrap } from './cleaning/tree';
 import { command } from './commands/command';
+import { changeBlocks } from './commands/lines';
 import type { Editor } from './Editor';
-import { keepingSelection } from './selection';
+import { wrapLooseText } from './looseText';
+import { pathInside } from './selection';
 
 const [BACKSPACE, TAB, ENTER] = [8, 9, 13];
 const MAX_DELETES = 8;
@@ -18,6 +19,10 @@ export function bindParagraphCreation(this: Editor): Editor {
   this.on('keydown.editing', (event) => {
     isEnterDown ||= event.which === ENTER;
   });
+  this.on('beforeinput.editing', ({ originalEvent }: JQuery.TriggeredEvent) => {
+    // The browser would put the paragraphs behind a loose text into that text's own.
+    if ((originalEvent as InputEvent).inputType === 'insertParagraph') wrapLooseText(this);
+  });
   this.on('keyup.editing', (event) => {
     const isEnter = isEnterDown && event.which === ENTER;
     if (event.which === ENTER) isEnterDown = false;
@@ -25,9 +30,11 @@ export function bindParagraphCreation(this: Editor): Editor {
     if (!start || !this.isEditable() || event.originalEvent?.isComposing) return;
     const isLoose = this.element.is(start) && !start.childElementCount && start.textContent;
     if (isLoose && !writesNothing(event)) command('formatBlock', 'p');
-    if (isEnter && start.localName === 'blockquote') return;
-    if (isEnter && start.localName !== 'li' && !this.isListItemChild(start)) {
-      if (!event.shiftKey) command('formatBlock', 'p');
+    const hasBlock = (blocks: string): boolean =>
+      pathInside(this, start).some((each) => each.matches(blocks));
+    if (isEnter && !hasBlock('li, blockquote')) {
+      // The browser has made a paragraph already, but goes on with a heading.
+      if (!event.shiftKey && !hasBlock('p, pre')) changeBlocks(this, () => command('formatBlock', 'p'));
       if (start.localName === 'a') command('unlink');
     }
     this.bindSelection('');
@@ -65,31 +72,4 @@ export function bindTab(this: Editor): Editor {
     else command(event.shiftKey ? 'outdent' : 'indent');
   });
   return this;
-}
-
-const addedElements = (records: readonly MutationRecord[]): Element[] =>
-  records.flatMap((record) => [...record.addedNodes]).filter((node) => node instanceof Element);
-
-function tidyImages(added: readonly Element[]): void {
-  for (const image of added.filter((each) => each.localName === 'img'))
-    for (const name of ['id', 'style', 'srcset']) image.removeAttribute(name);
-}
-
-/** Tidies what is inserted. When a browser joins two blocks, it keeps their looks in spans that nobody asked for. */
-export function watchInsertions(editor: Editor): void {
-  const [root] = editor.element;
-  if (!root) return;
-  editor.insertions?.disconnect();
-  editor.insertions = new MutationObserver((records) => {
-    const added = addedElements(records).filter((each) => root.contains(each));
-    tidyImages(added);
-    const spans = added.filter((each) => each.localName === 'span');
-    if (spans.length) keepingSelection(editor, () => spans.forEach(unwrap));
-  });
-  editor.insertions.observe(root, { childList: true, subtree: true });
-}
-
-/** Spares the spans that were just inserted: they have been cleaned, and hold the styles that may stay. */
-export function keepInsertedSpans(editor: Editor): void {
-  tidyImages(addedElements(editor.insertions?.takeRecords() ?? []));
 }

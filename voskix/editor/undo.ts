@@ -2,55 +2,55 @@
 // content, and Ctrl+Z puts the nodes back that were there before, on which the browser's older steps still fit.
 import { command } from './commands/command';
 import type { Editor } from './Editor';
+import { withoutLooseText } from './looseText';
 import { type Place, placeOf, returnTo } from './selection';
-import { keepInsertedSpans } from './typing';
 
 export interface Change {
-  before: readonly Node[];
-  place: Place | undefined;
   /** The markup that the change left behind. Only while that stands is it the last step. */
   after: string;
-  /** The change has ended with a command, which the browser has to take back first. */
-  endsWithCommand: boolean;
+  takeBack(): void;
 }
 
 function replaceContent(editor: Editor, nodes: readonly Node[], place: Place | undefined): void {
   editor.element[0]?.replaceChildren(...nodes);
-  // These are no insertions that would have to be tidied.
-  editor.insertions?.takeRecords();
   returnTo(editor, place);
 }
 
-/** Runs a change that one Ctrl+Z takes back. It says whether it has ended with a command that did something. */
-export function undoable(editor: Editor, change: () => boolean): void {
-  const [before, place] = [editor.element.contents().get(), placeOf(editor)];
+/** Remembers how the change that has just been made is taken back. */
+export const remember = (editor: Editor, takeBack: () => void): void =>
+  void editor.changes.push({ after: editor.element.html(), takeBack });
+
+/** Runs a change that one Ctrl+Z takes back, with the commands in it. */
+export function undoable(editor: Editor, change: () => void): void {
+  const [before, place, earlier] = [editor.element.contents().get(), placeOf(editor), editor.changes.length];
   replaceContent(
     editor,
     before.map((node) => node.cloneNode(true)),
     place,
   );
-  const endsWithCommand = change();
-  // Spans that the change has moved are the content's own, and so is what a command leaves of one.
-  keepInsertedSpans(editor);
-  remember(editor, before, place, endsWithCommand);
-}
-/** Remembers the content that has just been replaced, and the selection in it. */
-export function remember(
-  editor: Editor,
-  before: readonly Node[],
-  place?: Place,
-  endsWithCommand = false,
-): void {
-  editor.changes.push({ before, place, after: editor.element.html(), endsWithCommand });
+  // A browser tells "input" of just those commands that it can take back.
+  let commands = 0;
+  const count = (): void => void commands++;
+  editor.element[0]?.addEventListener('input', count);
+  change();
+  editor.element[0]?.removeEventListener('input', count);
+  editor.changes.length = earlier;
+  remember(editor, () => {
+    for (let left = commands; left > 0; left--) command('undo');
+    replaceContent(editor, before, place);
+  });
 }
 
 /** Takes the last change back, unless something has been done since. */
 function takeBack(editor: Editor): boolean {
   const change = editor.changes.at(-1);
-  if (!change || editor.element.html() !== change.after || !editor.isEditable()) return false;
+  if (!change || !editor.isEditable()) return false;
+  // Loose text may have got its paragraph since, which is no step.
+  const html = editor.element.html();
+  const settled = (markup: string): string => withoutLooseText(editor, markup);
+  if (html !== change.after && settled(html) !== settled(change.after)) return false;
   editor.changes.pop();
-  if (change.endsWithCommand) command('undo');
-  replaceContent(editor, change.before, change.place);
+  change.takeBack();
   editor.scheduleSync();
   return true;
 }

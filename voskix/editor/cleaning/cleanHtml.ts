@@ -45,8 +45,14 @@ const listBullets: Step = (root) => {
   }
 };
 
-/** A part of a list that was copied is a list of its own. */
-const renumber = each('ol', (list) => list.removeAttribute('start'));
+const PASTED_STEPS: readonly Step[] = [
+  // A part of a list that was copied is a list of its own.
+  each('ol', (list) => list.removeAttribute('start')),
+  // A picture comes without what the other page has made of it.
+  each('img', (image) => {
+    for (const name of ['id', 'style', 'srcset']) image.removeAttribute(name);
+  }),
+];
 
 const STEPS: readonly Step[] = [
   each('*', cleanAttributes),
@@ -59,7 +65,7 @@ const STEPS: readonly Step[] = [
 export function getCleanedHtml(html?: string | null, isPasted = true): string {
   const steps = [
     ...(html && isWordFormat(html) ? WORD_STEPS : []),
-    ...(isPasted ? [renumber] : []),
+    ...(isPasted ? PASTED_STEPS : []),
     ...STEPS,
   ];
   return html ? rewrite(html, steps) : '';

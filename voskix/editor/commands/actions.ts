@@ -1,9 +1,9 @@
 // What the toolbar's actions do.
 import { isSafeUrl } from '../../core/addresses';
 import type { Editor } from '../Editor';
-import { keepingPlaceInText } from '../selection';
 import { command, isCommandOn, TEXT_FORMATS } from './command';
 import { openDialog } from './dialogs';
+import { changeBlocks, toggleList } from './lines';
 
 type Actions = ReadonlyMap<string, (editor: Editor) => void>;
 
@@ -35,20 +35,9 @@ export function execAction(this: Editor, action: string): void {
   else if (isSource) this.insertTextAreaContent('', action);
   else if (action.startsWith('append-')) this.execFormatBlock(action.slice('append-'.length));
   else if (/^insert(?:un)?orderedlist$/i.test(action)) toggleList(this, action);
+  else if (action.startsWith('justify')) changeBlocks(this, () => command(action));
   else command(action);
   this.checkSelection();
-}
-
-/** Makes the lines at the selection a list, or a list lines. The browser would leave the list in its paragraph, and the caret before it. */
-function toggleList(editor: Editor, action: string): void {
-  keepingPlaceInText(editor, () => {
-    command(action);
-    for (const list of editor.element.find('p > ul, p > ol')) {
-      const { parentElement: paragraph } = list;
-      paragraph?.after(list);
-      if (!paragraph?.textContent) paragraph?.remove();
-    }
-  });
 }
 
 const LIST_COMMANDS = { ul: 'insertunorderedlist', ol: 'insertorderedlist' };
@@ -63,7 +52,13 @@ export function execFormatBlock(this: Editor, tag: string): void {
   const levels = [anchor.parentNode?.parentNode, ...(isEmptyLine ? [anchor.parentNode, anchor] : [])];
   if (!levels.includes(this.element[0])) return;
 
-  const { el: block, tagName } = this.getSelectionData(anchor);
+  changeBlocks(this, () => formatBlock(this, tag));
+  this.checkActiveButtons();
+}
+
+function formatBlock(editor: Editor, tag: string): void {
+  const anchor = getSelection()?.anchorNode ?? null;
+  const { el: block, tagName } = editor.getSelectionData(anchor);
   if (tag === 'blockquote' && block?.parentElement?.localName === 'blockquote') {
     command('outdent');
     return;
@@ -72,13 +67,12 @@ export function execFormatBlock(this: Editor, tag: string): void {
   if (block?.querySelector('font'))
     for (const color of ['foreColor', 'backColor']) command('removeFormat', color);
   for (const [list, toggle] of Object.entries(LIST_COMMANDS)) {
-    if (!block?.innerHTML.startsWith(`<${list}>`) && anchor.parentElement?.parentElement?.localName !== list)
+    if (!block?.innerHTML.startsWith(`<${list}>`) && anchor?.parentElement?.parentElement?.localName !== list)
       continue;
     command(toggle);
     command('removeFormat');
   }
   command('formatBlock', tagName === tag ? 'p' : tag);
-  this.checkActiveButtons();
 }
 
 export function insertImage(this: Editor, url: string): void {

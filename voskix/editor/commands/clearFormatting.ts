@@ -43,10 +43,10 @@ function breakLines(holder: Element): void {
   }
 }
 
-/** Makes a block a paragraph. A paragraph holds no blocks, so one that holds or stands in others just gives way. */
+/** Makes a block a paragraph. A paragraph holds no blocks or lists, so one that holds or stands in others just gives way. */
 function toParagraph(block: Element): void {
   if (block.matches('pre')) breakLines(block);
-  if (block.querySelector(BLOCK) || block.parentElement?.closest('p')) unwrap(block);
+  if (block.querySelector(`${LIST}, ${BLOCK}`) || block.parentElement?.closest('p')) unwrap(block);
   else rename(block, 'p');
 }
 
@@ -55,10 +55,9 @@ export function clearFormatting(this: Editor): void {
   this.scheduleSync();
 }
 
-/** Tells whether the last command has changed anything. */
-function clear(editor: Editor): boolean {
+function clear(editor: Editor): void {
   const [parent, range, root] = [editor.getSelectionParentElement(), editor.getrange(), editor.element[0]];
-  if (!parent || !range || !root) return false;
+  if (!parent || !range || !root) return;
   const path = pathInside(editor, parent);
   const around = path[1] ?? root;
   const touched = (holder: Element, selector: string): Element[] => {
@@ -86,9 +85,6 @@ function clear(editor: Editor): boolean {
   });
   if (links.length) root.normalize();
   if (around !== root) for (const each of around.querySelectorAll('[align]')) each.removeAttribute('align');
-  const before = root.innerHTML;
   command('removeFormat');
-  const hasChanged = root.innerHTML !== before;
   if (aligned && aligned !== parent) aligned.style.textAlign = alignment;
-  return hasChanged;
 }

@@ -47,7 +47,6 @@ export function updateCurrentLink(this: Editor, link: HTMLElement | JQuery): voi
   undoable(this, () => {
     const inCopy = this.element.find('a').eq(at);
     inCopy.attr({ href, 'data-url': url.replace('http://', ''), ...attributes });
-    return false;
   });
   this.scheduleSync();
 }

@@ -7,7 +7,6 @@ import { Locale } from '../../locale/Locale';
 import { cleanContent } from '../cleaning/tree';
 import { linkAttributes } from '../commands/linkValues';
 import type { Editor } from '../Editor';
-import { keepInsertedSpans } from '../typing';
 
 /** The pixels by which the list of numbers is higher than the text area, and that stay free between the two. */
 const [LIST_EXTRA_PX, GAP_PX] = [13, 2];
@@ -45,7 +44,6 @@ export function takeSource(editor: Editor): void {
   if (text === editor.takenSource) return;
   editor.takenSource = text;
   for (const root of editor.element) root.innerHTML = cleanContent(text);
-  keepInsertedSpans(editor);
   editor.raise('change');
 }
 

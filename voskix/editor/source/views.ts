@@ -5,7 +5,6 @@ import { getCleanedHtml } from '../cleaning/cleanHtml';
 import type { Editor } from '../Editor';
 import { copyToSource, flushSync } from '../sync';
 import { buttonOf } from '../toolbar/buttons';
-import { keepInsertedSpans } from '../typing';
 import { remember } from '../undo';
 import { breakLines } from './formatHtml';
 import { takeSource } from './sourceView';
@@ -71,8 +70,7 @@ export function showVisual(editor: Editor, text: string): void {
   const isUntouched = text === editor.takenSource && nodes.length === own.length && nodes[0] === own[0];
   if (!isUntouched) {
     for (const root of element) root.innerHTML = getCleanedHtml(text, false);
-    keepInsertedSpans(editor);
-    remember(editor, own);
+    remember(editor, () => element[0]?.replaceChildren(...own));
   }
   editor.setClass(element, 'source-view-active hidden', false);
   editor.sourceView?.addClass('hidden').removeClass('is-focused');
