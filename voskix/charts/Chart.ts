@@ -9,14 +9,20 @@ import { translate } from '../locale/translate';
 import { charts } from './charts';
 import { followPage } from './followPage';
 import type { AnyChartSettings } from './plugin';
+import { all, click } from './selection/elements';
 import { setSelected } from './selection/setSelected';
+import { takeSelection } from './selection/takeSelection';
 import type { Group } from './services/axes';
 import { type Format, numberFormat, setNumberLocale } from './services/numbers';
-import type { ChartSettings } from './settings';
+import type { ChartSettings, Series } from './settings';
 import './Chart.css';
 
 /** The size of a drawing whose host is hidden. It is drawn again when the host shows. */
 const UNKNOWN_SIZE = { width: 400, height: 300 };
+
+/** A mark whose click takes the selection back. */
+const SELECTED =
+  ':is(.bar, .target-bar, .slice, .chart-radar-area).is-selected, .line-group.is-selected > :is(circle, .symbol)';
 
 /** What all kinds of chart share: the host, the empty message, and drawing again when size or theme change. */
 export abstract class Chart<S extends ChartSettings<unknown> = AnyChartSettings> extends Control<S> {
@@ -40,8 +46,12 @@ export abstract class Chart<S extends ChartSettings<unknown> = AnyChartSettings>
     return this;
   }
   override updated(given?: Given<S>): this {
+    const dataset = given?.dataset as Series[] | undefined;
+    const isKept = !dataset || takeSelection(this.settings.dataset as Series[], dataset);
+    // Who has chosen a record that is gone hears that it is no longer selected.
+    if (!isKept) click(all(this.svg, SELECTED)[0]);
     const entries = (): JQuery => this.element.find('.chart-legend-item');
-    const pressed = given?.dataset ? -1 : entries().index(entries().filter('[aria-pressed]'));
+    const pressed = isKept ? entries().index(entries().filter('[aria-pressed]')) : -1;
     this.merge(given);
     this.teardown().start();
     if (pressed >= 0) entries().eq(pressed).attr('aria-pressed', 'true');

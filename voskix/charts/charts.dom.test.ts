@@ -12,6 +12,12 @@ afterEach(() => {
   theme.setTheme('theme-new-light');
 });
 const two = () => datasetOf([30, 1_200_000], [10, 0]);
+/** Two series, of which the first lacks a day. */
+const days = () => {
+  const [north, south] = datasetOf([1, 2, 3], [4, 5, 6]);
+  north?.data?.splice(1, 1);
+  return [north ?? {}, south ?? {}];
+};
 
 describe('the plugin', () => {
   test('updates a chart of the same class, and drops what its former type implied', () => {
@@ -19,6 +25,12 @@ describe('the plugin', () => {
     host.chart({ type: 'line' });
     expect(host.data('chart')).toBe(chart);
     expect([host.find('.line').length, host.find('.area').length]).toEqual([2, 0]);
+  });
+
+  test('keeps a chart’s type when it is only given data', () => {
+    const { host } = drawn('column', datasetOf([1]));
+    host.chart({ dataset: datasetOf([1, 2]) });
+    expect(host.find('.bar').length).toBe(2);
   });
 
   test('a chart that was replaced or emptied does not come back', () => {
@@ -60,6 +72,18 @@ describe('the plugin', () => {
   });
 });
 
+test.each([
+  ['column-stacked', '.bar', 'x'],
+  ['bar-stacked', '.bar', 'y'],
+  ['line', '.dot', 'cx'],
+])('%s: a day stands at its own place, though a series lacks the day before', (type, marks, place) => {
+  const dataset = days();
+  const { host } = drawn(type, dataset);
+  const [last, other] = [0, 1].map((series) => host.find(`[data-group-id="${series}"] ${marks}`).last());
+  expect(last?.attr(place)).toBe(other?.attr(place));
+  expect(dataset[0]?.data).toHaveLength(2);
+});
+
 describe('tooltips', () => {
   const bubble = [
     {
@@ -74,6 +98,7 @@ describe('tooltips', () => {
     ['bubble', bubble, '.dot', 0, 'Pump Where Site age 2.0 hours 4,000'],
     ['column', datasetOf([1200]), '.bar', 0, '1,200 a'],
     ['column-stacked', two(), '.bar', 0, 'a B 10 A 30'],
+    ['column-stacked', days(), '.bar', 2, 'c B 6 A 3'],
     ['column-grouped', two(), '.bar', 2, 'a 10 b 0'],
     [
       'positive-negative',

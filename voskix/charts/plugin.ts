@@ -64,13 +64,15 @@ function withoutFlagsOf(type: string): Flags {
 }
 
 definePlugin('chart', (host, given: Partial<AnyChartSettings> = {}) => {
-  controlOf(host, 'chart')?.teardown();
-  $(host).empty();
-  const kind = KINDS.get(given.type);
-  if (!kind) return;
-  const [Class, key, flags] = kind;
-  Object.assign(given, flags);
+  const present = controlOf(host, 'chart');
+  const [Class, key = '', flags] = KINDS.get(given.type ?? present?.settings.type) ?? [];
   const existing: Chart | undefined = $.data(host, key);
+  if (!existing || existing !== present) {
+    present?.teardown();
+    $(host).empty();
+  }
+  if (!Class) return;
+  Object.assign(given, flags);
   if (existing) existing.updated({ ...withoutFlagsOf(existing.settings.type), ...given });
   else $.data(host, key, new Class(host, given as never));
 });

@@ -67,7 +67,54 @@ export const CHART_DEFAULTS: Omit<ChartSettings<never>, 'type'> = {
   emptyMessage: NO_DATA_MESSAGE,
 };
 
-export const pointsOf = (series: Series | undefined): Point[] => series?.data ?? [];
+/** The points of series that lack some of the others' names, with a new one in the place of each that is missing. */
+const filledUp = new WeakMap<Series, Point[]>();
+const missing = new WeakSet<Point>();
+
+export const pointsOf = (series: Series | undefined): Point[] =>
+  (series && filledUp.get(series)) ?? series?.data ?? [];
+/** Whether a point only holds the place of one that its series lacks. */
+export const isMissing = (point: Point): boolean => missing.has(point);
+
+/** Some names with those that a further series has beside them, each before the known one that follows it there. */
+function withNamesOf(names: readonly unknown[], points: readonly Point[]): unknown[] {
+  const known = new Set(names);
+  const before = new Map<unknown, unknown[]>();
+  let run: unknown[] = [];
+  for (const { name } of points)
+    if (known.has(name)) {
+      before.set(name, run);
+      run = [];
+    } else run.push(name);
+  return [...names.flatMap((name) => [...(before.get(name) ?? []), name]), ...run];
+}
+
+/** Gives the points with the same name the same position in all series, whichever of them some series lack. */
+export function alignPoints(dataset: readonly Series[]): void {
+  for (const series of dataset) filledUp.delete(series);
+  const rows = dataset.map(pointsOf);
+  const longest = categoriesOf(dataset);
+  const isAligned = rows.every((row) => row.every(({ name }, position) => name === longest[position]?.name));
+  const isNamed = (row: readonly Point[]): boolean =>
+    row.every(({ name }) => name) && new Set(row.map(({ name }) => name)).size === row.length;
+  if (isAligned || !rows.every(isNamed)) return;
+  const names = rows.reduce<unknown[]>(
+    withNamesOf,
+    longest.map(({ name }) => name),
+  );
+  for (const series of dataset) {
+    const own = new Map(pointsOf(series).map((point) => [point.name as unknown, point]));
+    const fill = (name: unknown): Point => {
+      const point = { name: String(name) };
+      missing.add(point);
+      return point;
+    };
+    filledUp.set(
+      series,
+      names.map((name) => own.get(name) ?? fill(name)),
+    );
+  }
+}
 
 /** The points of the longest series. Their names are the categories of an axis that all series share. */
 export const categoriesOf = (dataset: readonly Series[]): Point[] =>

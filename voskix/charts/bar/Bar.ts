@@ -12,7 +12,7 @@ import { getLabel, type Viewport, viewportOf } from '../services/labels';
 import { amountOf, numberFormat, shareOf } from '../services/numbers';
 import { boldFirst, swatches, swatchRow } from '../services/swatches';
 import { type Aim, above, pageBox } from '../services/tooltip';
-import { CHART_DEFAULTS, type ChartSettings } from '../settings';
+import { alignPoints, CHART_DEFAULTS, type ChartSettings } from '../settings';
 import { setTextValues, watchLongLabels } from './yLabels';
 
 export interface BarSettings extends ChartSettings {
@@ -62,6 +62,7 @@ export class Bar extends BarChart<BarSettings> {
 
   protected override draw(): void {
     const { dataset, type, isNormalized } = this.settings;
+    alignPoints(dataset);
     const names = dataset.map(({ name }) => name);
     const root = this.addRoot('bar-chart is-mirrored', names);
     this.layout = this.isGrouped ? grouped(dataset) : stacked(dataset, isNormalized);

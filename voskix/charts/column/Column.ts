@@ -15,7 +15,7 @@ import { all, clickLegend, groupOf, positionOf } from '../selection/elements';
 import { drawCategoryAxis, drawValueAxis, type Group, planLabels, valueScale } from '../services/axes';
 import { boldFirst, swatches, swatchRow } from '../services/swatches';
 import { type Aim, above, pageBox } from '../services/tooltip';
-import { CHART_DEFAULTS, type ChartSettings, type Series } from '../settings';
+import { alignPoints, CHART_DEFAULTS, type ChartSettings, type Series } from '../settings';
 import { drawSigned, markedSign, signedLegend, signedTooltip, signedValues } from './signed';
 
 export interface ColumnSettings extends ChartSettings {
@@ -51,6 +51,7 @@ export class Column extends BarChart<ColumnSettings> {
 
   protected override draw(): void {
     const { dataset, isPositiveNegative } = this;
+    alignPoints(dataset);
     const [first = {}] = dataset;
     const names = dataset.map(({ name }) => name);
     const root = this.addRoot('column-chart is-mirrored', names);

@@ -6,7 +6,7 @@ import { selectElement } from '../selection/selectElement';
 import type { SelectionOptions } from '../selection/types';
 import { addLegend } from '../services/legend';
 import { appendTooltip } from '../services/tooltip';
-import { CHART_DEFAULTS, type ChartRecord, type ChartSettings, pointsOf } from '../settings';
+import { alignPoints, CHART_DEFAULTS, type ChartRecord, type ChartSettings, pointsOf } from '../settings';
 import { dotActions } from './dots';
 import { findLine } from './findLine';
 import { drawFrame } from './frame';
@@ -55,6 +55,7 @@ export class Line extends Chart<LineSettings> {
 
   protected override draw(): void {
     const { dataset, dots, type, selectable, showLegend } = this.settings;
+    if (!this.isPlotted) alignPoints(dataset);
     const names = dataset.map(({ name }) => name);
     const root = this.addRoot('line-chart is-mirrored', names);
     this.dots = dots;

@@ -1,7 +1,7 @@
 import { equals } from '../../core/objects';
 import { hasField, isElement } from '../selection/elements';
 import type { SelectionOptions } from '../selection/types';
-import type { ChartRecord, Series } from '../settings';
+import { type ChartRecord, pointsOf, type Series } from '../settings';
 
 /** The series that selection options name, with the record that matched: one of its points, or itself. */
 export function findLine(
@@ -12,7 +12,7 @@ export function findLine(
   for (const [index, series] of dataset.entries()) {
     if (!series.data) continue;
     const isThisGroup = options.groupIndex === index;
-    const point = series.data.find(
+    const point = pointsOf(series).find(
       (each, position) =>
         (isThisGroup &&
           (hasField(each, options.fieldName, options.fieldValue) || options.index === position)) ||

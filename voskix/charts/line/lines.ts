@@ -2,7 +2,7 @@ import { area, line, symbol, symbolsFill } from 'd3-shape';
 import { escapeHTML } from '../../core/escape';
 import type { Group } from '../services/axes';
 import { chartColor, colorOfWord } from '../services/colors';
-import { type Point, pointsOf } from '../settings';
+import { isMissing, type Point, pointsOf } from '../settings';
 import type { Frame } from './frame';
 import type { Line } from './Line';
 
@@ -53,6 +53,8 @@ export function drawLines(chart: Line, root: Group, frame: Frame): SVGGElement[]
   return dataset.flatMap((series, index) => {
     const color = chartColor(index, 'line', series);
     const spots = spotsOf(pointsOf(series), frame);
+    // A line goes on where its series has no point, and breaks where a point has no value.
+    const own = spots.filter(({ point }) => !isMissing(point));
     const group = root
       .append('g')
       .attr('class', 'line-group is-painted')
@@ -64,13 +66,13 @@ export function drawLines(chart: Line, root: Group, frame: Frame): SVGGElement[]
       .append('path')
       .attr('class', 'line')
       .attr('stroke', color)
-      .attr('d', chart.isPlotted ? null : line(xOf, yOf).defined(isKnown)(spots));
+      .attr('d', chart.isPlotted ? null : line(xOf, yOf).defined(isKnown)(own));
     group.node()?.insertAdjacentHTML('beforeend', dotsMarkup(chart, spots, index, frame));
     if (isArea)
       group
         .append('path')
         .attr('class', 'area')
-        .attr('d', area(xOf, frame.baseline, yOf).defined(isKnown)(spots));
+        .attr('d', area(xOf, frame.baseline, yOf).defined(isKnown)(own));
     return group.nodes();
   });
 }

@@ -8,7 +8,7 @@ import { addLegend } from '../services/legend';
 import { state } from '../services/state';
 import { boldFirst } from '../services/swatches';
 import { above, appendTooltip, pointTooltip } from '../services/tooltip';
-import { CHART_DEFAULTS, type ChartSettings, type Series } from '../settings';
+import { alignPoints, CHART_DEFAULTS, type ChartSettings, type Series } from '../settings';
 import { type Corner, drawWeb } from './web';
 
 export interface RadarSettings extends ChartSettings {
@@ -32,6 +32,7 @@ const cornerOf = (circle: Element): Corner => select<Element, Corner>(circle).da
 export class Radar extends Chart<RadarSettings> {
   protected override draw(): void {
     const { dataset, type, selectable, showLegend, levels } = this.settings;
+    alignPoints(dataset);
     const names = dataset.map(({ name }) => name);
     const root = this.addRoot('radar-chart', names);
     const items = dataset.map((data) => ({ name: data.name, color: data.color, data }));

@@ -41,6 +41,26 @@ test.each([
 );
 
 test.each([
+  ['column', one, '.bar', 1, [1]],
+  ['column-stacked', two, '.bar', 4, [1, 4]],
+  ['column-grouped', two, '.bar', 4, [3, 4, 5]],
+  ['line', two, '.dot', 4, [1]],
+  ['pie', one, '.slice', 1, [1]],
+  ['radar', two, '.chart-radar-area', 1, [1]],
+])(
+  '%s: fresh data keep the selection, and who has chosen what is gone hears of it',
+  (type, data, marks, at, chosen) => {
+    const { host, chart, heard, selected } = drawn(type, data());
+    const shown = type === 'line' ? '.line-group' : marks;
+    host.find(marks).eq(at).trigger('click');
+    chart.updated({ dataset: data() });
+    expect([selected(shown), heard.length]).toEqual([chosen, 1]);
+    chart.updated({ dataset: [{ name: 'Z', data: [{ name: 'z', value: 1 }] }] });
+    expect([selected(shown), heard.length]).toEqual([[], 2]);
+  },
+);
+
+test.each([
   ['column-stacked', one, '.bar', 2, [2]],
   ['column-stacked', two, '.bar', 1, [3, 4, 5]],
   ['column-grouped', two, '.bar', 1, [1, 4]],
