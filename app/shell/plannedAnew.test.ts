@@ -259,6 +259,22 @@ test.each([
   },
 );
 
+test('a new plan that is confirmed gives up what waits for the old element, also when that is still the technician’s', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  await choose(day, 2, 'Start travel');
+  planAnew(day, {});
+  day.server.store.table('ServiceAssignmentElement').save({ PrimaryKey: NEW, NewVersion: 1 });
+  await refresh(day);
+  expect(day.page.text(cardOf(day.page, assignment(2)))).toContain('Assigned');
+  await tapStatus(day, 2);
+  await day.page.see('planned this job anew');
+  await day.page.press('Confirm');
+  await day.page.press('Start work');
+  await answerAll(day.page);
+  await day.pass(5);
+  expect([element(2), NEW].map((key) => arrived(day, key))).toEqual([[], [statusList.WorkStarted]]);
+});
+
 test('a status that is given from an agenda of before the new plan does not reach the old element, and says so', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page } = day;

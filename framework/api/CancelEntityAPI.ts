@@ -57,7 +57,11 @@ const giveUpElement =
   (hasNewVersion: boolean) =>
   async (elementId: string, valueIds: Values, assignmentId: string): Promise<void> => {
     if (hasNewVersion && (await isNoticeAnswered('ServiceAssignmentElement', elementId))) return;
-    const own = (await unsentChangesOf(assignmentId)).filter((change) => isOfElement(change, elementId));
+    // An inspection names its values. Any other new element takes the place of those through which the job was had before.
+    const replacesOthers = hasNewVersion && !valueIds;
+    const own = (await unsentChangesOf(assignmentId)).filter(
+      (change) => isOfElement(change, elementId) || (replacesOthers && steersWork(change)),
+    );
     await discardOld([...idsOf(hasNewVersion ? own : own.filter(steersWork)), ...(valueIds ?? [])]);
     await CancelTransactionService.cancelReplacedWork(assignmentId, { elementId, hasNewVersion });
     confirmedWork.add(elementId);

@@ -10,7 +10,12 @@ import type {
   LayoutAndContent,
 } from '../records/lists';
 import { StringUtils } from '../utils/StringUtils';
-import { convertIfColumnNameIsPrimaryKey, convertMapToEntityAll, splitColumnName } from './entityMaps';
+import {
+  columnValue,
+  convertIfColumnNameIsPrimaryKey,
+  convertMapToEntityAll,
+  splitColumnName,
+} from './entityMaps';
 import { getIgnoreEntityFieldList } from './ignoredFields';
 import { type Change, isNews, newsOf, progressOf } from './news';
 import { recordKeyOf } from './recordKeyOf';
@@ -76,7 +81,10 @@ function mergeRow(row: FilterRow, layout: FilterLayoutResponse, own: readonly Ch
   if (!newest) return row;
   const read = mapFilterRowValues(layout, row);
   const ofServer = row.HasNoFilterContent ? {} : convertMapToEntityAll(read);
-  const changes = aboutElement(ofServer.ServiceAssignmentElement?.PrimaryKey, own);
+  const changes = aboutElement(
+    columnValue(ofServer, 'ServiceAssignmentElement.ServiceAssignmentElementID'),
+    own,
+  );
   const ignored = new Set(getIgnoreEntityFieldList(ofServer, 'ENTITY_UPLOAD'));
   const values = new Map<number, unknown>();
   const progress: Record<string, CellChange> = {};
