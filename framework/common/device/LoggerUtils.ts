@@ -1,4 +1,4 @@
-import { saveFile } from 'platform/openFile';
+import { saveFile } from 'platform/saveFile';
 import { environment } from '../../core/environment';
 import { isUnanswered } from '../../core/errors';
 import { audit } from '../../core/log/audit';

@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { Row } from '../Datagrid';
 import { editors } from '../editors';
 import { formatters } from '../formatters';
-import { heard, makeGrid, parts, texts } from '../testing/grids';
+import { heard, makeGrid, parts, partsTree, texts } from '../testing/grids';
 import { excel } from './excel';
 
 afterEach(() => void vi.restoreAllMocks());
@@ -49,6 +49,13 @@ test('a tree gives its closed branches too, and groups give their rows', () => {
   ]);
   const grouped = makeGrid({ dataset: parts(2), groupable: { fields: ['name'] } });
   expect(cellsOf(excel.cleanExtra(null, grouped))).toEqual(['id|name', '0|Part 0', '1|Part 1']);
+});
+
+test('under a search, a tree is exported as it is shown', () => {
+  const columns = [{ id: 'name', field: 'name', name: 'Name', formatter: formatters.Tree }];
+  const grid = makeGrid({ columns, dataset: partsTree(), treeGrid: true });
+  grid.keywordSearch('c');
+  expect([texts(grid), cellsOf(excel.cleanExtra(null, grid))]).toEqual([['c'], ['Name', 'c']]);
 });
 
 test('given rows are exported in place of the page that the grid holds, by its columns', () => {
@@ -131,12 +138,16 @@ test('the file has its name, and UTF-16 where the text needs it', async () => {
   });
   makeGrid({ dataset: parts(1) }, $('<div id="stock">')).exportToCsv();
   excel.exportToCsv(null, [{ name: 'é' }]);
-  excel.exportToExcel('report', null, [{ name: 'é' }]);
+  excel.exportToExcel('report', null, [{ name: 'é', id: '00123' }]);
   expect(files.map(([name, { type }]) => `${name} ${type}`)).toEqual([
     'stock.csv application/csv;charset=utf-8;',
     'Export.csv text/plain;charset=utf-16le;',
     'report.xls application/vnd.ms-excel;charset=utf-8;',
   ]);
+  // A spreadsheet would make 123 of the part's number.
+  expect(await files[2]?.[1].text()).toContain(
+    String.raw`<td>é</td><td style="mso-number-format:&quot;\@&quot;">00123</td>`,
+  );
   expect(await files[0]?.[1].text()).toBe('"sep=,"\n"id","name"\n"0","Part 0"');
   expect([...new Uint8Array((await files[1]?.[1].arrayBuffer()) ?? [])]).toEqual([
     255, 254, 34, 0, 233, 0, 34, 0,

@@ -2,10 +2,13 @@
 import { escapeHTML } from '../../core/escape';
 import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
-import { type CsvSeparator, csvOf, csvOptionsOf } from './csv';
+import { type CsvSeparator, csvOf, csvOptionsOf, isCode } from './csv';
 import { appendRows, cleanExtra, datasetToHtml } from './exportTable';
 import { copyToDataSet } from './paste';
 import { base64, save } from './save';
+
+/** The number format of a cell whose text stays as it is. */
+const AS_TEXT = String.raw`mso-number-format:"\@"`;
 
 type Name = string | null;
 type Records = readonly Row[] | null;
@@ -30,8 +33,11 @@ function exportToCsv(
 /** Saves the table as a page that spreadsheet programs open as a sheet. */
 function exportToExcel(fileName?: Name, sheetName?: Name, dataset?: Records, grid?: Datagrid | null): void {
   const head = `<meta charset="utf-8"><title>${escapeHTML(sheetName ?? fileName ?? 'Export')}</title>`;
-  const table = excel.cleanExtra(dataset, grid).outerHTML;
-  excel.save(`<html><head>${head}</head><body>${table}</body></html>`, fileNameOf(fileName, grid, 'xls'));
+  const table = excel.cleanExtra(dataset, grid);
+  for (const cell of table.querySelectorAll('td'))
+    if (isCode(cell.textContent)) cell.setAttribute('style', AS_TEXT);
+  const page = `<html><head>${head}</head><body>${table.outerHTML}</body></html>`;
+  excel.save(page, fileNameOf(fileName, grid, 'xls'));
 }
 
 export const excel = {

@@ -8,7 +8,7 @@ import { translate } from '../../locale/translate';
 import { PANES, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { childrenFieldOf } from '../rows/shape';
-import { guardFormula, withLeadingMinus } from './csv';
+import { guardFormula, isCode, withLeadingMinus } from './csv';
 
 const LEFT_OUT =
   '.is-hidden, .datagrid-expandable-row, .datagrid-spacer, .datagrid-expand-btn, .datagrid-reorder-icon,' +
@@ -25,9 +25,7 @@ function formatted(field: string, value: unknown): unknown {
   if (field === 'id' || field.includes('Id')) return value;
   if (value instanceof Date) return formatDate(value);
   if ((typeof value !== 'string' && typeof value !== 'number') || String(value).trim() === '') return value;
-  // A text that begins with a needless zero is a number's name, such as a post code, and no amount.
-  const isCode = typeof value === 'string' && /^\s*[+-]?0\d/.test(value);
-  const number = isCode ? Number.NaN : Number(value);
+  const number = typeof value === 'string' && isCode(value) ? Number.NaN : Number(value);
   if (Number.isFinite(number))
     return formatNumber(number, { style: Number.isInteger(number) ? 'integer' : 'decimal' });
   // `Date` itself would find a date in "Pump 1".
@@ -58,14 +56,16 @@ export function appendRows(
   const indexes = new Map(grid.activeRows().map((item, index) => [item, index]));
   const childrenField = grid.settings.treeGrid ? childrenFieldOf(grid) : undefined;
   const parser = inert('tbody');
+  const appendRow = (item: Row, index: number): void => {
+    const markup = grid.rowHtml(item, index);
+    parser.innerHTML = PANES.map((pane) => markup[pane]).join('');
+    const row = body.appendChild(inert('tr'));
+    for (const part of parser.rows) if (!part.matches('.datagrid-expandable-row')) row.append(...part.cells);
+  };
   const append = (items: readonly Row[]): void => {
     for (const [at, item] of items.entries()) {
-      if (item._isFilteredOut) continue;
-      const markup = grid.rowHtml(item, indexes.get(item) ?? at);
-      parser.innerHTML = PANES.map((pane) => markup[pane]).join('');
-      const row = body.appendChild(inert('tr'));
-      for (const part of parser.rows)
-        if (!part.matches('.datagrid-expandable-row')) row.append(...part.cells);
+      if (!item._isFilteredOut) appendRow(item, indexes.get(item) ?? at);
+      // A search may find what lies below a row that it leaves out.
       const children = childrenField && item[childrenField];
       if (Array.isArray(children)) append(children);
     }

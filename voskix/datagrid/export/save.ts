@@ -1,4 +1,5 @@
 // Offering a text to the user as a file.
+import { saveFile } from 'platform/saveFile';
 
 const SPREADSHEET = 'application/vnd.ms-excel';
 
@@ -21,12 +22,5 @@ function blobOf(text: string, fileName: string, isUtf16: boolean): Blob {
 }
 
 export function save(text: string, fileName: string, isUtf16 = false): void {
-  const hasAddresses = typeof URL.createObjectURL === 'function';
-  const link = document.createElement('a');
-  link.href = hasAddresses ? URL.createObjectURL(blobOf(text, fileName, isUtf16)) : base64(text);
-  link.download = fileName;
-  document.body.append(link);
-  link.click();
-  link.remove();
-  if (hasAddresses) URL.revokeObjectURL(link.href);
+  saveFile(fileName, blobOf(text, fileName, isUtf16));
 }
