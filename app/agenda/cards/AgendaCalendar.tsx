@@ -6,6 +6,7 @@ import { CalendarV2 } from 'tavrin-common/ui/kit/calendar/CalendarV2';
 import { EventTimer } from 'tavrin-common/ui/kit/calendar/EventTimer';
 import { packageUrl } from 'tavrin-common/ui/kit/device';
 import { text } from 'tavrin-common/ui/kit/text';
+import { calendarFilterSetting } from '../../base/state/calendarFilterSetting';
 import type { AgendaModel } from '../AgendaModel';
 import { CalendarCardV2 } from './CalendarCardV2';
 import { calendarEvent } from './calendarEvent';
@@ -69,10 +70,12 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
       firstEventId={cards.find((card) => card.PrimaryKey.toUpperCase() === lastUsed)?.PrimaryKey}
       preferredEventId={cards.find((card) => isRunning(statusOf(card).status))?.PrimaryKey}
       settings={SETTINGS}
+      firstLook={calendarFilterSetting.get().calendarLook}
       switcherLabel={text('Label_Compressed', 'Compressed')}
       noEventLabel={text('Label_NoWorkOrdersFor', 'You have no ongoing or upcoming work orders for')}
       bannerImagePath={`url("${packageUrl('images/banner.svg')}")`}
       greetingText={greeting()}
+      onLookChanged={(calendarLook) => calendarFilterSetting.change({ calendarLook })}
       onSelectedCalendarEventChanged={(primaryKey) => model.select(primaryKey)}
     />
   );

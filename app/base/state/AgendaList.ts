@@ -4,6 +4,7 @@ import type {
   FilterLayoutResponse,
   FilterRow,
 } from 'tavrin-common/common/records/lists';
+import type { CalendarLook } from 'tavrin-common/ui/kit/calendar/calendarTypes';
 
 export interface AgendaRow extends FilterRow {
   elementSyncStatus?: EntitySyncStatus;
@@ -50,4 +51,6 @@ export interface CalendarFilterSetting {
   selectedGroupByColumn: GroupByColumn | null;
   navigationData: { filterGroupId: string } | null;
   filterGroupList?: readonly GroupByColumn[];
+  /** How the calendar of the modern look was looked at last. */
+  calendarLook?: CalendarLook;
 }

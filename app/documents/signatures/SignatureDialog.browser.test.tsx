@@ -45,7 +45,11 @@ test('a signature needs a line, and outlives turning the device, Cancel and a fa
   await pad.click({ position: { x: 20, y: 20 } });
   await expect.element(button('Button_Clear')).toBeEnabled();
   await expect.element(button('Button_Ok')).toBeDisabled();
+  const place = () => pad.element().getBoundingClientRect().top;
+  const before = place();
   await drawLine();
+  await expect.element(button('Button_Ok')).toBeEnabled();
+  expect(place()).toBe(before);
   await page.viewport(844, 390);
 
   await userEvent.keyboard('{Escape}');

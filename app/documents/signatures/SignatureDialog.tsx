@@ -42,16 +42,17 @@ export function SignatureDialog<T>({ kind, upload, onClose }: SignatureDialogPro
     return picture.ok ? upload({ kind, signer, comment, image: picture.result }) : picture;
   }
 
-  const missing = !signer.trim()
-    ? text('MessageBox_SignerMissing', 'Enter the name of who signs.')
-    : !isSigned(strokes) && text('MessageBox_SignatureMissing', 'Sign in the frame, then press OK.');
+  const hint = signer.trim()
+    ? text('MessageBox_SignatureMissing', 'Sign in the frame, then press OK.')
+    : text('MessageBox_SignerMissing', 'Enter the name of who signs.');
+  const isComplete = Boolean(signer.trim()) && isSigned(strokes);
 
   return (
     <SignatureModalDialog
       kind={kind}
       entry={{
         hasEntries: Boolean(signer || comment || strokes.length),
-        canSave: !missing,
+        canSave: isComplete,
         save,
         onSaved: onClose,
       }}
@@ -88,8 +89,9 @@ export function SignatureDialog<T>({ kind, upload, onClose }: SignatureDialogPro
         <Icon source="#icon-close" />
         {text('Button_Clear')}
       </button>
-      <p className="note" role="status">
-        {missing}
+      {/* The hint keeps its room once it is followed: the pad must not move under the hand. */}
+      <p className="note" role="status" style={{ visibility: isComplete ? 'hidden' : undefined }}>
+        {hint}
       </p>
     </SignatureModalDialog>
   );

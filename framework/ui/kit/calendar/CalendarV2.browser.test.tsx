@@ -1,7 +1,7 @@
 import 'voskix/css/index.css';
 import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { userEvent } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { CalendarV2 } from './CalendarV2';
 
 afterEach(cleanup);
@@ -33,6 +33,30 @@ const isTappable = (id: string): boolean => {
   const { x = 0, y = 0, width = 0, height = 0 } = card?.getBoundingClientRect() ?? {};
   return Boolean(card) && document.elementFromPoint(x + width / 2, y + height / 2) === card;
 };
+
+test('on a phone, the days of a compact week stand one below the other, however many events they have', async () => {
+  await page.viewport(390, 844);
+  const day = new Date();
+  day.setHours(12, 0);
+  const monday = day.getTime() - ((day.getDay() + 6) % 7) * 86_400_000;
+  const events = Array.from({ length: 10 }, (_, at) => {
+    const start = new Date(monday + (at < 8 ? 0 : 86_400_000)).toISOString();
+    return { id: `${at}`, subject: `Job ${at}`, starts: start, ends: start };
+  });
+  render(
+    <CalendarV2
+      calendarEvents={events}
+      calendarCards={new Map()}
+      firstLook={{ view: 'week', isCompressed: true }}
+      settings={SETTINGS}
+      switcherLabel="Compact"
+    />,
+  );
+  const shown = () => [...document.querySelectorAll('.stacked-view .calendar-event')];
+  await vi.waitFor(() => expect(shown()).toHaveLength(events.length));
+  const places = shown().map((one) => one.getBoundingClientRect());
+  expect(places.filter(({ top }, at) => top < (places[at - 1]?.bottom ?? 0))).toEqual([]);
+});
 
 test('a tap that was meant for a card that has just gone does not open the one in its place', async () => {
   const { rerender } = render(calendar('done', 'next'));

@@ -6,7 +6,7 @@ import { firstDayOfWeek } from '../dates/monthGrid';
 import { SwitchToggle } from '../fields/SwitchToggle';
 import { BusyIndicator } from '../notices/BusyIndicator';
 import { type BannerTexts, CalendarHeroBanner } from './CalendarHeroBanner';
-import type { CalendarViewSettings, PlannedEvent } from './calendarTypes';
+import type { CalendarLook, CalendarViewSettings, PlannedEvent } from './calendarTypes';
 import { DayEvents } from './DayEvents';
 import { eventsIn, periodOf, shownEvents } from './periods';
 import { useCalendarChoice } from './useCalendarChoice';
@@ -26,8 +26,11 @@ export interface CalendarV2Props extends BannerTexts {
   switcherLabel: string;
   /** The event that the user had picked when the calendar was left. It begins with that event and its day. */
   firstEventId?: string;
+  /** How the calendar was looked at when it was left. */
+  firstLook?: CalendarLook;
   /** The event to show until the user picks one. */
   preferredEventId?: string;
+  onLookChanged?: (look: CalendarLook) => void;
   onSelectedDateChanged?: (day: Date) => void;
   onSelectedCalendarEventChanged?: (id: string) => void;
 }
@@ -38,12 +41,14 @@ export function CalendarV2(props: CalendarV2Props) {
   const events = useMemo(() => shownEvents(calendarEvents), [calendarEvents]);
   const choice = useCalendarChoice(events, props);
   const { view, day, eventId } = choice;
-  const [isCompressed, setCompressed] = useState(false);
+  const [isCompressed, setCompressed] = useState(props.firstLook?.isCompressed ?? false);
   const [isDrawing, setDrawing] = useState(false);
   const banner = useRef<HTMLDivElement>(null);
 
   const tellDay = useEffectEvent((date: Date) => props.onSelectedDateChanged?.(date));
   const tellEvent = useEffectEvent((id: string) => props.onSelectedCalendarEventChanged?.(id));
+  const tellLook = useEffectEvent((look: CalendarLook) => props.onLookChanged?.(look));
+  useEffect(() => void tellLook({ view, isCompressed }), [view, isCompressed]);
   useEffect(() => void tellDay(day), [day]);
   useEffect(() => void (eventId && tellEvent(eventId)), [eventId]);
 

@@ -1,4 +1,5 @@
 import type { CalendarEvent, CalendarEventType, SelectedDayArgs, WeekRecord } from 'voskix/dates/index';
+import type { CalendarViewType } from '../../../common/constants';
 
 /** An event as the calendar is given it: `starts` and `ends` are UTC texts. */
 export interface PlannedEvent extends CalendarEvent {
@@ -8,6 +9,12 @@ export interface PlannedEvent extends CalendarEvent {
   location?: string;
   /** Its start says only on which day it stands: that day's list shows no time. */
   isUntimed?: boolean;
+}
+
+/** Which days the calendar shows, and whether hours and weeks without a choice are left out. */
+export interface CalendarLook {
+  readonly view: CalendarViewType;
+  readonly isCompressed: boolean;
 }
 
 /** Changes are recognised by identity: keep the list and the functions between two drawings. */

@@ -1,7 +1,14 @@
 import { useState } from 'react';
 import { CalendarViewType } from '../../../common/constants';
 import { firstDayOfWeek, isSameDay } from '../dates/monthGrid';
+import type { CalendarLook } from './calendarTypes';
 import { eventsIn, nextOf, periodOf, type ShownEvent, shownNow } from './periods';
+
+interface Beginning {
+  readonly firstEventId?: string;
+  readonly firstLook?: CalendarLook;
+  readonly preferredEventId?: string;
+}
 
 /**
  * Holds the view, the day and the event that the user looks at. Until an event is picked, the calendar picks the
@@ -10,11 +17,11 @@ import { eventsIn, nextOf, periodOf, type ShownEvent, shownNow } from './periods
  */
 export function useCalendarChoice(
   events: readonly ShownEvent[],
-  { firstEventId, preferredEventId }: { firstEventId?: string; preferredEventId?: string },
+  { firstEventId, firstLook, preferredEventId }: Beginning,
 ) {
   const now = shownNow();
   const withId = (wanted?: string) => events.find(({ id }) => id === wanted);
-  const [view, setView] = useState<CalendarViewType>(CalendarViewType.MonthView);
+  const [view, setView] = useState<CalendarViewType>(firstLook?.view ?? CalendarViewType.MonthView);
   const [day, setDay] = useState(withId(firstEventId)?.starts ?? now);
   const [picked, setPicked] = useState<{ id?: string; isReplacement?: boolean }>({ id: firstEventId });
 
