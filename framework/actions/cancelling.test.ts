@@ -8,6 +8,9 @@ const [ORDER, FIRST, SECOND, LINE] = [other(9000), other(9001), other(9002), oth
 
 async function setUp() {
   const work = await withChanges();
+  const { store } = work.server;
+  store.table('ServiceAssignment').save({ PrimaryKey: JOB, NewVersion: 1 });
+  store.table('ServiceAssignmentElement').save({ PrimaryKey: element(3), NewVersion: 1 });
   const { CancelEntityActionCreator } = await import('./CancelEntityActionCreator');
   const { TransactionActionCreator } = await import('./TransactionActionCreator');
   const { uploadPendingChanges } = await import('../api/uploadPendingChanges');
