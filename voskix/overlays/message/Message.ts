@@ -105,8 +105,8 @@ export class Message extends Control<MessageSettings> {
     // The body hears what bubbles without being told.
     const relayed = this.element.is('body') ? 'beforeclose' : 'beforeclose beforeopen open';
     this.listen(this.message, relayed, ({ type, target }) => {
-      const isRefused = this.message.is(target) && this.ask(type) === false;
-      return isRefused && type !== 'open' ? false : undefined;
+      const answer = this.message.is(target) ? this.ask(type) : undefined;
+      return type === 'open' ? undefined : answer;
     });
     this.listen(this.message, 'afterclose', ({ target }) => {
       if (!this.message.is(target)) return;

@@ -161,6 +161,23 @@ test('refusals keep a dialog hidden or open, also against `destroy`', () => {
   expect(controlOf(dialog, 'modal')).toBeUndefined();
 });
 
+test.each([
+  [true, false],
+  [false, true],
+])('a dialog stays until it is known whether it may close: %s', async (mayClose, isVisible) => {
+  const modal = opened({ content: 'Typed' });
+  const closed = vi.fn();
+  modal.element
+    .one('beforeclose', () => Promise.resolve(mayClose))
+    .on('close', (_event, isCancelled) => closed(isCancelled));
+  pressEscape();
+  expect(modal.visible).toBe(true);
+  await Promise.resolve();
+  expect([modal.visible, closed.mock.calls]).toEqual([isVisible, mayClose ? [[true]] : []]);
+  modal.destroy();
+  runFrames(11);
+});
+
 test('destroying a dialog that is fading still ends its closing, and wakes the one below', () => {
   const lower = opened({ content: 'lower' });
   const upper = opened({ content: 'upper' });

@@ -1,4 +1,5 @@
 import $ from 'jquery';
+import { mayGoOn } from '../../core/answers';
 import { controlOf } from '../../core/Control';
 import { modalManager } from '../../page/modalManager';
 import { returnFocus } from './focus';
@@ -12,7 +13,10 @@ function hide(modal: Modal): void {
   modal.visible = modal.active = modal.removeNoScroll = modal.dontCheckFocus = false;
 }
 
-/** Closes the dialog. True says that it was not open; false that it closes, or that "beforeclose" refused. */
+/**
+ * Closes the dialog, maybe not before a later answer allows it. True says that it was not open; false that it closes, or
+ * that "beforeclose" has refused or has yet to answer.
+ */
 export function close(
   this: Modal,
   destroys = false,
@@ -20,44 +24,55 @@ export function close(
   force = false,
   eventNamespace = '',
 ): boolean {
-  const { element, settings } = this;
   if (!force && !this.visible) return true;
-  if (this.ask('beforeclose') === false) {
-    this.isCancelled = false; // or the next closing would pass for a cancelled one
-    return false;
-  }
+  const isCurrent = this.ticket('closing');
+  const answer = this.ask('beforeclose');
+  const { isCancelled } = this;
+  const goOn = (): void => leave(this, isCancelled, destroys, noRefresh, eventNamespace);
+  if (mayGoOn(answer, () => isCurrent() && (force || this.visible) && goOn())) goOn();
+  else this.isCancelled = false; // or the next closing would pass for a cancelled one
+  return false;
+}
+
+function leave(
+  modal: Modal,
+  isCancelled: boolean,
+  destroys: boolean,
+  noRefresh: boolean,
+  eventNamespace: string,
+): void {
+  const { element, settings } = modal;
   // The fields lose the focus now, and must not answer that with messages.
   const fields = element.find('[data-validate]').not('.disable-validation').addClass('disable-validation');
-  this.silencedFields = this.silencedFields.add(fields);
-  if (this.isCAP) element.addClass('is-animating');
-  const focused = this.isFocused && document.activeElement;
-  hide(this);
-  const [ending, isCancelled] = [eventNamespace && `.${eventNamespace}`, this.isCancelled];
-  const closeTip = controlOf(this.closeBtn, 'tooltip');
+  modal.silencedFields = modal.silencedFields.add(fields);
+  if (modal.isCAP) element.addClass('is-animating');
+  const focused = modal.isFocused && document.activeElement;
+  hide(modal);
+  const ending = eventNamespace && `.${eventNamespace}`;
+  const closeTip = controlOf(modal.closeBtn, 'tooltip');
 
   let isOver = false;
   const finish = (): void => {
     if (isOver) return;
     isOver = true;
     fading.destroy(true);
-    if (this.finishClosing === finish) this.finishClosing = undefined;
-    this.raise(`afterclose${ending}`, ...(ending ? [isCancelled] : []));
+    if (modal.finishClosing === finish) modal.finishClosing = undefined;
+    modal.raise(`afterclose${ending}`, ...(ending ? [isCancelled] : []));
     if (closeTip) closeTip.reopenDelay = undefined;
     // A dialog that was opened again meanwhile stays, and keeps the focus.
-    const ends = (destroys || settings.trigger === 'immediate') && !this.capAPI;
-    if (!this.visible && (ends || this.life === 'ending')) this.destroy();
+    const ends = (destroys || settings.trigger === 'immediate') && !modal.capAPI;
+    if (!modal.visible && (ends || modal.life === 'ending')) modal.destroy();
     if (!noRefresh) modalManager.refresh();
-    if (!this.visible && !this.settings.noRefocus) returnFocus(this);
+    if (!modal.visible && !modal.settings.noRefocus) returnFocus(modal);
   };
-  const fading = this.inLoop({ duration: modalManager.modalFadeDuration, timeoutCallback: finish });
-  this.finishClosing = finish;
+  const fading = modal.inLoop({ duration: modalManager.modalFadeDuration, timeoutCallback: finish });
+  modal.finishClosing = finish;
 
   if (!settings.noRefocus && focused instanceof HTMLElement) focused.blur();
   for (const popup of $('#tooltip, #validation-tooltip')) controlOf(popup, 'tooltip')?.hide(true);
   $('#validation-errors').addClass('is-hidden');
   if (closeTip) closeTip.reopenDelay = true;
-  this.raise(`close${ending}`, isCancelled);
-  return false;
+  modal.raise(`close${ending}`, isCancelled);
 }
 
 /** Ends a control, and leaves the dialog's markup to the next one. */
