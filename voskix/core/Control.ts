@@ -40,6 +40,8 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
   /** The control that this one is a part of. */
   #owner: AnyControl | undefined;
   #isStartedAgain = false;
+  /** Whether nobody has given the control any settings yet, as when `initialize` has made it. */
+  #awaitsSettings: boolean;
   readonly #definition: Definition;
   readonly #listened = new Set<Source>();
   readonly #undo = new UndoStack();
@@ -60,6 +62,7 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     [this.#owner, maker] = [maker, undefined];
     this.element = (definition.bare ? element : elementsOf(element)) as E;
     this.settings = this.#merged(given);
+    this.#awaitsSettings = given === undefined;
 
     const [host] = $(this.element);
     if (!host) return;
@@ -107,6 +110,22 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     return settings;
   }
 
+  /** Takes the settings that the page gives to the plugin of a control that is there already. */
+  take(given?: Given<S>): void {
+    const isFirst = this.#awaitsSettings && given !== undefined;
+    if (isFirst) this.#awaitsSettings = false;
+    if (isFirst) this.takeFirst(given);
+    else this.updated(given);
+  }
+  /** Takes the first settings after `initialize` has made the control without any. They must count as in a new one. */
+  takeFirst(given: Given<S>): void {
+    this.updated(given);
+  }
+  /** Makes a new control in place of this one. */
+  protected replace(given: Given<S>): void {
+    this.destroy();
+    new (this.constructor as new (element: E, given: Given<S>) => unknown)(this.element, given);
+  }
   updated(given?: Given<S>): this {
     const present = this.present(given);
     this.merge(given);

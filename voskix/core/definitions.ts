@@ -60,7 +60,7 @@ export function control<K extends ControlName>(
 
     const createOrUpdate = (element: HTMLElement, given: never): void => {
       const existing = controlOf(element, name) as Control | undefined;
-      if (existing) existing.updated(given);
+      if (existing) existing.take(given);
       else new Started(element, given);
     };
     const apply = options.plugin ?? createOrUpdate;

@@ -132,6 +132,16 @@ test('a filter hides its type in both views without asking again, and only in it
   expect([onRenderMonth.mock.calls.length, $('.calendar-event-legend-item').length]).toEqual([1, 4]);
 });
 
+test.each(['first', 'later'])('the %s settings that a page gives to its calendar count', (time) => {
+  const element = create().element; // with settings
+  if (time === 'first') new Calendar(element);
+  const heardOf = heard(element, 'monthrendered');
+  element.calendar({ eventTypes: types, ...(time === 'first' && { disable: { dayOfWeek: [0] } }) });
+  expect(element.find('.calendar-event-types input, .calendar-event-legend-item')).toHaveLength(4);
+  expect(element.find('td.is-disabled').length > 0).toBe(time === 'first');
+  expect(heardOf.length).toBeGreaterThan(0);
+});
+
 test('a type that was unchecked stays so in the next month and in another language', async () => {
   await loadCulture('de-DE');
   const calendar = create({ onRenderMonth: (_element, respond) => respond([], types) });

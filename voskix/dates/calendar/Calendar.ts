@@ -129,6 +129,10 @@ export class Calendar extends Control<CalendarSettings> {
   override get isInUse(): boolean {
     return this.modalVisible() || this.element.has('.has-open-tooltip').length > 0;
   }
+  override takeFirst(given: Given<CalendarSettings>): void {
+    this.merge(given);
+    this.init();
+  }
   override updated(given: Given<CalendarSettings> = {}): this {
     this.merge(given);
     const { monthView, weekView, settings } = this;
@@ -137,6 +141,10 @@ export class Calendar extends Control<CalendarSettings> {
     if (weekView) {
       const { events, eventTypes: types } = settings;
       Object.assign(weekView.settings, { events, eventTypes: types }, given.weekViewSettings);
+    }
+    if (given.eventTypes) {
+      this.renderEventTypes();
+      this.renderEventLegend();
     }
     views.showMonthOrRange(this);
     return this;

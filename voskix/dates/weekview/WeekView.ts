@@ -123,6 +123,9 @@ export class WeekView extends Control<WeekViewSettings> {
       event.currentTarget.click();
     });
   }
+  override takeFirst(given: Given<WeekViewSettings>): void {
+    this.replace(given);
+  }
   override updated(given?: Given<WeekViewSettings>): this {
     const before = this.settings;
     this.merge(given);

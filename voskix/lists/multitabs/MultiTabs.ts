@@ -123,6 +123,9 @@ export class MultiTabs extends Control<MultiTabsSettings> {
     return this.checkForValidTabContainer(container).parent().hasClass('hidden');
   }
 
+  override takeFirst(given: Given<MultiTabsSettings>): void {
+    this.replace(given);
+  }
   /** Takes new settings over, for the sets that are registered from now on. */
   override updated(given?: Given<MultiTabsSettings>): this {
     this.merge(given);

@@ -3,6 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { controlOf } from '../../core/Control';
 import type { Given } from '../../core/settings';
 import '../../locale/english';
+import '../../page/Initialize';
 import { modalManager } from '../../page/modalManager';
 import { runFrames } from '../../testing/frames';
 import { About } from '../about/About';
@@ -10,7 +11,7 @@ import { browserName } from '../about/browserName';
 import { Message } from '../message/Message';
 import { Popdown } from '../popdown/Popdown';
 import '../popupmenu/PopupMenu';
-import { Modal, type ModalSettings, type ModalSource } from './Modal';
+import { Modal, type ModalButton, type ModalSettings, type ModalSource } from './Modal';
 
 const body = $('body');
 function opened(settings: Given<ModalSettings>, host = body): Modal {
@@ -91,6 +92,34 @@ test('a dialog of the page is brought into shape, opens from its trigger, and st
   trigger.trigger('click');
   dialog.find('input').modal('close');
   expect(dialog.hasClass('is-visible')).toBe(false);
+});
+
+test.each<[string, Given<ModalSettings>]>([
+  ['opened again by the page', {}],
+  ['opened for the next one while it fades', { trigger: 'immediate' }],
+])('a dialog of the page, %s, saves and names the job that it is opened for', (_name, given) => {
+  const saved: string[] = [];
+  const dialog = inPage('').initialize(); // which has made the control without settings
+  dialog.find('.modal-header').append('<h1 class="modal-title">');
+  const jobs = ['A', 'B', 'C'];
+  const openNext = () => {
+    const job = jobs.shift();
+    const click: ModalButton['click'] = (_event, modal) => {
+      saved.push(`${job} ${dialog.find('.modal-title').text()}`);
+      modal.close();
+      openNext();
+    };
+    if (job)
+      dialog.modal({ ...given, title: `Job ${job}`, buttons: [{ text: 'Save', click }] }).modal('open');
+  };
+  openNext();
+  for (let i = 0; i < 3; i++) {
+    runFrames(4);
+    const save = $('.modal.is-visible .modal-buttonset button');
+    expect(save).toHaveLength(1);
+    save.trigger('click');
+  }
+  expect(saved).toEqual(['A Job A', 'B Job B', 'C Job C']);
 });
 
 test('one Escape closes one thing: a toast first, and nothing when it ends a composition', () => {

@@ -201,8 +201,13 @@ export class Modal extends Control<ModalSettings> {
 
   /** A dialog reads its markup when it opens. */
   override startAgain(): void {}
+  /** Takes new settings over, such as those for another record, before the dialog opens with them. */
   override updated(given?: Given<ModalSettings>): this {
     this.merge(given);
+    if (given?.title || given?.icon) frame.drawTitle(this);
+    // An action panel draws its own toolbar.
+    if (given?.buttons && !this.isCAP) buttons.renewButtons(this);
+    if (given?.triggerButton) this.oldActive = focus.elementsOf(this.settings.triggerButton ?? $());
     if (this.settings.trigger === 'immediate') this.open();
     return this;
   }

@@ -61,19 +61,26 @@ function partNameOf(button: JQuery): string | undefined {
   return cancels(button) ? 'cancel' : button.attr('id');
 }
 
+const withIcons = (entries: readonly ModalButton[]): ModalButton[] =>
+  entries.map((entry) => ({ ...entry, icon: entry.icon?.replace(/^#/, '') }));
+
+/** Draws the row anew for new entries. Buttons of the markup stay, and get the entries' tasks. */
+export function renewButtons(modal: Modal): void {
+  const { buttonsetAPI: row, settings } = modal;
+  if (row && !row.settings.detectHTMLButtons) row.updated({ buttons: withIcons(settings.buttons ?? []) });
+  modal.renderButtonset();
+}
+
 export function renderButtonset(this: Modal): void {
   let entries = this.settings.buttons ?? [];
   if (!this.buttonsetAPI) {
     const isInMarkup = this.element.find('.modal-buttonset').length > 0;
     if (!isInMarkup && !entries.length) return;
     this.buttonsetElem = rowOf(this);
-    const buttons = isInMarkup
-      ? []
-      : entries.map((entry) => ({ ...entry, icon: entry.icon?.replace(/^#/, '') }));
     this.buttonsetAPI = new ButtonSet(this.buttonsetElem[0], {
       style: 'modal',
       detectHTMLButtons: isInMarkup,
-      buttons,
+      buttons: isInMarkup ? [] : withIcons(entries),
     });
     if (isInMarkup) entries = this.buttonsetAPI.buttons.map((button) => button.toData());
   }

@@ -61,6 +61,14 @@ function addCloseButton(modal: Modal): void {
   showCloseRoom(modal);
 }
 
+export function drawTitle({ element, settings }: Modal): void {
+  const { title, icon, iconClass } = settings;
+  const heading = element.find('.modal-title').first();
+  if (title) DOM.html(heading, title, TITLE_TAGS);
+  if (icon && !heading.find('svg.icon').length)
+    heading.prepend(createIcon({ icon, classes: iconClass ? `icon-${iconClass}` : '' }));
+}
+
 function addRow(modal: Modal): void {
   if (modal.isCAP) modal.addButtons(modal.settings.buttons);
   else modal.renderButtonset();
@@ -68,7 +76,7 @@ function addRow(modal: Modal): void {
 
 /** Builds the dialog around the setting `content`, or for the content that `beforeShow` will give. */
 export function appendContent(this: Modal): void {
-  const { content: given, beforeShow, cssClass, title, icon, iconClass, showCloseBtn } = this.settings;
+  const { content: given, beforeShow, cssClass, showCloseBtn } = this.settings;
   const content = given ? nodesOf(given) : $();
   const standing = content.is('.modal')
     ? content.filter('.modal')
@@ -84,10 +92,7 @@ export function appendContent(this: Modal): void {
   dialog.addClass(cssClass ?? '');
   this.registerModal();
 
-  const heading = dialog.find('.modal-title').first();
-  if (title) DOM.html(heading, title, TITLE_TAGS);
-  if (icon && !heading.find('svg.icon').length)
-    heading.prepend(createIcon({ icon, classes: iconClass ? `icon-${iconClass}` : '' }));
+  drawTitle(this);
   this.reStructure();
   addRow(this);
   if (showCloseBtn && !this.isCAP && !this.closeBtn.length) addCloseButton(this);
@@ -95,6 +100,7 @@ export function appendContent(this: Modal): void {
 
 /** Takes a dialog from the page's markup, and hides it at the end of the body. */
 export function adoptMarkup(modal: Modal): void {
+  if (!modal.isCAP) drawTitle(modal);
   modal.reStructure();
   addRow(modal);
   modal.element.toggleClass('hide-underneath', modal.settings.hideUnderneath);

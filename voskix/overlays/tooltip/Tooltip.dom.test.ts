@@ -57,6 +57,13 @@ test('a title wins over the content, names a button without text, and comes back
   expect(trigger[0]?.outerHTML).toBe('<button title="Send now"></button>');
 });
 
+test('an info button that `initialize` has started opens the panel that the page gives it', () => {
+  const trigger = button('<button title="Details">i</button>').tooltip();
+  const content = $('<div class="hidden"><input></div>').appendTo('body');
+  trigger.tooltip({ popover: true, trigger: 'click', content })[0]?.click();
+  expect($('.popover.is-open input')).toHaveLength(1);
+});
+
 test('the next tooltip takes the shared popup, and the others leave it alone', () => {
   const onHidden = vi.fn();
   const first = shown({ content: 'first', onHidden });

@@ -114,6 +114,10 @@ export class Tooltip extends Control<TooltipSettings> {
     this.mark(element, 'trigger');
   }
 
+  /** A tooltip may be a popover only from its start. */
+  override takeFirst(given: Given<TooltipSettings>): void {
+    this.replace(given);
+  }
   /** Takes new settings and draws the content again; the handlers stay as they are. */
   override updated(given?: Given<TooltipSettings>): this {
     this.merge(given);
