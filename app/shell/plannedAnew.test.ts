@@ -11,6 +11,7 @@ import {
   answerAll,
   cardOf,
   goHome,
+  goTo,
   openTab,
   printWorkOrder,
   save,
@@ -385,4 +386,40 @@ test('a replaced safety check is asked for until it is made anew, whoever has ma
   await openCheck();
   const results = server.store.table('ServiceAssignmentElementValue');
   expect(values.map((key) => results.get(key)?.ReportedValue)).toEqual(['', '']);
+});
+
+/** The office plans job 2 anew, and the technician confirms the notice. */
+async function confirmNewPlan(day: Day): Promise<void> {
+  day.server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(2), NewVersion: 1 });
+  await refresh(day);
+  await tapJob(day.page, 2);
+  await answerAll(day.page);
+}
+async function deleteRefused({ page }: Day): Promise<void> {
+  await goTo(page, 'Transaction Manager');
+  await page.press('More');
+  await page.press('Not sent yet');
+  const row = () => page.all('tr').find((each) => page.text(each).includes('Needs your decision'));
+  await page.tap('row', () => page.all('button', row())[0]);
+  for (const name of ['Delete', 'Confirm']) await page.press(name);
+}
+
+test.each([
+  ['Start travel', 'is given up for a new plan', confirmNewPlan],
+  ['Start work', 'is deleted as refused', deleteRefused],
+])('the time that runs since "%s" ends when that %s', async (step, _, giveUp) => {
+  const settings = { autoreporttime: 'true', AllowParallelOperation: '2' };
+  const day = await Day.begin(1, app, { screen: 'tablet', settings });
+  const { page, server } = day;
+  const failure = { kind: 'error', status: 400, text: '{"Title":"No"}' } as const;
+  if (giveUp === deleteRefused) server.failures.order({ on: 'UpdateMultiple/Status', failure });
+  await choose(day, 2, step);
+  await day.pass(10);
+  await giveUp(day);
+  await day.pass(60);
+  await goHome(page);
+  await openTab(page, 2, 'Time');
+  await day.pass(1);
+  const reports = page.all('[data-row]').map((row) => page.text(row));
+  expect(reports).toEqual([expect.stringMatching(/8:00 AM \| January 5, 2026 8:1\d AM/)]);
 });

@@ -1,5 +1,4 @@
 import { discardChanges } from 'tavrin-common/api/cancel/discardChanges';
-import { ServiceAssignmentReportedTimeAPI as TimeReports } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
@@ -33,7 +32,6 @@ export const forgetReplaced: LoadStep = async (load) => {
     if (!isListedOtherwise(load, job)) continue;
     const whose = await whoseJob(job, listed);
     if (whose.is !== 'HIS' || isSame(whose.elementId, elementId)) continue;
-    if (!(await TimeReports.endOvertaken({ ...job, status: 0 }))) continue;
     await discardChanges([change.entityId]);
     if (!told.has(job.assignmentId)) sayNotSent(load, job.assignmentId, 'planned anew');
     told.add(job.assignmentId);

@@ -4,10 +4,12 @@ import { LocalCache } from '../../common/cache/LocalCache';
 import { assignmentOf } from '../../common/cache/overtaking';
 import { isUnsent } from '../../common/cache/recordLife';
 import { discardChange } from '../../common/cache/removeRecord';
-import { TableIDs, TransactionQueueStatus } from '../../common/constants';
+import { isUnderWay, TableIDs, TransactionQueueStatus } from '../../common/constants';
 import { dropUploadFile } from '../../common/device/uploadContent';
 import type { EntityListItem, EntityUploadRecord } from '../../common/records/uploads';
+import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { fileToSend } from '../../services/executor/queueRequest';
+import { endRunning } from '../time/endRunning';
 
 const NO_LIMIT = -1;
 
@@ -31,6 +33,19 @@ function statusTimeOf(record: EntityUploadRecord | null): unknown {
   return items.find(({ TableID }) => TableID === TableIDs.ServiceAssignmentTime)?.Value.PrimaryKey;
 }
 
+/** Ends the time that runs since a status, if the technician has given the work no other since. */
+async function endTimeSince(
+  { entityMap, childFilterParams }: EntityUploadRecord,
+  timeId: string,
+): Promise<void> {
+  const { PrimaryKey: elementId, Status } = entityMap.ServiceAssignmentElement ?? {};
+  if (!isUnderWay(Number(Status))) return;
+  const assignmentId = assignmentOf({ childFilterParams });
+  const own = [assignmentId, String(elementId), UserLocalStorage.getCrmUserId() ?? null] as const;
+  const last = (await LocalCache.getServiceAssignmentTime(...own)).at(-1);
+  if (upper(last?.ServiceAssignmentTimeId) === upper(timeId)) await endRunning(assignmentId);
+}
+
 /** The ids of the unsent documents that tie a signature's picture to its assignment. Alone they would name nothing. */
 async function documentsOf(picture: EntityUploadRecord | null): Promise<string[]> {
   if (!picture?.entityMap.Signature || !isUnsent(picture)) return [];
@@ -46,7 +61,10 @@ export async function discardChanges(entityIds: readonly string[]): Promise<void
     const timeId = statusTimeOf(record);
     // What was noted goes first: killed in between, the change is still there to be deleted once more.
     for (const documentId of await documentsOf(record)) await discardChange(documentId);
-    if (timeId) await LocalCache.removeServiceAssignmentTime(String(timeId));
+    if (record && timeId) {
+      await endTimeSince(record, String(timeId));
+      await LocalCache.removeServiceAssignmentTime(String(timeId));
+    }
     await LocalCache.removeTimeReportByLineID(entityId);
     if (record) await LocalCache.removeEquipmentMeterReading(assignmentOf(record), entityId);
     await discardChange(entityId);

@@ -15,7 +15,7 @@ import type { EntityUpload } from '../../common/records/uploads';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { settleAll } from '../../common/utils/PromiseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
-import { SettingsStore } from '../../stores/SettingsStore';
+import { endRunning, finishOf, isAutomatic } from './endRunning';
 import { changeOfReport, keepChange } from './keepReport';
 import { newReportOf } from './newReport';
 import { overlaps } from './overlaps';
@@ -101,13 +101,9 @@ async function isReported({ assignmentId, typed }: Moment, from: number, to: num
 /** Closes the running report of a line type, or makes the one that should have been running. */
 async function closed(moment: Moment, { lineType, startStatus, isSubmitted }: Closing): Promise<TimeChanges> {
   const { assignmentId, elementId, date, statusBefore } = moment;
-  // After the clock was set back, a report ends where it began and not before.
-  const finishAfter = (start: number | null): number => Math.max(date, start ?? 0);
-
   const running = await getIncompleteTimeReportFromCache(assignmentId, lineType);
   if (running) {
-    const ActualFinishDATE = finishAfter(running.ActualStartDATE);
-    const finished = { ...running, ActualFinishDATE, ...(isSubmitted && SUBMITTED) };
+    const finished = { ...running, ActualFinishDATE: finishOf(running, date), ...(isSubmitted && SUBMITTED) };
     return { saved: [changeOfReport(finished, { known: running })] };
   }
   if (!startStatus) return {};
@@ -116,7 +112,8 @@ async function closed(moment: Moment, { lineType, startStatus, isSubmitted }: Cl
   // An unread history may lack the latest change; the card knows whether the work runs, but not since when.
   if ((isRead ? last?.Status : (statusBefore ?? startStatus)) !== startStatus) return {};
   if (last?.Status !== startStatus) throw new Error(`Nobody knows when status ${startStatus} began`);
-  const [startDate, finishDate] = [last.UpdateDATE, finishAfter(last.UpdateDATE)];
+  const startDate = last.UpdateDATE;
+  const finishDate = finishOf({ ActualStartDATE: startDate }, date);
   if (await isReported(moment, startDate, finishDate)) return { hasOverlap: true };
   const report = await newAutoReport({
     serviceAssignmentID: assignmentId,
@@ -211,9 +208,6 @@ const ENDED: readonly number[] = [
   StatusType.Cancelled,
 ];
 
-const isAutomatic = (): boolean =>
-  IsFeatureEnabled('EnhancedTimeReporting') && SettingsStore.getAutoreportTime();
-
 /** A status change that is about to be saved. */
 export interface StatusOfAssignment {
   readonly status: number | string;
@@ -297,10 +291,10 @@ export async function endOvertaken({
   const date = isTimed ? last.UpdateDATE : DateUtils.nowToEpochTimeZeroMS();
   // Nobody hands in hours that end at a guess.
   const isSubmitted = isTimed && ENDED.includes(last.Status);
-  const closings = [TRAVEL, LABOR].map(({ lineType }) =>
-    updateCacheAutoTimeReport({ assignmentId, elementId, date }, { lineType, isSubmitted }),
+  return endRunning(assignmentId, { date, changes: isSubmitted ? SUBMITTED : {} }).then(
+    () => true,
+    () => false,
   );
-  return (await Promise.allSettled(closings)).every(({ status: end }) => end === 'fulfilled');
 }
 
 /** Drops the running report, or as a revert all that the technician may still take back. Rejects when some may be left. */
