@@ -61,6 +61,15 @@ test('a page size from the menu goes to the first page, and is announced alone',
   expect($('.popupmenu')).toHaveLength(1);
 });
 
+test('a page number that is being typed outlasts fresh totals, and then leads there', async () => {
+  const { pager, heard } = await create({ showPageSelectorInput: true });
+  await userEvent.fill(pager.pageSelectorInput as HTMLElement, '12');
+  pager.updatePagingInfo({ total: 400 });
+  expect([$('.pager-total-pages').text(), pager.pageSelectorInput?.value]).toEqual(['27', '12']);
+  await userEvent.keyboard('{Enter}');
+  expect([heard.at(-1), pager.pageSelectorInput?.value]).toEqual(['page 12', '12']);
+});
+
 test('a table takes a typed page once, and none that it does not have', async () => {
   const { pager, heard } = await create(
     {},

@@ -21,7 +21,12 @@ export function renderPageSelectorInput(this: Pager): void {
     pagerBar.children('.pager-prev').after(`<li class="pager-count"><label>${label} </label></li>`);
   }
   pagerBar.find('.pager-total-pages').text(pages);
-  pagerBar.find('.pager-count input').val(page);
+  for (const field of pagerBar.find<HTMLInputElement>('.pager-count input')) {
+    // Fresh totals leave a page number alone that somebody is typing.
+    const isTyping = field === document.activeElement && field.value !== field.defaultValue;
+    field.defaultValue = String(page);
+    if (!isTyping) field.value = field.defaultValue;
+  }
 
   const input = this.pageSelectorInput;
   if (!input || controlOf(input, 'mask')) return;
