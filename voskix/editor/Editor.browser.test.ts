@@ -45,7 +45,14 @@ test.each([
   ['a[]<br><b>b</b><p>c</p>', '{Enter}', '<p>a</p><p><br><b>b</b></p><p>c</p>'],
   ['<p>a<br>b[]<br>c</p>', QUOTE, '<p>a</p><blockquote>b</blockquote><p>c</p>'],
   ['<p>a[]: <b>b<br>c</b></p>', QUOTE, '<blockquote>a: <b>b</b></blockquote><p><b>c</b></p>'],
+  ['<p><b>a[]<br>b</b></p>', QUOTE, '<blockquote><b>a</b></blockquote><p><b>b</b></p>'],
   ['<p>a[]<br>b</p>', LIST, '<ul><li>a</li></ul><p>b</p>'],
+  ['a[]<br><b>b<br>c</b>', LIST, '<ul><li>a</li></ul><p><b>b<br>c</b></p>'],
+  [
+    '<pre>a\nb[]\nc</pre>',
+    '{Control>}e{/Control}',
+    '<pre>a</pre><pre style="text-align: center;">b</pre><pre>c</pre>',
+  ],
   [
     '<p>a<br><i>[b<br>c]<br>d</i></p>',
     LIST,

@@ -34,9 +34,9 @@ function wrap(root: Element, tag: string): void {
   }
 }
 
-/** Puts loose text into paragraphs. */
-export function wrapLooseText(editor: Editor): void {
-  for (const root of editor.element)
+/** Puts loose text into paragraphs, also that of some cells. */
+export function wrapLooseText(editor: Editor, cells: readonly Element[] = []): void {
+  for (const root of [...editor.element, ...cells])
     if (looseRuns(root).length) keepingSelection(editor, () => wrap(root, separatorOf(editor)));
 }
 

@@ -1,9 +1,10 @@
 // What the toolbar's actions do.
 import { isSafeUrl } from '../../core/addresses';
 import type { Editor } from '../Editor';
+import { pathInside } from '../selection';
 import { command, isCommandOn, TEXT_FORMATS } from './command';
 import { openDialog } from './dialogs';
-import { changeBlocks, toggleList } from './lines';
+import { changeBlocks, partLines, toggleList } from './lines';
 
 type Actions = ReadonlyMap<string, (editor: Editor) => void>;
 
@@ -45,13 +46,7 @@ const LIST_COMMANDS = { ul: 'insertunorderedlist', ol: 'insertorderedlist' };
 /** Gives the block at the selection a tag, or makes it a paragraph again if it has that tag. */
 export function execFormatBlock(this: Editor, tag: string): void {
   if (!this.selection) this.checkSelection();
-  const anchor = this.getrange() && getSelection()?.anchorNode;
-  if (!anchor) return;
-  // The caret of an empty line stands in no text, but in the block or the editor itself.
-  const isEmptyLine = anchor instanceof Element && !anchor.textContent;
-  const levels = [anchor.parentNode?.parentNode, ...(isEmptyLine ? [anchor.parentNode, anchor] : [])];
-  if (!levels.includes(this.element[0])) return;
-
+  if (!this.getrange()) return;
   changeBlocks(this, () => formatBlock(this, tag));
   this.checkActiveButtons();
 }
@@ -67,10 +62,11 @@ function formatBlock(editor: Editor, tag: string): void {
   if (block?.querySelector('font'))
     for (const color of ['foreColor', 'backColor']) command('removeFormat', color);
   for (const [list, toggle] of Object.entries(LIST_COMMANDS)) {
-    if (!block?.innerHTML.startsWith(`<${list}>`) && anchor?.parentElement?.parentElement?.localName !== list)
-      continue;
+    const item = pathInside(editor, anchor?.parentElement ?? undefined).find((each) => each.matches('li'));
+    if (!block?.innerHTML.startsWith(`<${list}>`) && item?.parentElement?.localName !== list) continue;
     command(toggle);
     command('removeFormat');
+    partLines(editor); // an item may have several
   }
   command('formatBlock', tagName === tag ? 'p' : tag);
 }

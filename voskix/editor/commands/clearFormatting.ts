@@ -5,6 +5,7 @@ import { keepingSelection, pathInside } from '../selection';
 import { EDITOR_PARENT_ELEMENTS } from '../settings';
 import { undoable } from '../undo';
 import { command } from './command';
+import { breakLines } from './lines';
 
 const PARENTS = EDITOR_PARENT_ELEMENTS.filter((tag) => tag !== 'p').join();
 
@@ -28,19 +29,6 @@ function unlist(list: Element): void {
     !before ||
     (before instanceof Element ? before.matches(`br, li, ${LIST}, ${BLOCK}`) : !before.textContent?.trim());
   list.replaceWith(...(endsLine ? [] : [document.createElement('br')]), ...linesOf(list));
-}
-
-/** Writes the line breaks of a text as elements, which hold outside a `pre` too. */
-function breakLines(holder: Element): void {
-  const walker = document.createTreeWalker(holder, NodeFilter.SHOW_TEXT);
-  while (walker.nextNode()) {
-    const text = walker.currentNode as Text;
-    const at = text.data.indexOf('\n');
-    if (at < 0) continue;
-    const rest = text.splitText(at);
-    rest.deleteData(0, 1);
-    rest.before(document.createElement('br'));
-  }
 }
 
 /** Makes a block a paragraph. A paragraph holds no blocks or lists, so one that holds or stands in others just gives way. */

@@ -1,6 +1,7 @@
 // Commands for blocks. A browser carries them out line by line: it leaves a new block in the paragraph around it, and
 // doubles or moves lines that share a bold word or a link.
 import type { Editor } from '../Editor';
+import { wrapLooseText } from '../looseText';
 import { keepingPlaceInText, keepingSelection } from '../selection';
 import { undoable } from '../undo';
 import { command } from './command';
@@ -42,30 +43,50 @@ function partAt(lineBreak: Element): void {
   if (isEmpty(block, ', br')) block.append(lineBreak);
 }
 
-/** Gives each selected line a block of its own. */
-function partLines(editor: Editor): void {
-  const range = editor.getrange();
-  if (!range) return;
-  const blocks = [...editor.element.find(WITH_LINES)].filter((block) => range.intersectsNode(block));
-  for (const lineBreak of blocks.flatMap((block) => breaksIn(block, range))) partAt(lineBreak);
+/** Writes the line breaks of a text as elements, which hold outside a `pre` too. */
+export function breakLines(holder: Element): void {
+  const walker = document.createTreeWalker(holder, NodeFilter.SHOW_TEXT);
+  while (walker.nextNode()) {
+    const text = walker.currentNode as Text;
+    const at = text.data.indexOf('\n');
+    if (at < 0) continue;
+    const rest = text.splitText(at);
+    rest.deleteData(0, 1);
+    rest.before(document.createElement('br'));
+  }
 }
 
-/** Takes blocks out of paragraphs, which can't hold any: loaded again, they would have empty lines around them. */
+/** Gives each selected line a block of its own. */
+export function partLines(editor: Editor): void {
+  const selected = (selector: string): Element[] => {
+    const range = editor.getrange();
+    return [...editor.element.find(selector)].filter((each) => range?.intersectsNode(each));
+  };
+  wrapLooseText(editor, selected('td:has(br), th:has(br)'));
+  selected('pre').forEach(breakLines);
+  keepingSelection(editor, () => {
+    const range = editor.getrange();
+    const breaks = range ? selected(WITH_LINES).flatMap((block) => breaksIn(block, range)) : [];
+    breaks.forEach(partAt);
+  });
+}
+
+/** Takes blocks out of paragraphs, and items out of items. Loaded again, they would not stand there any more. */
 function freeBlocks(editor: Editor): void {
-  const inner = `p :is(${WITH_LINES}, ul, ol, table)`;
+  const inner = `li > li, p :is(${WITH_LINES}, ul, ol, table)`;
   for (let [block] = editor.element.find(inner); block; [block] = editor.element.find(inner)) {
-    const paragraph = block.parentElement?.closest('p');
-    if (!paragraph) return;
-    const rest = restAfter(block, paragraph).extractContents();
-    paragraph.after(block, ...(isEmpty(rest) ? [] : [rest]));
-    if (isEmpty(paragraph)) paragraph.remove();
+    const holder = block.parentElement?.closest(block.matches('li') ? 'li' : 'p');
+    if (!holder) return;
+    const rest = restAfter(block, holder).extractContents();
+    holder.after(block, ...(isEmpty(rest) ? [] : [rest]));
+    if (isEmpty(holder)) holder.remove();
   }
 }
 
 /** Runs commands for the blocks of the selected lines, as one step. */
 export function changeBlocks(editor: Editor, run: () => void): void {
   undoable(editor, () => {
-    keepingSelection(editor, () => partLines(editor));
+    partLines(editor);
     run();
     keepingSelection(editor, () => freeBlocks(editor));
   });
