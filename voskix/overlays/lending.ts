@@ -1,5 +1,6 @@
 // Elements of the page that dialogs, panels and popovers show for a while.
 import { UndoStack } from '../core/UndoStack';
+import { comeHome, forgetPlace, leavePlace } from '../page/away';
 import { rememberPlace } from './places';
 
 interface Loan {
@@ -15,7 +16,7 @@ const loans = new WeakMap<Element, Loan[]>();
  * is gone would be none. With the argument false, the element stays where the page has put it meanwhile.
  */
 export function borrow(element: Element): (isStillHere?: boolean) => void {
-  const putBack = rememberPlace(element);
+  const putBack = leavePlace(element) ? () => comeHome(element) : rememberPlace(element);
   const found = new UndoStack();
   found.push(() => void (putBack() || element.remove()));
   if (element instanceof HTMLElement) {
@@ -34,5 +35,6 @@ export function borrow(element: Element): (isStillHere?: boolean) => void {
     const next = all[index];
     if (next) next.giveBack = loan.giveBack;
     else if (isStillHere) loan.giveBack();
+    else forgetPlace(element);
   };
 }

@@ -6,6 +6,7 @@ import { type Given, mergeSettings } from '../core/settings';
 import { Locale } from '../locale/Locale';
 import { whenSettled } from '../locale/loading';
 import { correctLocale, remapLanguage } from '../locale/names';
+import { clearLeftOver } from './away';
 
 export interface InitializeSettings {
   locale: string;
@@ -52,6 +53,7 @@ export class Initialize {
     else whenSettled(Locale.set(locale), inLanguage, inLanguage);
   }
   initAll(): void {
+    clearLeftOver();
     for (const container of this.element)
       for (const { name, selector, run } of PLUGIN_MAPPINGS)
         this.mapToInit($(container), name, selector, run);

@@ -139,6 +139,7 @@ class ModalManager {
   destroyAll(onlyPanels = false): void {
     for (const modal of [...this.modals]) {
       if (onlyPanels && !modal.capAPI) continue;
+      modal.isCancelled = true;
       modal.close?.(undefined, true);
       modal.destroy();
     }

@@ -13,7 +13,11 @@ const picker = (settings: object, more: object = {}) =>
 
 test.each<[string, unknown[], unknown[]]>([
   ['required', ['a', '<5 bar', 0, true, ['a']], ['', ' <p> </p>', Number.NaN, false, [], null]],
-  ['email', ['', 'm.berg@a.example.co.uk'], ['a@b.c', '.a@b.de', `a@b.${'c'.repeat(17)}`, 'a b@c.de']],
+  [
+    'email',
+    ['', 'm.berg@a.example.co.uk', "jörg.o'neil+site@b.de "],
+    ['a@b.c', '.a@b.de', `a@b.${'c'.repeat(17)}`, 'a b@c.de'],
+  ],
   ['passwordReq', ['', 'Abcdefg1!x'], ['Abcdefg1!', 'Abcdefg1 !x', 'abcdefg1!x']],
   ['date', ['', '2/29/2024', '2/29/2024 3:05 PM', new Date()], ['2/30/2024', '2/3/24', 'soon', new Date('')]],
   ['time', ['', '3:05 PM'], ['13:05 PM', '3:5 PM']],

@@ -238,18 +238,21 @@ describe('the event form', () => {
     <button class="no">No</button><button class="yes" data-action="submit">Yes</button>`;
 
   test.each([
-    ['.no', 'endsHourLocale', '1:30 PM', 11],
-    ['.yes', 'endsHourLocale', '1:30 PM', 13.5],
-    ['.yes', 'endsHourLocale', '2:00 AM', 2],
-    ['.yes', 'durationHours', '3.5', 12.5],
-  ])('%s after writing %s', (button, field, value, endsHour) => {
+    ['.no', 'endsHourLocale', '1:30 PM', 9, 11],
+    ['.yes', 'endsHourLocale', '1:30 PM', 9, 13.5],
+    ['.yes', 'endsHourLocale', '2:00 AM', 9, 2],
+    ['.yes', 'durationHours', '3.5', 9, 12.5],
+    ['.yes', 'startsHourLocale', '1:00 PM', 13, 15], // moved, it lasts as long as before
+  ])('%s after writing %s "%s": from %d to %d', (button, field, value, startsHour, endsHour) => {
     const calendar = create({ events: [job('a', '01-17')], modalTemplate });
     const hidden = heard($('body'), 'hidemodal');
     inMonth(calendar).trigger('click');
     vi.advanceTimersByTime(150);
     $(`#calendar-popup #${field}`).val(value);
     $(button).trigger('click');
-    expect(calendar.getDayEvents().events).toMatchObject([{ startsHour: 9, endsHour }]);
+    expect(calendar.getDayEvents().events).toMatchObject([
+      { startsHour, endsHour, endKey: endsHour > startsHour ? '20240117' : '20240118' },
+    ]);
     expect([calendar.modalVisible(), hidden.length]).toEqual([false, button === '.yes' ? 1 : 0]);
   });
 
@@ -311,7 +314,7 @@ describe('the event form', () => {
     expect([calendar.modalVisible(), $('#startsHourLocale').attr('class')]).toEqual([true, 'error']);
     $('#startsHourLocale').val('8 AM');
     $('.yes').trigger('click');
-    expect(calendar.getDayEvents().events).toMatchObject([{ startsHour: 8, endsHour: 11 }]);
+    expect(calendar.getDayEvents().events).toMatchObject([{ startsHour: 8, endsHour: 10 }]);
   });
 
   test.each([

@@ -4,6 +4,7 @@ import type { Given } from '../../core/settings';
 import '../../locale/english';
 import '../../page/findComponents';
 import { inCulture } from '../../testing/cultures';
+import { backspace, type as typeKeys } from '../../testing/typing';
 import { onWinterDayInBerlin } from '../testing/clock';
 import { errorsOf, newField } from '../testing/fields';
 import { DatePicker, type DatePickerSettings, type RangeData } from './DatePicker';
@@ -78,6 +79,25 @@ describe('the field', () => {
     for (const key of keys) press(picker, key);
     expect(picker.text).toBe(result);
   });
+});
+
+test.each([
+  ['', undefined],
+  ['13/45/2024', undefined],
+  ['3/9/2024', 'Sat Mar 09 2024'],
+])('asked for its date, a picker gives what stands in the field: "%s"', (text, date) => {
+  const { picker } = create('3/5/2024');
+  type(picker, text);
+  expect([picker.text, picker.getCurrentDate()?.toDateString()]).toEqual([text, date]);
+});
+
+test.each([1, 4])('the year of 3/%i/2024 is deleted and typed anew', (day) => {
+  const { picker } = create(`3/${day}/2024`);
+  const input = picker.element[0] as HTMLInputElement;
+  input.setSelectionRange(4, 8);
+  backspace(input);
+  typeKeys(input, '2025');
+  expect(picker.text).toBe(`3/${day}/2025`);
 });
 
 describe('the popup', () => {

@@ -143,8 +143,18 @@ export class DatePicker extends PickerField<DatePickerSettings> {
     else this.listen(element, 'keydown', ({ key }) => field.handleFieldKey(this, key ?? ''));
   }
 
+  /** The date that stands in the field; null where it holds none. */
   getCurrentDate(): Date | null {
-    return this.currentDate;
+    const { element, settings, currentDate } = this;
+    if (element.is('input') && !this.text) return null;
+    return settings.range.useRange || !element.is('input') ? currentDate : (this.shownDate ?? null);
+  }
+  /** The current date may be a month that was only looked at. Where it is what the field shows, it knows what the pattern leaves out. */
+  private get shownDate(): Date | undefined {
+    const { currentDate, text } = this;
+    return currentDate && pattern.format(this, currentDate) === text
+      ? currentDate
+      : pattern.parse(this, text);
   }
   /** Makes a date the current one in all fields, and writes nothing. */
   setCurrentDate(value: DayValue): void {
@@ -186,12 +196,10 @@ export class DatePicker extends PickerField<DatePickerSettings> {
    * writes it in the present pattern. What the page has put there since may be in that pattern already.
    */
   private noteWritten(): (() => void) | undefined {
-    const { settings, currentDate, text } = this;
+    const { settings } = this;
     if (!settings.range.useRange) {
       if (!this.isWritten && !this.isUntouched) return undefined;
-      // The current date knows what the pattern leaves out, but may be a month that was only looked at.
-      const isShown = currentDate && pattern.format(this, currentDate) === text;
-      const date = isShown ? currentDate : pattern.parse(this, text);
+      const date = this.shownDate;
       return date && (() => this.setValue(date));
     }
     if (!this.isWritten) return undefined;

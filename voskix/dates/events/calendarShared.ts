@@ -101,6 +101,7 @@ function cleanEventData(
 ): void {
   let starts = readMoment(event.starts, locale) ?? reference;
   let ends = readMoment(event.ends, locale) ?? starts;
+  const lengthMs = ends.getTime() - starts.getTime();
   const typedHours = typeof event.durationHours === 'string' ? event.durationHours : undefined;
   if (!event.isAllDay) {
     const culture = { locale: locale.name, language };
@@ -108,9 +109,11 @@ function cleanEventData(
     starts = atTime(starts, parseTime(event.startsHourLocale ?? '', culture)) ?? starts;
     const typedEnd = atTime(ends, parseTime(event.endsHourLocale ?? '', culture));
     const byDuration = hours > 0 ? new Date(starts.getTime() + hours * HOUR_MS) : undefined;
-    // The end or the duration counts, whichever was changed.
-    const isEndKept = typedEnd && hourOf(typedEnd) === hourOf(ends) && !isSameLength(event, hours);
-    ends = (isEndKept ? byDuration : undefined) ?? typedEnd ?? byDuration ?? ends;
+    // The end or the duration counts, whichever was changed; where neither was, the event keeps its length.
+    const isEndKept = typedEnd && hourOf(typedEnd) === hourOf(ends);
+    const isLengthKept = typedHours === undefined || isSameLength(event, hours);
+    if (isEndKept && isLengthKept) ends = new Date(starts.getTime() + lengthMs);
+    else ends = (isEndKept ? byDuration : undefined) ?? typedEnd ?? byDuration ?? ends;
     // A night's work, from 22:00 to 2:00, ends on the next day.
     if (typedEnd && ends < starts) ends = dateUtils.add(ends, 1);
   }

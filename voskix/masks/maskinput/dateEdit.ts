@@ -52,7 +52,7 @@ export function maskedDate(field: MaskInput, text: string, isByKey = false): str
 
 /** What was typed, without its last key: "210" is 2:10, and then "21" again. A separator that was typed stays. */
 function typedBefore({ removed, text }: Edit, typed: string): string {
-  if (removed.length > 1 || !text) return withoutEnd(text);
+  if (removed.length > 1 || !text) return text;
   if (HELD.test(removed)) return withoutEnd(typed).slice(0, -1);
   return withoutEnd(typed.endsWith(removed) ? typed : text);
 }

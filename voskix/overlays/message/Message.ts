@@ -99,7 +99,7 @@ export class Message extends Control<MessageSettings> {
     };
     this.modal = new Modal(message, { ...handedOn, trigger: 'immediate', isAlert: true });
     if (showCloseBtn)
-      this.listen(closeButton().appendTo(this.messageContent), 'click', () => void this.modal?.close());
+      this.listen(closeButton().appendTo(this.messageContent), 'click', () => this.modal?.cancel());
   }
   override handleEvents(): void {
     // The body hears what bubbles without being told.

@@ -249,6 +249,35 @@ test('a button with a callback leaves the closing to it, and none closes over an
   ]);
 });
 
+test.each<[string, (modal: Modal) => unknown, boolean]>([
+  ['its "OK"', ({ element }) => element.find('.btn-modal-primary').trigger('click'), false],
+  ['its cancel button', ({ element }) => element.find('.btn-cancel').trigger('click'), true],
+  ['its X', ({ element }) => element.find('.btn-close').trigger('click'), true],
+  ['a page that goes', () => modalManager.destroyAll(), true],
+])('closed by %s, a dialog says whether what stands in it is discarded', (_name, close, isCancelled) => {
+  const heard = heardOn(body, 'close');
+  const buttons = [
+    { text: 'Cancel', cssClass: 'btn-cancel' },
+    { text: 'OK', isDefault: true },
+  ];
+  close(opened({ content: '<input value="5">', showCloseBtn: true, buttons }));
+  expect(heard).toEqual([['close', isCancelled]]);
+});
+
+test('Escape ends the waiting for a source that does not answer, and nothing else', () => {
+  const lower = opened({ content: 'lower' });
+  const source = vi.fn<ModalSource>();
+  opened({ beforeShow: source });
+  expect($('.modal-busy')).toHaveLength(2);
+  pressEscape();
+  expect([
+    $('.modal-busy').length,
+    lower.visible,
+    source.mock.calls[0]?.[0]('late'),
+    $('.modal').length,
+  ]).toEqual([0, true, false, 1]);
+});
+
 test('a source is waited for, and its content opens the dialog', () => {
   let respond: Parameters<ModalSource>[0] = () => false;
   const modal = opened({
@@ -256,7 +285,7 @@ test('a source is waited for, and its content opens the dialog', () => {
       respond = given;
     },
   });
-  expect([respond(false), modal.visible, $('.busy-indicator').length]).toEqual([false, false, 1]);
+  expect([respond(false), modal.visible, $('.busy-indicator').length]).toEqual([false, false, 0]);
   respond('<p>Rows</p>');
   expect([modal.visible, modal.element.text(), $('.busy-indicator').length]).toEqual([true, 'Rows', 0]);
 });

@@ -211,13 +211,18 @@ export class Modal extends Control<ModalSettings> {
     if (this.settings.trigger === 'immediate') this.open();
     return this;
   }
+  /** Closes the dialog, and tells the page to keep nothing of what was entered. */
+  cancel(destroys = false): void {
+    this.isCancelled = true;
+    this.close(destroys);
+  }
   /** Destroys the dialog. An open one closes first, and stays if that is refused. */
   override destroy(): void {
     if (this.life === 'alive') {
       this.life = 'ending';
       this.raise('beforedestroy');
     }
-    if (this.visible && this.life === 'ending') this.close(true);
+    if (this.visible && this.life === 'ending') this.cancel(true);
     else if (this.finishClosing) this.finishClosing();
     else if (this.life === 'ending') {
       closing.dismantle(this);

@@ -5,6 +5,7 @@ import { DOM } from '../../core/elements';
 import { createIcon } from '../../core/icons';
 import { sanitizeHTML } from '../../core/sanitize';
 import { Locale } from '../../locale/Locale';
+import { leavePlace } from '../../page/away';
 import '../tooltip/Tooltip';
 import { audibleText } from '../../core/audibleText';
 import { showCloseRoom } from './layout';
@@ -56,7 +57,7 @@ function addCloseButton(modal: Modal): void {
     closeButton(closeBtnTooltip).appendTo(modal.element.find('.modal-content').first()),
   );
   addAttributes(button, modal, attributes);
-  modal.listen(button, 'click', () => void modal.close());
+  modal.listen(button, 'click', () => modal.cancel());
   modal.childControl(button, 'tooltip');
   showCloseRoom(modal);
 }
@@ -84,11 +85,17 @@ export function appendContent(this: Modal): void {
   const dialog = standing.length ? standing.first() : buildFrame(this);
   this.element = dialog;
   this.ownsFrame = !standing.length && (!given || typeof given === 'string');
-  if (!standing.length) dialog.find('.modal-body').append(content);
+  if (!standing.length) {
+    for (const each of content.filter('*')) leavePlace(each, dialog[0]);
+    dialog.find('.modal-body').append(content);
+  }
   if (!beforeShow) reveal(content);
   else this.busyIndicator = this.own($(BUSY).appendTo(document.body));
   const isPlaced = dialog.parent().is('.modal-wrapper') || (standing.length > 0 && !content.is('.modal'));
-  if (!isPlaced) dialog.appendTo(document.body);
+  if (!isPlaced) {
+    if (standing.length) leavePlace(dialog[0] as Element);
+    dialog.appendTo(document.body);
+  }
   dialog.addClass(cssClass ?? '');
   this.registerModal();
 
@@ -105,6 +112,7 @@ export function adoptMarkup(modal: Modal): void {
   addRow(modal);
   modal.element.toggleClass('hide-underneath', modal.settings.hideUnderneath);
   modal.registerModal();
+  for (const dialog of modal.element) leavePlace(dialog);
   modal.element.appendTo(document.body).css('display', 'none');
 }
 

@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import { uniqueId } from '../../core/uniqueId';
+import { clearLeftOver } from '../../page/away';
 import { modalManager } from '../../page/modalManager';
 import { FIELDS } from '../../validation/fields';
 import { setPrimaryBtn } from '../../validation/primaryButton';
@@ -77,7 +78,9 @@ export function open(this: Modal, hasContent = false): void {
     if (!this.hasAskedSource) this.callSource();
     if (!settings.content) return;
   }
-  if (this.visible || this.life === 'ended' || !this.raise('beforeopen', this)) return;
+  if (this.visible || this.life === 'ended') return;
+  clearLeftOver();
+  if (!this.raise('beforeopen', this)) return;
 
   const focused = $(document.activeElement as HTMLElement).not('body');
   if (!focused.closest(element).length) this.opener = focused;

@@ -22,7 +22,7 @@ export interface ModalButton extends ButtonEntry {
 }
 
 export type ModalContent = string | JQuery | HTMLElement;
-/** Delivers a dialog's content. The answer true only ends the waiting, and false changes nothing. */
+/** Delivers a dialog's content. The answers true and false only end the waiting. */
 export type ModalSource = (respond: (content: ModalContent | boolean) => boolean, context: object) => void;
 
 export interface ModalSettings {

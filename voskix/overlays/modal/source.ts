@@ -1,17 +1,31 @@
 import $ from 'jquery';
+import { listenFirst } from '../listenFirst';
 import { nodesOf, reveal } from './frame';
 import type { Modal } from './Modal';
 
-/** Asks the setting `beforeShow` for the dialog's content, and opens the dialog with it. */
+/** Gives the page back, which is locked while a source works. */
+function endWaiting(modal: Modal): void {
+  modal.off('.waiting');
+  $('#modal-busyindicator').trigger('complete.busyindicator');
+  modal.busyIndicator.remove();
+}
+
+/** Asks the setting `beforeShow` for the dialog's content, and opens the dialog with it. Escape ends the waiting. */
 export function callSource(this: Modal): void {
   const { beforeShow } = this.settings;
   if (typeof beforeShow !== 'function') return;
   this.hasAskedSource = true;
   const isCurrent = this.ticket('source');
+  listenFirst(this, 'keydown.waiting', (event) => {
+    if (event.key !== 'Escape') return;
+    event.stopImmediatePropagation();
+    endWaiting(this);
+    this.destroy();
+  });
   beforeShow((answer) => {
-    if (answer === false || !isCurrent()) return false;
-    $('#modal-busyindicator').trigger('complete.busyindicator');
-    this.busyIndicator.remove();
+    if (!isCurrent()) return false;
+    endWaiting(this);
+    if (answer === false) return false;
     if (typeof answer !== 'string') this.ownsFrame = false;
     if (answer === true) return true;
     // The content comes first, so that the opening finds its fields.

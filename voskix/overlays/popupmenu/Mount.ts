@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { UndoStack } from '../../core/UndoStack';
+import { comeHome, forgetPlace, leavePlace } from '../../page/away';
 import { rememberPlace } from '../places';
 
 const mounts = new WeakMap<HTMLElement, Mount>();
@@ -9,6 +10,8 @@ export class Mount {
   readonly wrapper: JQuery;
   readonly preExistingWrapper: boolean;
   readonly changes = new UndoStack();
+  /** The newest question for the list's items, whichever trigger has asked it. */
+  question: object | undefined;
   /** Puts the list back where it stood. */
   putBack: () => boolean;
   private readonly triggers = new Set<JQuery>();
@@ -33,15 +36,19 @@ export class Mount {
     this.putBack = rememberPlace(list);
     this.wrapper = parent.length ? parent : $('<div class="popupmenu-wrapper">');
     if (parent.length) return;
-    if (toBody && list.parentElement !== document.body) this.wrapper.appendTo(document.body);
-    else if (list.parentElement) this.wrapper.insertBefore(list);
+    if (toBody && list.parentElement !== document.body) {
+      if (leavePlace(list, this.wrapper[0])) this.putBack = () => comeHome(list);
+      this.wrapper.appendTo(document.body);
+    } else if (list.parentElement) this.wrapper.insertBefore(list);
     else this.wrapper.insertAfter(trigger);
     this.wrapper.append(list);
   }
 
   /** Makes the wrapper's present place the one that the list goes back to. */
   notePlace(): void {
-    if (!this.preExistingWrapper) this.putBack = rememberPlace(this.list, this.wrapper[0]);
+    if (this.preExistingWrapper) return;
+    forgetPlace(this.list);
+    this.putBack = rememberPlace(this.list, this.wrapper[0]);
   }
 
   /** Gives the trigger that still uses the list, if there is one. */

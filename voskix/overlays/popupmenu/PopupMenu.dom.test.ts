@@ -125,6 +125,21 @@ test('a source fills the list around the predefined items; an outdated answer is
   expect([menu.isOpen, menu.menu.text()]).toEqual([false, 'Kept']);
 });
 
+test('a list that two rows share holds what belongs to the row that it was opened for', () => {
+  const answers: Parameters<MenuSource>[0][] = [];
+  const beforeOpen: MenuSource = (respond) => void answers.push(respond);
+  $('body').append('<button id="a"></button><button id="b"></button><ul id="files" class="popupmenu"></ul>');
+  const menus = ['#a', '#b'].map((id) => new PopupMenu($(id), { menu: 'files', beforeOpen }));
+  for (const { element } of menus) element.trigger('focus').trigger('click');
+  for (const [index, text] of [
+    [1, 'Report of B'],
+    [0, 'Report of A'],
+  ] as const) {
+    answers[index]?.(item(text));
+    expect([menus.map(({ isOpen }) => isOpen), $('#files').text()]).toEqual([[false, true], 'Report of B']);
+  }
+});
+
 test('a list that two triggers share is restored when the second one ends', () => {
   const markup = `<ul id="shared" class="hidden"><li><a>More</a><ul>${item('A')}</ul></li></ul><p></p>`;
   const part = $('<div>').html(markup).appendTo('body');

@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import { Environment } from '../../core/Environment';
+import { clearLeftOver } from '../../page/away';
 import { setExpanded } from '../aria';
 import { pageFunction } from '../pageFunction';
 import { bindDismissal, bindFrames } from './dismissal';
@@ -44,6 +45,7 @@ export function open(
 }
 
 function show(self: PopupMenu, event: PointerPlace | null | undefined): void {
+  clearLeftOver();
   closeOthers(self);
   self.detach();
   const { element, menu, wrapper, settings, mount } = self;

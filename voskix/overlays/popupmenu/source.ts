@@ -32,7 +32,10 @@ export function callSource(
   if (!source || given?.hasClass('is-open')) return;
   const list = listToFill(this, given);
   const isOwn = list.is(this.menu);
-  const isCurrent = this.ticket(isOwn ? 'source' : 'submenu');
+  const isNewest = this.ticket(isOwn ? 'source' : 'submenu');
+  const question = {};
+  if (isOwn && this.mount) this.mount.question = question;
+  const isCurrent = (): boolean => isNewest() && (!isOwn || this.mount?.question === question);
 
   const isAwaited = watchFocus(this.element);
   const respond: Parameters<MenuSource>[0] = (content) => {

@@ -3,6 +3,7 @@ import { focusableElems } from '../../core/elements';
 import { watchFocus } from '../../core/focus';
 import type { Given } from '../../core/settings';
 import { UndoStack } from '../../core/UndoStack';
+import { clearLeftOver } from '../../page/away';
 import { pageFunction } from '../pageFunction';
 import { announceShowing } from './description';
 import { bindDismissal, bindEscape } from './dismissal';
@@ -34,6 +35,7 @@ function askFirst(tip: Tooltip, beforeShow: BeforeShow): void {
 
 function open(tip: Tooltip): void {
   endShowing(tip);
+  clearLeftOver();
   if (!claim(tip)) return;
   tip.addAria();
   tip.render();

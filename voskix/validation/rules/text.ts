@@ -6,7 +6,11 @@ import { radioGroupOf } from '../fields';
 import { setBlocked } from '../primaryButton';
 import type { BuiltInCheck } from './ValidationRule';
 
-const EMAIL = /^[\w-]+(?:\.[\w-]+)*@(?:[\w-]+\.)*\w[\w-]{0,66}\.[a-z]{2,16}(?:\.[a-z]{2})?$/i;
+const MAILBOX = "[\\p{L}\\p{M}\\p{N}_!#$%&'*+/=?^`{|}~-]+";
+const EMAIL = new RegExp(
+  `^${MAILBOX}(?:\\.${MAILBOX})*@(?:[\\w-]+\\.)*\\w[\\w-]{0,66}\\.[a-z]{2,16}(?:\\.[a-z]{2})?$`,
+  'iu',
+);
 const STRONG_PASSWORD = /^(?=.*\d)(?=.*[a-z])(?=.*[A-Z])(?=.*[^a-zA-Z\d])\S{10,}$/;
 
 export function isNotEmpty(value: unknown): boolean {
@@ -24,7 +28,8 @@ export const required: BuiltInCheck = (rule, value, { field }) => {
 
 export const email: BuiltInCheck = (rule, value) => {
   rule.message = Locale.translate('EmailValidation');
-  return !value || EMAIL.test(String(value));
+  // The keyboard of a phone adds a blank.
+  return !value || EMAIL.test(String(value).trim());
 };
 
 /** The sign-in buttons that this rule has switched. One may stand disabled in the markup, for the rule to enable. */
