@@ -174,6 +174,23 @@ test('an event that was added while the month was asked for joins those of the a
   expect(calendar.settings.events.map(({ id }) => id)).toEqual(['old', 'known', 'new']);
 });
 
+test('changes and deletions outlast the answers that do not know them yet, and no later ones', () => {
+  const stored = () => ['a', 'b', 'c'].map((id) => job(id, '01-17'));
+  const answers: ((events: CalendarEvent[]) => void)[] = [];
+  const calendar = create({ onRenderMonth: (_element, respond) => void answers.push(respond) });
+  const subjects = () => calendar.settings.events.map(({ subject }) => subject);
+  answers[0]?.(stored());
+  calendar.updateEvent({ id: 'b', subject: 'Typed' });
+  answers.at(-1)?.(stored());
+  calendar.deleteEvent({ id: 'c' });
+  answers.at(-1)?.(stored());
+  expect(subjects()).toEqual(['a', 'Typed']);
+  vi.advanceTimersByTime(11_000);
+  calendar.askForMonth();
+  answers.at(-1)?.(stored());
+  expect(subjects()).toEqual(['a', 'b', 'c']);
+});
+
 test('the answer for a month that is shown no longer is dropped', () => {
   const answers: ((events: CalendarEvent[]) => void)[] = [];
   const calendar = create({ onRenderMonth: (_element, respond) => void answers.push(respond) });

@@ -40,8 +40,8 @@ export class Calendar extends Control<CalendarSettings> {
   isSwitchingMonth = false;
   /** The event types that the user has checked or unchecked. A new month or language leaves them so. */
   readonly checkedTypes = new Map<string, boolean>();
-  /** New events that the page's answer about the month cannot know yet. */
-  addedSinceAsked: CalendarEvent[] = [];
+  /** What was changed here of late, by the events' ids, and when; without an event where that was deleted. */
+  readonly ownChanges = new Map<string, { readonly event?: CalendarEvent; readonly at: number }>();
   readonly tooltips: EventTooltips<MonthEventArgs> = new EventTooltips(this);
 
   monthViewContainer = $();
@@ -179,7 +179,7 @@ export class Calendar extends Control<CalendarSettings> {
   addEvent(draft: EventDraft): void {
     const event = cleanEvent(this, draft, true, this.currentDate());
     this.settings.events.push(event);
-    this.addedSinceAsked.push(event);
+    this.ownChanges.set(event.id, { event, at: Date.now() });
     this.renderEvent(event);
     this.renderSelectedEventDetails();
     monthEvents.renderWeekEvents(this);
@@ -190,6 +190,7 @@ export class Calendar extends Control<CalendarSettings> {
   }
   deleteEvent({ id }: { id: string }): void {
     removeEvents(this.settings.events, id);
+    this.ownChanges.set(id, { at: Date.now() });
     this.renderAllEvents(true);
     this.askForMonth();
   }
@@ -202,6 +203,8 @@ export class Calendar extends Control<CalendarSettings> {
   /** Changes an event in the list, which both views share. */
   changeEvent(change: EventChange): void {
     changeEvents(this, change, this.currentDate());
+    const event = this.settings.events.find(({ id }) => id === change.id);
+    if (event) this.ownChanges.set(event.id, { event, at: Date.now() });
     this.renderAllEvents(true);
   }
   askForMonth(): void {

@@ -10,6 +10,8 @@ import type { Calendar } from './Calendar';
 
 /** The events that a day shows; further ones are counted. */
 const MOST_EVENTS = 3;
+/** How long a change may be on its way to where the answers about the month come from. */
+const SENDING_MS = 10_000;
 
 /** Draws all events again. The month callback is asked for them, unless they are its answer. */
 export function renderAllEvents(this: Calendar, isAnswer = false): void {
@@ -34,10 +36,19 @@ export function renderWeekEvents(calendar: Calendar): void {
   weekView.renderAllEvents();
 }
 
+/** An answer about the month, with the changes that it may not know yet. */
+function withOwn(events: CalendarEvent[], own: Calendar['ownChanges']): CalendarEvent[] {
+  if (!own.size) return events;
+  const known = events.flatMap((each) => (own.has(each.id) ? (own.get(each.id)?.event ?? []) : each));
+  const added = [...own.values()].flatMap(({ event }) => event ?? []);
+  return [...known, ...added.filter(({ id }) => !events.some((each) => each.id === id))];
+}
+
 export function callOnRenderMonth(this: Calendar): void {
   const { month, year } = this.settings;
   const isCurrent = this.ticket('month');
-  this.addedSinceAsked = [];
+  const askedAt = Date.now();
+  for (const [id, { at }] of this.ownChanges) if (at < askedAt - SENDING_MS) this.ownChanges.delete(id);
   this.settings.onRenderMonth?.(
     this.element,
     (events, eventTypes) => {
@@ -49,8 +60,7 @@ export function callOnRenderMonth(this: Calendar): void {
         this.renderEventTypes();
       }
       if (!events) return;
-      const added = this.addedSinceAsked.filter(({ id }) => !events.some((each) => each.id === id));
-      this.settings.events = added.length ? [...events, ...added] : events;
+      this.settings.events = withOwn(events, this.ownChanges);
       this.renderAllEvents(true);
     },
     { api: this, month, year },
