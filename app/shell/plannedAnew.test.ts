@@ -23,7 +23,7 @@ import type { Page } from './testing/day/Page';
 
 const JOB = assignment(3);
 const CANCEL = '/Transaction/Cancel';
-const [SENT, COMPLETED, CANCELLED] = [2, 3, 6];
+const [SENT, COMPLETED, FAILED, CANCELLED] = [2, 3, 4, 6];
 
 let app: Script;
 beforeAll(async () => {
@@ -122,9 +122,9 @@ function atErp({ server }: Day) {
     log.where({ ServiceAssignmentID: JOB }).filter(({ PrimaryKey }) => !old.has(PrimaryKey));
   return {
     statuses: () => requests().map(({ RequestStatus }) => RequestStatus),
-    delay(): void {
+    hold(status = SENT): void {
       for (const { PrimaryKey, RequestStatus } of requests())
-        if (RequestStatus === COMPLETED) log.save({ PrimaryKey, RequestStatus: SENT });
+        if (RequestStatus === COMPLETED) log.save({ PrimaryKey, RequestStatus: status });
     },
   };
 }
@@ -151,7 +151,7 @@ test.each([
 
     server.failures.order({ on: CANCEL, failure: { kind: 'error', status: 503, text: '' } });
     day.network = (request, send) => {
-      if (request.url.includes(CANCEL)) erp.delay();
+      if (request.url.includes(CANCEL)) erp.hold();
       return send(request);
     };
     device.setConnection('wifi');
@@ -173,7 +173,7 @@ test.each([
     await day.pass(1);
     let isBad = true;
     day.network = async (request, send) => {
-      if (request.url.includes(CANCEL)) erp.delay();
+      if (request.url.includes(CANCEL)) erp.hold();
       // Nor can the app ask whether the hours have arrived.
       const isLost = isBad && /POST|\/ServiceAssignmentReportedTime\//.test(request.method + request.url);
       if (isLost && hasArrived) await send(request);
@@ -422,4 +422,48 @@ test.each([
   await day.pass(1);
   const reports = page.all('[data-row]').map((row) => page.text(row));
   expect(reports).toEqual([expect.stringMatching(/8:00 AM \| January 5, 2026 8:1\d AM/)]);
+});
+
+test('the statuses that are given without a network after a second new version arrive', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, device, server } = day;
+  const elements = server.store.table('ServiceAssignmentElement');
+  await tapJob(page, 12);
+  await answerAll(page);
+  await goHome(page);
+  await day.pass(2);
+  expect(elements.get(element(12))?.NewVersion).toBe(0);
+  elements.save({ PrimaryKey: element(12), NewVersion: 1 });
+  await refresh(day);
+  device.setConnection('none');
+  await tapStatus(day, 12);
+  await page.see('planned this job anew');
+  await page.press('Confirm');
+  await page.press('Start travel');
+  await answerAll(page);
+  await choose(day, 12, 'Arrive on site');
+  device.setConnection('wifi');
+  await day.pass(1);
+  await choose(day, 12, 'Start work');
+  await day.pass(3);
+  expect(arrived(day, element(12))).toEqual(expect.arrayContaining([141, 144, 145]));
+});
+
+test.each([
+  ['is still at work on', SENT],
+  ['has refused', FAILED],
+])('the notice of a new version names the hours that the office %s', async (_, status) => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, server } = day;
+  const erp = atErp(day);
+  await reportHours(page);
+  await page.press('Upload');
+  await day.pass(2);
+  await goHome(page);
+  erp.hold(status);
+  expect(erp.statuses()).toEqual([status]);
+  server.store.table('ServiceAssignment').save({ PrimaryKey: JOB, NewVersion: 1 });
+  await refresh(day);
+  await tapJob(page, 3);
+  await page.see('enter it again if it is not: Add time report');
 });

@@ -4,11 +4,12 @@ import { ZelkUtils } from '../common/device/ZelkUtils';
 import type { EntityUploadRecord } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
 import { zelk } from '../core/zelk';
+import { confirmedVersions } from '../services/assignments/confirmedVersions';
 import { steersWork } from '../services/assignments/takenAway';
 import { CancelTransactionService } from '../services/CancelTransactionService';
 import { WebAPIExecutor } from '../services/WebAPIExecutor';
 import { discardChanges, unsentChangesOf } from './cancel/discardChanges';
-import { confirmedWork, isNoticeAnswered } from './cancel/newVersions';
+import { isNoticeAnswered } from './cancel/newVersions';
 import { cancelAssignment, cancelWorkOrderOrWorkRequest, removeCachedEntities } from './cancel/newWork';
 
 /** The keys of an element's inspection values. */
@@ -42,7 +43,7 @@ async function giveUpAssignment(assignmentId: string, hasNewVersion: boolean): P
       await WebAPIExecutor.removeRequestInQueue(queueId, true);
   await LocalCache.removeShownOnlyUploads(assignmentId);
   await CancelTransactionService.cancelReplacedWork(assignmentId, { hasNewVersion });
-  if (hasNewVersion) confirmedWork.add(assignmentId);
+  if (hasNewVersion) confirmedVersions.note(assignmentId);
 }
 
 /** Whether a change is about the element. The assignment's own record only shows it. */
@@ -64,7 +65,7 @@ const giveUpElement =
     );
     await discardOld([...idsOf(hasNewVersion ? own : own.filter(steersWork)), ...(valueIds ?? [])]);
     await CancelTransactionService.cancelReplacedWork(assignmentId, { elementId, hasNewVersion });
-    confirmedWork.add(elementId);
+    if (hasNewVersion) confirmedVersions.note(elementId);
   };
 
 /** Gives up work, on the device and on the server. All of it deletes unsent changes: the technician confirms it first. */

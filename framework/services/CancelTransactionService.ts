@@ -8,6 +8,9 @@ const queueOfReplaced = (workId: string): string => `${workId}_CANCEL`;
 /** Whether an event cancels the requests of work that the back office has cancelled, closed or replaced. */
 export const isOfReplacedWork = ({ queueId, url }: Pick<QmEvent, 'queueId' | 'url'>): boolean =>
   queueId.endsWith(queueOfReplaced('')) && url.startsWith('/Transaction/Cancel?');
+/** The assignment or element whose requests such an event cancels. */
+export const replacedWorkOf = ({ queueId }: Pick<QmEvent, 'queueId'>): string =>
+  queueId.slice(0, -queueOfReplaced('').length);
 
 const cancel = (
   queueId: string,

@@ -6,9 +6,11 @@ import { dropDeallocated } from './dropDeallocated';
 import { forgetOvertaken } from './forgetOvertaken';
 import { forgetReplaced } from './forgetReplaced';
 import { forgetWithdrawn } from './forgetWithdrawn';
+import { hearNewVersions } from './hearNewVersions';
 import { readList } from './readList';
 
 const LOAD_STEPS: readonly LoadStep[] = [
+  hearNewVersions,
   forgetReplaced,
   mergePendingChanges,
   dropDeallocated,

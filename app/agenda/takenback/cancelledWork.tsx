@@ -33,13 +33,13 @@ export function noticeOf(layout: FilterLayoutResponse, row: AgendaRow): Promise<
       Status: row.ServiceAssignmentStatus || cell(COLUMN.operationStatus),
       ServiceAssignmentNumber: cell(COLUMN.operationNumber),
       Description: cell(COLUMN.description),
-      NewVersion: cell('ServiceAssignment.NewVersion'),
+      NewVersion: cell(COLUMN.newAssignment),
     },
     ServiceAssignmentElement: {
       PrimaryKey: String(cell(COLUMN.elementId)),
       Status: cell(COLUMN.status),
       ElementNumber: cell('ServiceAssignmentElement.ElementNumber'),
-      NewVersion: cell('ServiceAssignmentElement.NewVersion'),
+      NewVersion: cell(COLUMN.newElement),
     },
     ServiceOrderHead: { OrderNumber: cell(COLUMN.orderNumber) },
   });

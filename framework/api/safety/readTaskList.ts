@@ -12,7 +12,15 @@ import { hasAllTasks, isSafetyTask } from './cachedTasks';
 import { clearReportedValueForNewVersion } from './clearValues';
 import { isUnreported, logUnreadTasks } from './readTasks';
 import { recordsOfRow, withEpochTimes } from './taskRows';
-import { type GroupedTasks, groupInspectionTasks, isOfNewVersion, keyOf, toTask, VALUE } from './tasks';
+import {
+  type GroupedTasks,
+  groupInspectionTasks,
+  hearNewVersion,
+  isOfNewVersion,
+  keyOf,
+  toTask,
+  VALUE,
+} from './tasks';
 
 export interface TaskList {
   readonly tasks: readonly SafetyTask[];
@@ -58,6 +66,7 @@ async function readList(
     const task = toTask(
       mergeEntityMaps(recordsOfRow(row, layout), { [VALUE]: { PrimaryKey: row.PrimaryKey } }),
     );
+    hearNewVersion(task, askedAtOf(Content));
     const saved = changes.find(({ entityId }) => entityId === keyOf(task))?.entityMap;
     // A value that was saved with the new version before the technician's eyes is an answer to it, and stays.
     const isOutdated = isOfNewVersion(task) && !isOfNewVersion(saved);

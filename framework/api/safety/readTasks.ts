@@ -15,6 +15,7 @@ import {
   elementStatusOf,
   type GroupedTasks,
   groupInspectionTasks,
+  hearNewVersion,
   isOfNewVersion,
   keyOf,
   toTask,
@@ -59,6 +60,7 @@ async function merged(
   mode: ReadMode | undefined,
 ): Promise<SafetyTask> {
   const own = record && toTask(record.entityMap);
+  hearNewVersion(ofServer, askedAt);
   // A value that was saved with the new version before the technician's eyes is an answer to it, and stays.
   const isOutdated = isOfNewVersion(ofServer) && !isOfNewVersion(own);
   const isCleared =

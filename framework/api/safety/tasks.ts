@@ -4,6 +4,7 @@ import { IsFeatureEnabled } from '../../common/facts/features';
 import type { EntityMap } from '../../common/records/uploads';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
 import { ParseUtils } from '../../common/utils/ParseUtils';
+import { confirmedVersions } from '../../services/assignments/confirmedVersions';
 import type { SafetyTask, TasksByElement } from '../../stores/SafetyCheckStore';
 
 export const VALUE = 'ServiceAssignmentElementValue';
@@ -41,6 +42,11 @@ export const elementStatusOf = (task: EntityMap): number =>
 /** Whether the back office has replaced the task's element, so that what was reported before no longer counts. */
 export const isOfNewVersion = (task: EntityMap | undefined): boolean =>
   ParseUtils.parseInt(task?.ServiceAssignmentElement?.NewVersion) === 1;
+/** Notes what a task that was read at `askedAt` tells of its element's version. */
+export function hearNewVersion(task: SafetyTask, askedAt: number): void {
+  if (isOfNewVersion(task))
+    confirmedVersions.hear(String(task.ServiceAssignmentElement?.PrimaryKey), askedAt);
+}
 
 function byElement(tasks: readonly SafetyTask[]): TasksByElement {
   const groups: Record<string, SafetyTask[]> = {};

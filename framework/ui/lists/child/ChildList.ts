@@ -10,6 +10,8 @@ import { CRMUserLocalStorage } from '../../../common/storage/CRMUserLocalStorage
 import { LeftPanelLocalStorage } from '../../../common/storage/LeftPanelLocalStorage';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { unchanged, unchangedRows } from '../../../common/utils/unchanged';
+import { askedAtOf } from '../../../core/read/answerOrigin';
+import { confirmedVersions } from '../../../services/assignments/confirmedVersions';
 import { CancelTransactionService } from '../../../services/CancelTransactionService';
 import { DetailStore } from '../../../stores/DetailStore';
 import type { ChildList as ReadList } from '../../../stores/detail/ChildLists';
@@ -308,6 +310,8 @@ export class ChildList extends ScreenModel {
     if (!this.#editing || !isInspectionList(layout)) return [];
     const notices = inspectionNotices(layout, rows);
     LoggerUtils.debug(`[ChildFilterList] Cancelled and new inspections: ${JSON.stringify(notices)}`);
+    for (const { kind, elementId } of notices)
+      if (kind === 'NEW_VERSION') confirmedVersions.hear(elementId, askedAtOf(rows[0]));
     const areAnswered = await Promise.all(
       notices.map(({ kind, elementId }) =>
         kind === 'CANCELLED'
