@@ -395,6 +395,10 @@ async function confirmNewPlan(day: Day): Promise<void> {
   await tapJob(day.page, 2);
   await answerAll(day.page);
 }
+async function replaceElement(day: Day): Promise<void> {
+  planAnew(day, { CRMUserID: jonas });
+  await refresh(day);
+}
 async function deleteRefused({ page }: Day): Promise<void> {
   await goTo(page, 'Transaction Manager');
   await page.press('More');
@@ -407,6 +411,7 @@ async function deleteRefused({ page }: Day): Promise<void> {
 test.each([
   ['Start travel', 'is given up for a new plan', confirmNewPlan],
   ['Start work', 'is deleted as refused', deleteRefused],
+  ['Start work', 'has arrived, and the job comes back through a new element', replaceElement],
 ])('the time that runs since "%s" ends when that %s', async (step, _, giveUp) => {
   const settings = { autoreporttime: 'true', AllowParallelOperation: '2' };
   const day = await Day.begin(1, app, { screen: 'tablet', settings });

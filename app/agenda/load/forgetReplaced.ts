@@ -1,6 +1,9 @@
 import { discardChanges } from 'tavrin-common/api/cancel/discardChanges';
+import { endRunning } from 'tavrin-common/api/time/endRunning';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
+import { isUnderWay } from 'tavrin-common/common/constants';
+import { ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { steersWork } from 'tavrin-common/services/assignments/takenAway';
 import { type KnownJob, listedElement, whoseJob } from 'tavrin-common/services/assignments/whoseJob';
@@ -19,19 +22,28 @@ function isListedOtherwise(load: AgendaLoad, { assignmentId, elementId }: KnownJ
 
 /**
  * Forgets the statuses that wait for an element through which the technician has a job no more: the office has planned that
- * anew, and gives it to him through another one. All else that was entered for the job stays.
+ * anew, and gives it to him through another one. Time that runs by itself since a status there ends. All else that was
+ * entered for the job stays.
  */
 export const forgetReplaced: LoadStep = async (load) => {
   if (load.areRowsKept) return load;
   const listed = listedElement(load.filterGroupId, load.rowsAskedAt);
+  async function isReplaced(job: KnownJob): Promise<boolean> {
+    if (!job.elementId || !isListedOtherwise(load, job)) return false;
+    const whose = await whoseJob(job, listed);
+    return whose.is === 'HIS' && !isSame(whose.elementId, job.elementId);
+  }
+  // The jobs as the last load has listed them: a status that has arrived leaves nothing that waits.
+  for (const job of ListedJobsLocalStorage.ofUser(load.crmUserId).get()) {
+    if (!(await isReplaced(job))) continue;
+    const [last] = await LocalCache.getMaxChangeStatusDatePerId([job], load.crmUserId);
+    if (isUnderWay(Number(last?.Status))) await endRunning(job.assignmentId);
+  }
   const told = new Set<string>();
   for (const change of await LocalCache.getTracesOfUploads()) {
     const elementId = String(change.entityMap.ServiceAssignmentElement?.PrimaryKey ?? '');
     const job = { assignmentId: assignmentOf(change), elementId };
-    if (!steersWork(change) || !elementId || change.updateDate >= load.rowsAskedAt) continue;
-    if (!isListedOtherwise(load, job)) continue;
-    const whose = await whoseJob(job, listed);
-    if (whose.is !== 'HIS' || isSame(whose.elementId, elementId)) continue;
+    if (!steersWork(change) || change.updateDate >= load.rowsAskedAt || !(await isReplaced(job))) continue;
     await discardChanges([change.entityId]);
     if (!told.has(job.assignmentId)) sayNotSent(load, job.assignmentId, 'planned anew');
     told.add(job.assignmentId);
