@@ -1,4 +1,5 @@
 // What the agenda says in a dialog. Each promise ends when its dialog was closed.
+import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
 import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -31,8 +32,7 @@ export const say = (title: string, message: string): Promise<void> =>
     />
   ));
 
-export const sayNoConnection = (): Promise<void> =>
-  say(text('Label_Warning'), text('Label_NoInternetConnection'));
+export const sayNoConnection = (): Promise<void> => say(text('Label_Warning'), noConnectionText());
 
 export const sayReportsArePending = (): Promise<void> =>
   showMessage(

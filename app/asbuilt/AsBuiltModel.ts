@@ -15,7 +15,7 @@ import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../base/dialogs/ask';
-import { askToDiscard } from '../base/dialogs/askToDiscard';
+import { askToDiscard } from '../base/dialogs/discard';
 import { goToDetail } from '../base/navigation/goToDetail';
 import { readAssignmentSummary } from '../base/state/assignmentSummary';
 import { AsBuiltStructureMetersAPI } from './meters/AsBuiltStructureMetersAPI';

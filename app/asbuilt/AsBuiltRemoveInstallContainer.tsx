@@ -10,7 +10,7 @@ import { Detail } from 'tavrin-common/ui/detail/Detail';
 import type { DetailProps } from 'tavrin-common/ui/detail/detailProps';
 import { flushChanges } from 'tavrin-common/ui/kit/fields/useDelayedChange';
 import { listen } from 'tavrin-common/ui/kit/follow';
-import { askToDiscard } from '../base/dialogs/askToDiscard';
+import { askToDiscard } from '../base/dialogs/discard';
 import { InstallPicker } from './InstallPicker';
 import { type FormValues, positionValues, typeValues } from './removeInstallValues';
 

@@ -132,7 +132,7 @@ test('an inspection list is not saved as a list of lines, although it registers 
   model.edit();
   model.formChanged({ list: 'inspection', editableListRowLink: 'Inspection Tasks' });
   await app.during(model.save());
-  expect([...app.told, ...app.toasts]).not.toContain('Nothing was changed');
+  expect([...app.told, ...app.toasts]).not.toContain('Nothing was entered. Enter a value, or press Cancel.');
   expect(model.state.isEditMode).toBe(false);
 });
 

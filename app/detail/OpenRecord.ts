@@ -2,7 +2,7 @@ import type { EntitySyncStatus } from 'tavrin-common/common/constants';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { type RefusedRequest, type Standing, standingOf } from 'tavrin-common/common/entities/standing';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
-import { refusedIn } from 'tavrin-common/common/lists/transactionStatus';
+import { getTransactionStatusInfo, refusedIn } from 'tavrin-common/common/lists/transactionStatus';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
 import type { EntityMap, EntityRecord, NewWorkKind } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
@@ -93,6 +93,15 @@ function refusedOf(
 ): readonly RefusedRequest[] {
   if (isFromTransaction) return id ? [{ id, type: String(transactionType) }] : [];
   return table === 'ServiceAssignment' ? [] : refusedIn(own?.list.Layout, own?.row);
+}
+
+/** Says why the office has refused the record's last change; '' where it has not. A job's row tells that of any of its records. */
+export function refusalText({ route, table, row }: OpenRecord): string {
+  if (route.isFromTransaction) return DetailStore.getResponseMessage();
+  if (table === 'ServiceAssignment') return '';
+  const own = ownRow(route, row);
+  const { status, updateStatusMessage } = getTransactionStatusInfo(own?.list?.Layout, own?.row);
+  return status === 'error' ? updateStatusMessage : '';
 }
 
 /** Reads the open form; undefined while there is none. */

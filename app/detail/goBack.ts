@@ -3,7 +3,7 @@ import { getSelectedEntities } from 'tavrin-common/api/transactions/correctionRe
 import { TableIDs } from 'tavrin-common/common/constants';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { flushChanges } from 'tavrin-common/ui/kit/fields/useDelayedChange';
-import { askToDiscard } from '../base/dialogs/askToDiscard';
+import { askToDiscard } from '../base/dialogs/discard';
 import { hasUnsavedValues } from '../base/state/unsavedEntries';
 import { isAutoEdit } from './editMode';
 import { isNew, type OpenRecord, showsEditableList, transactionTypeOf } from './OpenRecord';

@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react';
 import type { Outcome } from 'tavrin-common/actions/announce';
-import { ConfirmDialog } from 'tavrin-common/ui/kit/dialogs/ConfirmDialog';
 import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
 import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
 import { text } from 'tavrin-common/ui/kit/text';
+import { DiscardDialog } from '../base/dialogs/discard';
 import { failureText } from './failureText';
 import { Message } from './Message';
 import { useOneAtATime } from './useOneAtATime';
@@ -68,14 +68,7 @@ export function EntryDialog<T>(props: EntryDialogProps<T>) {
         }
       />
       {isAsking && (
-        <ConfirmDialog
-          title={text('Label_Warning')}
-          message={text('MessageBox_UnsavedChangesConfirmation')}
-          primaryButtonText={text('Flag_Yes')}
-          secondaryButtonText={text('Flag_No')}
-          onPrimaryButtonClick={onCancel}
-          onConfirmDialogClose={() => setIsAsking(false)}
-        />
+        <DiscardDialog onAnswer={(isDiscarded) => (isDiscarded ? onCancel() : setIsAsking(false))} />
       )}
       {failure && (
         <Message message={failure} button={text('Button_Ok')} onClose={() => setFailure(undefined)} />

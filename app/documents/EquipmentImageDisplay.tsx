@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { KabroService } from 'tavrin-common/services/KabroService';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -19,7 +20,7 @@ let wasSignedIn = true;
 async function retrieve(productNumber: string, show: (shown: Shown) => void): Promise<void> {
   wasSignedIn = await KabroService.getKabroIsLogIn().catch(() => false);
   if (!wasSignedIn || !ZelkUtils.isOnline()) return show({ isAbsent: true });
-  if (!productNumber) return show({ note: text('Label_NoInternetConnection') });
+  if (!productNumber) return show({ note: noConnectionText() });
   show({ note: text('MessageBox_Retrieving') });
   const outcome = await KabroActionCreators.getEquipmentImageKabro(productNumber);
   if (outcome.ok && !outcome.result) return show({ note: text('MessageBox_NoDocumentFound') });

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
@@ -9,7 +10,7 @@ import { EquipmentImageDisplay } from '../documents/EquipmentImageDisplay';
 
 function ItemImage({ productNumber }: { productNumber: string }) {
   const isOnline = useIsServerUsable();
-  if (!isOnline) return <p>{text('Label_NoInternetConnection', 'No internet connection')}</p>;
+  if (!isOnline) return <p>{noConnectionText()}</p>;
   const whenSignedOut = <p>{text('Button_KabroNotLoggedIn', 'User is not logged in to KABRO')}</p>;
   return <EquipmentImageDisplay productNumber={productNumber} whenAbsent={whenSignedOut} />;
 }

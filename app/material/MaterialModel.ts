@@ -15,6 +15,7 @@ import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask, tell } from '../base/dialogs/ask';
+import { askToDiscard } from '../base/dialogs/discard';
 import { validateFromWarehouseInput } from '../rules/fromWarehouse';
 import { fieldsRequired, missingFields } from '../rules/missingFields';
 import { type LineType, quantityText, shown } from './materialTexts';
@@ -293,7 +294,7 @@ export class MaterialModel extends ScreenModel {
   /** Whether the screen may be left. The technician is asked before the cart is emptied for that. */
   async mayLeave(): Promise<boolean> {
     if (!MaterialStore.cartMaterials.length) return true;
-    const isGivenUp = await confirm(text('MessageBox_UnsavedChangesConfirmation'));
+    const isGivenUp = await askToDiscard();
     if (isGivenUp) MaterialStore.clearCartContent();
     return isGivenUp;
   }

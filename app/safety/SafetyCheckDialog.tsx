@@ -1,11 +1,11 @@
 import './SafetyCheckDialog.css';
 import { VALUE } from 'tavrin-common/api/safety/tasks';
 import { SafetyCheckStore, type SafetyTask } from 'tavrin-common/stores/SafetyCheckStore';
-import { ConfirmDialog } from 'tavrin-common/ui/kit/dialogs/ConfirmDialog';
 import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
 import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
 import { useModel, useStore } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
+import { DiscardDialog } from '../base/dialogs/discard';
 import { SafetyCheckMessageDialog } from './SafetyCheckMessageDialog';
 import { SafetyCheckModel, type SafetyCheckProps } from './SafetyCheckModel';
 import { SafetyInspectionItem } from './SafetyInspectionItem';
@@ -48,14 +48,7 @@ export function SafetyCheckDialog(props: SafetyCheckProps) {
       {messages.length > 0 && (
         <SafetyCheckMessageDialog messageList={messages} onClose={() => model.dismissMessages()} />
       )}
-      {isAskingToDiscard && (
-        <ConfirmDialog
-          title={text('Label_ConfirmationTitle')}
-          message={text('MessageBox_UnsavedChangesConfirmation')}
-          onPrimaryButtonClick={() => model.answerDiscard(true)}
-          onConfirmDialogClose={() => model.answerDiscard(false)}
-        />
-      )}
+      {isAskingToDiscard && <DiscardDialog onAnswer={(isDiscarded) => model.answerDiscard(isDiscarded)} />}
     </>
   );
 }

@@ -93,10 +93,10 @@ test('cancelling asks only after an entry; a new check begins empty, and the off
   expect(box.value).toBe('4');
   type(box, '3');
   press('Cancel');
-  press('Cancel', await overList());
+  press('Keep editing', await overList());
   expect((await voltage()).value).toBe('3');
   press('Cancel');
-  press('OK', await overList());
+  press('Discard', await overList());
   expect([await kept, await app.onServer()]).toEqual(['closed', ['4', '']]);
 
   const anew = app.runSafetyCheck(assignment(2));

@@ -361,7 +361,7 @@ test('a refused cost is corrected by what is typed into its list', async () => {
   await save(page);
   await day.pass(1);
   expect([server.store.table('ServiceLine').get(line(306))?.UsedQty, failed()]).toEqual([3, []]);
-  await page.see('Booked');
+  await page.see('Sent');
 });
 
 test.each([
@@ -505,6 +505,7 @@ test.each(['list', 'manager'])(
     await page.press('Refresh');
     await day.pass(1);
     await (place === 'list' ? openReport() : openRequest('time report'));
+    await page.until('reason', () => page.text(page.all('.record-form')[0]).includes(REASON));
     await correct('7');
     expect([refused(), table('ServiceAssignmentReportedTime').get(timeReport(3))?.LaborRunTimeHrs]).toEqual([
       [],

@@ -736,7 +736,7 @@ test('hours that cannot leave without a network say so until there is one', asyn
   await page.see('Waiting for a network');
   device.setConnection('wifi');
   await day.pass(1);
-  await page.see('Booked');
+  await page.see('Sent');
   expect(page.text()).not.toContain('Waiting for a network');
 });
 

@@ -15,7 +15,7 @@ function agendaRowOf({ Key }: TransactionRow) {
   return layout && row ? { layout, row } : undefined;
 }
 
-/** Opens the form in which a transaction is corrected. Its header shows why the server has refused it. */
+/** Opens the form in which a transaction is corrected. It shows why the server has refused it. */
 export function openTransaction(row: TransactionRow): void {
   DetailStore.clearAll();
   FilterSelectedItemLocalStorage.clearAll();

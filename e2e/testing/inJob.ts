@@ -32,7 +32,7 @@ export async function reportLabor(page: Page, hoursAndMinutes: string): Promise<
 async function enterLine(page: Page, item: string, quantity: string): Promise<void> {
   await page.getByRole('combobox', { name: 'Item number' }).click();
   // The search takes a moment, and moves the entries when it ends. Only the whole list offers "None".
-  const none = page.getByRole('option', { name: 'None', exact: true });
+  const none = page.getByRole('option', { name: 'Nothing chosen', exact: true });
   await none.waitFor();
   await page.getByRole('searchbox').fill(item);
   await none.waitFor({ state: 'detached' });

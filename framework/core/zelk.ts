@@ -12,7 +12,13 @@ import * as errors from './errors';
 import { eventEmitter } from './eventEmitter';
 import { audit } from './log/audit';
 import { logger } from './log/logger';
-import { endpointIsReachable, isOnline, relayConnectivity, setOfflineMode } from './net/connectivity';
+import {
+  endpointIsReachable,
+  isOfflineByChoice,
+  isOnline,
+  relayConnectivity,
+  setOfflineMode,
+} from './net/connectivity';
 import { cancelAllOngoingRequests } from './net/http';
 import { isServerUsable, unlessServerSilent } from './net/usableServer';
 import { queueHooks } from './queue/hooks';
@@ -99,6 +105,7 @@ export const zelk = {
   isServerUsable,
   unlessServerSilent,
   setOfflineMode,
+  isOfflineByChoice,
   endpointIsReachable,
   actOnHardOutOfDiskSpaceWarning,
 

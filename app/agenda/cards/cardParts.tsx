@@ -63,21 +63,23 @@ const SafetySign = ({ facts: { safetyCheck } }: CardProps) =>
     />
   );
 
-/** What the office still has to do with approved work. */
-const officeWork = (hasPendingItems: boolean): string =>
-  hasPendingItems
-    ? text('Label_AwaitsApproval', 'Awaits approval')
-    : text('Label_PendingTransactions', 'Pending transactions');
+/** What the office still has to do with approved work; nothing while reports of it wait on this device. */
+function officeWork({ card, facts, hasPendingItems }: CardProps): string | undefined {
+  if (facts.transactions !== 'Pending' || card.isRefusedWork) return undefined;
+  if (hasPendingItems) return text('Label_AwaitsApproval', 'Awaits approval');
+  return facts.cachedCount ? undefined : text('Label_PendingTransactions', 'Pending transactions');
+}
 
-function TransactionSign({ card, facts, actions, hasPendingItems }: CardProps) {
+function TransactionSign(props: CardProps) {
+  const { card, facts, actions, hasPendingItems } = props;
   if (card.isRefusedWork || facts.transactions === 'Failed') {
     const label = text('Label_FailedTransactions', 'Failed transactions');
     // The log has nothing of work that the server has not taken.
     const show = card.isRefusedWork ? openCachedTransactions : openTransactionViewer;
     return <Sign icon="error" label={label} onClick={() => show(card)} />;
   }
-  if (!facts.transactions) return null;
-  const label = officeWork(hasPendingItems);
+  const label = officeWork(props);
+  if (!label) return null;
   return hasPendingItems ? (
     <Sign icon="doc-check" label={label} onClick={actions.showPendingItems} />
   ) : (
@@ -86,16 +88,16 @@ function TransactionSign({ card, facts, actions, hasPendingItems }: CardProps) {
 }
 
 /** The words of the signs that ask for patience or care, since no finger can hover over them. */
-export const SignNotes = ({ card, facts, hasPendingItems }: CardProps) => (
+export const SignNotes = (props: CardProps) => (
   <>
-    {facts.safetyCheck === 'Due' && (
+    {props.facts.safetyCheck === 'Due' && (
       <p className="note" aria-hidden="true">
         {safetyDue()}
       </p>
     )}
-    {facts.transactions === 'Pending' && !card.isRefusedWork && (
+    {officeWork(props) && (
       <p className="note" aria-hidden="true">
-        {officeWork(hasPendingItems)}
+        {officeWork(props)}
       </p>
     )}
   </>

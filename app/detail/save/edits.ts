@@ -9,7 +9,8 @@ import { EditableFilterStore, isTypedInto } from 'tavrin-common/stores/EditableF
 import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
 import { fieldsOf } from 'tavrin-common/ui/detail/form/fieldDescriptor';
 import { text } from 'tavrin-common/ui/kit/text';
-import { ask, tell } from '../../base/dialogs/ask';
+import { tell } from '../../base/dialogs/ask';
+import { askToDiscard } from '../../base/dialogs/discard';
 import { type OpenRecord, showsEditableList } from '../OpenRecord';
 
 function dropEntries(): void {
@@ -84,12 +85,5 @@ async function tellOfLostEntries(): Promise<void> {
 /** Asks whether what was typed into a list's rows may be dropped, naming each row. True at once when there is none. */
 export async function mayDropEditedRows(): Promise<boolean> {
   const rows = typedRows();
-  if (!rows.length) return true;
-  const answer = await ask({
-    message: text('MessageBox_UnsavedLineChangesConfirmation'),
-    details: rows.join(','),
-    yes: text('Flag_Yes'),
-    no: text('Flag_No'),
-  });
-  return answer === true;
+  return !rows.length || askToDiscard(text('MessageBox_UnsavedLineChangesConfirmation'), rows.join(', '));
 }

@@ -174,7 +174,10 @@ test('rows are saved before their sync point, and discarded ones never go out', 
   expect(await mayDropEditedRows()).toBe(true);
   expect(app.asked[0]?.details).toBe('1|SEAL-12');
   discardEdits();
-  expect([await app.save(), app.toasts]).toEqual(['stopped', ['Nothing was changed']]);
+  expect([await app.save(), app.toasts]).toEqual([
+    'stopped',
+    ['Nothing was entered. Enter a value, or press Cancel.'],
+  ]);
 
   await typeInRows(app, LISTS.material, 'ServiceLine.UsedQty', { [line(302)]: 1 });
   app.failNextWrite();

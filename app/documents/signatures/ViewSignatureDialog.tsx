@@ -1,3 +1,4 @@
+import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import './ViewSignatureDialog.css';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { useModel } from 'tavrin-common/ui/kit/follow';
@@ -18,8 +19,7 @@ export interface ViewSignatureDialogProps {
   onClose: () => void;
 }
 
-const ABSENCES: Readonly<Record<Absence, string>> = {
-  offline: 'Label_NoInternetConnection',
+const ABSENCES: Readonly<Record<Exclude<Absence, 'offline'>, string>> = {
   retrieving: 'MessageBox_Retrieving',
   uploading: 'Label_Uploading',
   'upload failed': 'MessageBox_FailedUpload',
@@ -45,7 +45,9 @@ function Signature({
         className="is-on-paper stored-signature"
         url={image?.url}
         name={title}
-        note={absence && text(ABSENCES[absence], undefined, title)}
+        note={
+          absence === 'offline' ? noConnectionText() : absence && text(ABSENCES[absence], undefined, title)
+        }
         failure={text(ABSENCES['download failed'], undefined, title)}
       />
       <dl className="signature-facts">

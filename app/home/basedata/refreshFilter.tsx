@@ -1,5 +1,6 @@
 import { BaseDataActionCreator } from 'tavrin-common/actions/BaseDataActionCreator';
 import type { GenericBaseDataType } from 'tavrin-common/common/constants';
+import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import { BaseDataLoadingLocalStorage } from 'tavrin-common/common/storage/BaseDataLoadingLocalStorage';
 import { zelk } from 'tavrin-common/core/zelk';
 import { BaseDataStore } from 'tavrin-common/stores/BaseDataStore';
@@ -11,7 +12,7 @@ export const sayOffline = (): Promise<void> =>
   askIn<never>((answer) => (
     <ModalDialog
       title={text('Label_Warning', 'Warning')}
-      content={<p>{text('Label_NoInternetConnection', 'No internet connection')}</p>}
+      content={<p>{noConnectionText()}</p>}
       primaryButtonText={text('Button_Ok', 'OK')}
       onPrimaryButtonClick={() => answer()}
       onClose={() => answer()}

@@ -28,6 +28,7 @@ import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
 import { currentSubFilterId } from 'tavrin-common/ui/lists/filter/subFilters';
 import { ask, tell } from '../../base/dialogs/ask';
+import { askToDiscard } from '../../base/dialogs/discard';
 import { readReportsForEdits } from '../../detail/records/reportsOfAgenda';
 import { discardEdits, resumeEdit } from '../../detail/save/edits';
 import { uploadRecord } from '../../detail/save/uploadRecord';
@@ -248,12 +249,7 @@ export class GenericListModel extends ScreenModel {
   async cancelEdit(): Promise<boolean> {
     if (!this.isEditMode) return true;
     flushChanges();
-    const question = {
-      message: text('MessageBox_UnsavedChangesConfirmation'),
-      yes: text('Button_Ok'),
-      no: text('Button_Cancel'),
-    };
-    if (DetailStore.isEntitiesChanged() && !(await ask(question))) return false;
+    if (DetailStore.isEntitiesChanged() && !(await askToDiscard())) return false;
     this.#endEdit();
     return true;
   }

@@ -79,7 +79,7 @@ test('typed hours outlive the menu button and a failed save, and are stored once
   fireEvent.change(travelTime(), { target: { value: '1.30' } });
 
   await press('Menu');
-  await answer('Cancel');
+  await answer('Keep editing');
   vi.spyOn(EntityActionCreator, 'cacheEntity').mockResolvedValueOnce({ ok: false, error: new Error('full') });
   await press('Save');
   await screen.findByText('full');
@@ -204,13 +204,13 @@ test('a report that the back office has finished with shows so in its row and in
   await open(TRAVEL);
   server.store.table('ORREXRequestTable').save({ ...request, RequestStatus: 2 });
   act(FilterListActionCreator.refreshFilterFromEmptyMessage);
-  await waitFor(() => expect(rowText()).toContain('Not booked yet'));
+  await waitFor(() => expect(rowText()).toContain('On its way'));
   await act(() => device.advance());
 
   server.store.table('ORREXRequestTable').save({ ...request, RequestStatus: 3 });
   server.store.table('ServiceAssignmentReportedTime').save({ PrimaryKey: TRAVEL, TimeSuffix: 77 });
   await act(() => device.advance(5_000));
-  await waitFor(() => expect(rowText()).toContain('Booked'));
+  await waitFor(() => expect(rowText()).toContain('Sent'));
   await waitFor(() => expect(Number(openRecord()?.TimeSuffix)).toBe(77));
 });
 

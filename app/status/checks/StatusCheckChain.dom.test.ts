@@ -24,6 +24,7 @@ test('work is not finished without its report, tasks and meters, and nothing of 
   expect(told(await app.change(3, 'WorkCompleted'))).toEqual([
     'HAS_PENDING_LINES',
     'The service report is still missing.',
+    'The repair notes of the service report are missing.',
     'The inspection is not finished.',
     'Meter readings are not fully reported. A reading of this visit is missing: Operating hours',
   ]);

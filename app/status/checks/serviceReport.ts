@@ -23,6 +23,6 @@ export const isReportFiled = (record: EntityMap): boolean => isWritten(record) &
 
 export const serviceReport: Check = async ({ request, record, flags }) => {
   if (request.isRevert || isReportFiled(record)) return;
-  const lacksOnlyNotes = isBegun(record) && !hasNotes(record);
-  flags.add(lacksOnlyNotes ? 'HAS_NO_REPAIR_NOTES' : 'HAS_NO_SERVICE_REPORT');
+  if (!hasNotes(record)) flags.add('HAS_NO_REPAIR_NOTES');
+  if (hasNotes(record) || !isBegun(record)) flags.add('HAS_NO_SERVICE_REPORT');
 };

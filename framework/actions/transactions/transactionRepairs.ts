@@ -4,6 +4,7 @@ import type { CorrectedRequest } from '../../api/transactions/corrections';
 import type { TransactionToEdit } from '../../api/transactions/loadForEdit';
 import { ViewTransactionAPI } from '../../api/ViewTransactionAPI';
 import { TransactionType } from '../../common/constants';
+import { noConnectionText } from '../../common/device/noConnectionText';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { IsFeatureEnabled } from '../../common/facts/features';
@@ -24,7 +25,7 @@ export type Decision =
 
 /** Announces a failure with the text for the technician, which it gives back. Offline, that is the likelier reason. */
 export function failedTransactionDispatch(message: string, type: FailedType): string {
-  const shown = ZelkUtils.isOnline() ? message : getString('Label_NoInternetConnection');
+  const shown = ZelkUtils.isOnline() ? message : noConnectionText();
   dispatch(type, shown);
   return shown;
 }

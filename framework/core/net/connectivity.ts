@@ -10,9 +10,12 @@ import { silence } from './silence';
 const OFFLINE_MODE = 'offlineMode';
 const PROBE_TIMEOUT_MS = 10_000;
 
+/** Whether the user has chosen to work offline, whatever network there is. */
+export const isOfflineByChoice = (): boolean => settings.isOn(OFFLINE_MODE);
+
 /** Whether the device has a network and the user has not chosen to work offline. See also `isServerUsable`. */
 export function isOnline(): boolean {
-  return environment.connectionType() !== 'none' && !settings.isOn(OFFLINE_MODE);
+  return environment.connectionType() !== 'none' && !isOfflineByChoice();
 }
 
 /** Emits `online` or `offline`, whichever holds now: the switch alone brings no network back. */

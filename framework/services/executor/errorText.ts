@@ -1,6 +1,6 @@
 import { logged } from '../../common/device/logged';
+import { noConnectionText } from '../../common/device/noConnectionText';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
-import { getString } from '../../common/facts/texts';
 import {
   isUnanswered,
   NoAnswerError,
@@ -74,7 +74,4 @@ export const asRequest = <T>(
 ): Promise<T> =>
   logged(what, work, ...details).catch((error: unknown) => Promise.reject(toRequestError(error)));
 
-const noAnswer = (): string =>
-  ZelkUtils.isOnline()
-    ? 'The server does not answer'
-    : getString('Label_NoInternetConnection', 'No internet connection');
+const noAnswer = (): string => (ZelkUtils.isOnline() ? 'The server does not answer' : noConnectionText());

@@ -4,10 +4,12 @@ import { DialogGroupIDs } from '../../common/constants';
 import { useModel } from '../kit/follow';
 import { TabBar } from '../kit/layout/TabBar';
 import { BusyIndicator } from '../kit/notices/BusyIndicator';
+import { ToastActionCreator } from '../kit/notices/ToastActionCreator';
+import { text } from '../kit/text';
 import { DetailForm } from './DetailForm';
 import { DialogSectionRenderer } from './DialogSectionRenderer';
 import type { DetailProps } from './detailProps';
-import { FormFaultNotice, NoRecord, UnreadNotice } from './FormNotices';
+import { FormFaultNotice, NoRecord, RefusalNotice, UnreadNotice } from './FormNotices';
 import { keyOrNull } from './form/readRecord';
 import { groupIdOf } from './form/tabs';
 import { FormContext } from './formTypes';
@@ -20,6 +22,11 @@ export function Detail(props: DetailProps) {
   const record = [mainTableId, primaryKey, subTablePrimaryKey, orrexRequestTableId].map(keyOrNull);
   return <FormOfRecord key={record.join().toUpperCase()} {...props} />;
 }
+
+const sayWhyTabsAreLocked = (): void =>
+  ToastActionCreator.displayToast(
+    text('MessageBox_SaveOrCancelFirst', 'Press Save or Cancel first. Then you can go to another tab.'),
+  );
 
 /** Tells the screen a value of the form whenever there is another. */
 function useReport<T>(value: T | undefined, listener: ((value: T) => void) | undefined): void {
@@ -57,6 +64,7 @@ function FormOfRecord(props: DetailProps) {
         items={form.tabs}
         selectedTabIndex={index}
         disabled={form.areTabsLocked}
+        onDisabledTap={sayWhyTabsAreLocked}
         panelId={panelId}
         onTabChanged={(choice) => form.selectTab(choice.index)}
       />
@@ -70,6 +78,7 @@ function FormOfRecord(props: DetailProps) {
         tabIndex={0}
       >
         <FormFaultNotice faults={form.faults} />
+        <RefusalNotice message={props.refusal} />
         <UnreadNotice onReload={() => void form.reload()} />
         <FormContext value={scope}>
           {shown.sections.map((section) => (

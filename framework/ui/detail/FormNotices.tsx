@@ -72,6 +72,11 @@ export function FormFaultNotice({ faults }: { faults: FormFaults }) {
   );
 }
 
+/** Says what the office has refused: here it is corrected. */
+export const RefusalNotice = ({ message }: { message: string | undefined }) => (
+  <FieldHelperMessage type="error" message={message} />
+);
+
 /** Says why fields are locked: what they hold could not be read. */
 export function UnreadNotice({ onReload }: { onReload: () => void }) {
   const isComplete = useStore(DetailStore, (store) => !store.getUnreadTables().length);

@@ -69,6 +69,8 @@ export interface DetailProps extends DetailRecord, SaveOptions, FormOptions, Han
   /** The screen's own edit mode, which locks the tabs. Fields and bar follow that of `DetailStore`. */
   readonly isEditMode?: boolean;
   readonly isSaveToCacheNotAllowed?: boolean;
+  /** Why the office has refused the record's last change; it stands above the fields. */
+  readonly refusal?: string;
   /** The screen shows that it loads: the form does not show it as well, and cannot be saved yet. */
   readonly isContainerLoading?: boolean;
   /** A change of this number reads the record and its lists again; what was entered stays. */

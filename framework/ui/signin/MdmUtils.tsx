@@ -91,7 +91,8 @@ async function moveToManagedServer(json: string, connection: Connection): Promis
     const message = current
       ? text('MessageBox_MdmConfigUpdatedSignedOut', 'Server URL has been updated by system administrator')
       : text('MessageBox_MdmConfigSavedSignedOut', 'Server URL has been saved by system administrator');
-    ToastActionCreator.displayToast(message, TOAST_MS);
+    const next = text('MessageBox_SignInNow', 'You can sign in now.');
+    ToastActionCreator.displayToast(`${message}. ${next}`, TOAST_MS);
   }
   return true;
 }

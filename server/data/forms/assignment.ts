@@ -158,7 +158,7 @@ const { groups, triggers = [] } = withBatchTabs([
           dateTime('ServiceAssignment.EquipmentBreakdownDATE', 'Broke down on'),
           dateTime('ServiceAssignment.EquipmentReadyDATE', 'Repaired on', mandatory),
           dateTime('ServiceAssignment.EquipmentOperationalDATE', 'Back in use since'),
-          notebook('ServiceRepairNotebook.TextData', 'Repair notes'),
+          notebook('ServiceRepairNotebook.TextData', 'Repair notes', mandatory),
         ],
       },
     ],

@@ -60,7 +60,7 @@ export const timeForm: Form = {
             dateTime(column('ActualFinishDATE'), 'Finish'),
             choice(column('LabourChargeCODE'), 'Rate', codeGroups.labourCharge),
             choice(column('LaborCostingTypeCODE'), 'Kind of hours', codeGroups.costingType),
-            choice(column('InjuryFreeFlag'), 'Free of injuries?', codeGroups.injuryFree),
+            choice(column('InjuryFreeFlag'), 'Worked without an injury?', codeGroups.injuryFree),
             picked(column('TechnicianCRMUserID'), 'Technician', users, {
               ...readOnly,
               ...fromUser('PrimaryKey', users),

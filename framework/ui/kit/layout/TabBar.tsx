@@ -20,6 +20,8 @@ export interface TabBarProps<T extends Tab> {
   selectedTabIndex?: number;
   onTabChanged?: (choice: TabChoice<T>) => void;
   disabled?: boolean;
+  /** Says why the other tabs are disabled, when one of them is tapped. */
+  onDisabledTap?: () => void;
   /** The first tab is reported when the bar appears. */
   returnToDefault?: boolean;
   /** Id of the element that shows the selected tab's content. */
@@ -88,7 +90,7 @@ export function TabBar<T extends Tab>(props: TabBarProps<T>) {
               tabIndex={item === (selected ?? items[0]) ? 0 : -1}
               aria-controls={item === selected ? props.panelId : undefined}
               aria-disabled={disabled || undefined}
-              onClick={() => disabled || select(item)}
+              onClick={() => (disabled ? item !== selected && props.onDisabledTap?.() : select(item))}
             >
               {item.text}
             </TabButton>

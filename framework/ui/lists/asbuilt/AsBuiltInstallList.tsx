@@ -1,3 +1,4 @@
+import { noConnectionText } from '../../../common/device/noConnectionText';
 import './AsBuiltInstallList.css';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { AsBuiltRemoveInstallActionCreator } from '../../../actions/AsBuiltRemoveInstallActionCreator';
@@ -56,7 +57,7 @@ export function AsBuiltInstallList(props: AsBuiltInstallListProps) {
       </p>
     );
     if (!outcome) return <BusyIndicator />;
-    if (!isOnline) return line(text('Label_NoInternetConnection'));
+    if (!isOnline) return line(noConnectionText());
     if (!outcome.ok)
       return line(
         text('Label_ErrorRetrievingInformation', 'Error encountered upon retrieving items for installation.'),

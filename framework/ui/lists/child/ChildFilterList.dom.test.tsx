@@ -82,7 +82,7 @@ test('nothing reads the list during an edit; after the save it is read and, at a
   work.edit(false);
   await waitFor(() => expect(work.posts).toHaveLength(1)); // the other line's request was refused, and is corrected at once
   await act(() => work.device.advance(10_000)); // what arrives in a row is shown together
-  await waitFor(() => expect(screen.getAllByText('Booked')).toHaveLength(2));
+  await waitFor(() => expect(screen.getAllByText('Sent')).toHaveLength(2));
   expect([screen.getAllByText(/Used 1 /).length, screen.queryByText('Not sent yet')]).toEqual([2, null]);
 });
 

@@ -203,7 +203,7 @@ test('a row is followed until the back office is done with it, while all cards s
   confirm();
   // Not within `act`, which would draw only the last state.
   await device.advance(5_000);
-  await screen.findByText('Booked');
+  await screen.findByText('Sent');
   expect([before.length, before.every((card) => card.isConnected)]).toEqual([120, true]);
   await act(() => device.advance());
   expect(await readsWithin(600)).toBe(0);
@@ -228,6 +228,6 @@ test('following a row does not undo the search', async () => {
   expect(hits.every((card) => card.textContent.includes('PO-7001'))).toBe(true);
   confirm();
   await act(() => device.advance(5_000));
-  await screen.findByText('Booked');
+  await screen.findByText('Sent');
   expect([hits.length < 7, cards()]).toEqual([true, hits]);
 });

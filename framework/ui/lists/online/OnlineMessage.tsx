@@ -1,3 +1,4 @@
+import { noConnectionText } from '../../../common/device/noConnectionText';
 import './OnlineResults.css';
 import { isNumeric } from '../../../common/utils/ParseUtils';
 import { text } from '../../kit/text';
@@ -22,7 +23,7 @@ export function OnlineMessage({ isLoading, isEmpty, error, onRetry }: OnlineMess
   const isOnline = useIsOnline();
   function content() {
     const failure = (said: string) => <p className="online-filter-browse-message-error">{said}</p>;
-    if (!isOnline) return failure(text('Label_NoInternetConnection'));
+    if (!isOnline) return failure(noConnectionText());
     if (isLoading) return text('MessageBox_Loading');
     if (!error) return isEmpty && text('Label_NoItems');
     return (

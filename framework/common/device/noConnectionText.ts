@@ -1,0 +1,8 @@
+import { zelk } from '../../core/zelk';
+import { getString } from '../facts/texts';
+
+/** Says why nothing can be fetched now: there is no network, or the technician has chosen to work without one. */
+export const noConnectionText = (): string =>
+  zelk.isOfflineByChoice()
+    ? getString('MessageBox_OfflineModeIsOn', 'Offline mode is on. Switch it off in the main menu.')
+    : getString('Label_NoInternetConnection', 'No internet connection');
