@@ -27,9 +27,13 @@ function show(props: TabBarProps<Tab> = {}) {
   return heard;
 }
 
-test('tabs are told by their index; a disabled bar ignores taps; the arrows go round without selecting', () => {
-  const heard = show({ selectedTabIndex: 5, disabled: true });
+test('tabs are told by their index; a disabled bar says why no other tab opens; the arrows go round without selecting', () => {
+  const onDisabledTap = vi.fn();
+  const heard = show({ selectedTabIndex: 5, disabled: true, onDisabledTap });
+  tap('Tab 5');
+  expect(onDisabledTap).not.toHaveBeenCalled();
   tap('Tab 7');
+  expect(onDisabledTap).toHaveBeenCalledOnce();
   const [first, , last] = screen.getAllByRole('tab');
   last?.focus();
   fireEvent.keyDown(last ?? document, { key: 'ArrowRight' });
