@@ -1,5 +1,6 @@
 import { upper } from '../common/cache/cacheDatabase';
 import { LocalCache } from '../common/cache/LocalCache';
+import { metersReadOn, readOn } from '../common/cache/sharedRecords';
 import { ZelkUtils } from '../common/device/ZelkUtils';
 import type { EntityUploadRecord } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
@@ -20,15 +21,16 @@ type Values = readonly string[] | null | undefined;
 // that once the agenda has lost the job, and finds it in the new version of one that he keeps.
 
 /**
- * Deletes changes of work that is closed, gone or replaced, those under way too: posted again after the cancellation, they
- * would count after all.
+ * Deletes a job's changes of work that is closed, gone or replaced, those under way too: posted again after the cancellation,
+ * they would count after all.
  */
-async function discardOld(entityIds: readonly string[]): Promise<void> {
-  await discardChanges(entityIds);
+async function discardOld(entityIds: readonly string[], assignmentId: string): Promise<void> {
+  const jobId = upper(assignmentId);
+  await discardChanges(entityIds, jobId);
   const ids = new Set(entityIds.map(upper));
   for (const { events } of await zelk.queue.getCurrentState())
     for (const { eventId, carries } of events)
-      if (carries.length && carries.every(({ id }) => ids.has(id)))
+      if (carries.length && carries.every((save) => ids.has(save.id) && (readOn(save) ?? jobId) === jobId))
         await ZelkUtils.deleteEventFromQueue(eventId);
 }
 const idsOf = (changes: readonly EntityUploadRecord[]): string[] => changes.map(({ entityId }) => entityId);
@@ -36,7 +38,7 @@ const idsOf = (changes: readonly EntityUploadRecord[]): string[] => changes.map(
 async function giveUpAssignment(assignmentId: string, hasNewVersion: boolean): Promise<void> {
   if (hasNewVersion && (await isNoticeAnswered('ServiceAssignment', assignmentId))) return;
   const changes = await unsentChangesOf(assignmentId);
-  await discardOld(idsOf(changes.filter(steersWork)));
+  await discardOld(idsOf(changes.filter(steersWork)), assignmentId);
   // What was reported on work that is gone waits until the technician has been asked about it.
   if (!hasNewVersion)
     for (const queueId of new Set(changes.map((change) => change.queueId).filter(Boolean)))
@@ -63,7 +65,8 @@ const giveUpElement =
     const own = (await unsentChangesOf(assignmentId)).filter(
       (change) => isOfElement(change, elementId) || (replacesOthers && steersWork(change)),
     );
-    await discardOld([...idsOf(hasNewVersion ? own : own.filter(steersWork)), ...(valueIds ?? [])]);
+    const old = [...idsOf(hasNewVersion ? own : own.filter(steersWork)), ...(valueIds ?? [])];
+    await discardOld(old, assignmentId);
     await CancelTransactionService.cancelReplacedWork(assignmentId, { elementId, hasNewVersion });
     if (hasNewVersion) confirmedVersions.note(elementId);
   };
@@ -83,8 +86,9 @@ export const CancelEntityAPI = {
 
   /** Cancels the requests of an assignment whose order is closed. What waits on the device could only be refused. */
   async cancelServiceAssignmentTransactions(assignmentId: string, queueId: string): Promise<string> {
-    const ids = idsOf(await unsentChangesOf(assignmentId));
-    await discardOld([...ids.filter((id) => id !== upper(assignmentId)), assignmentId]);
+    const own = upper(assignmentId);
+    const ids = [...idsOf(await unsentChangesOf(own)), ...(await metersReadOn(own))];
+    await discardOld([...ids.filter((id) => id !== own), own], own);
     return CancelTransactionService.cancelServiceAssignmentTransactions(assignmentId, queueId);
   },
   /** Cancels the failed request of a record. Its change goes first: refused, it would hold back its queue. */

@@ -87,6 +87,8 @@ export interface Carried {
    * column with the revision of the save that has changed it.
    */
   readonly repeats?: Readonly<Record<string, Readonly<Record<string, number>>>>;
+  /** Which of the record's requests this is, in the record's own words, if several share it. */
+  readonly request?: Readonly<Record<string, unknown>>;
 }
 /** LOST: nobody knows whether the server has done what the event orders, and it must not be repeated unasked. */
 export type OutcomeKind = 'SENT' | 'REFUSED' | 'TIMED_OUT' | 'LOST' | 'GIVEN_UP';

@@ -58,9 +58,9 @@ export const TransactionService = {
 
   fetchCachedTransactionsOfMultipleAssignments: LocalCache.getCachedTransactionsOfMultipleAssignments,
   fetchCachedTransactionsCountByAssignmentIDs: LocalCache.getCachedTransactionsCountByAssignmentIDs,
-  /** Deletes these changes, with those of their events that are not under way. */
-  async removeEntitiesUpload(entityIds: readonly string[]): Promise<void> {
-    for (const entityId of entityIds) await discardChange(entityId);
+  /** Deletes what these changes hold of the assignment, with those of their events that are not under way. */
+  async removeEntitiesUpload(entityIds: readonly string[], assignmentId: string): Promise<void> {
+    for (const entityId of entityIds) await discardChange(entityId, assignmentId);
   },
 
   // This app uses nothing of what follows.

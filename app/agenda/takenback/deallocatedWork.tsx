@@ -100,7 +100,7 @@ async function send(operations: Operations): Promise<void> {
 
 async function giveUp(operations: Operations): Promise<void> {
   for (const operation of operations) {
-    await deleteChanges(operation.changes);
+    await deleteChanges(operation);
     await confirmDeallocation(operation);
   }
 }

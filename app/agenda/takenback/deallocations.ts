@@ -166,12 +166,21 @@ export async function sendChanges(operation: DeallocatedOperation): Promise<bool
   await finishDrafts(operation);
   const left = await uploadPendingChanges([operation.ServiceAssignmentID], isSendable);
   if (left.length) return false;
-  await deleteChanges(operation.changes.filter((change) => !isSendable(change)));
+  await deleteChanges(
+    operation,
+    operation.changes.filter((change) => !isSendable(change)),
+  );
   return true;
 }
 
-export const deleteChanges = (changes: readonly CachedTransaction[]): Promise<void> =>
-  TransactionService.removeEntitiesUpload(changes.map(({ entityId }) => entityId));
+export const deleteChanges = (
+  { ServiceAssignmentID, changes }: DeallocatedOperation,
+  given = changes,
+): Promise<void> =>
+  TransactionService.removeEntitiesUpload(
+    given.map(({ entityId }) => entityId),
+    ServiceAssignmentID,
+  );
 
 /** Tells the server that the technician knows, element by element. It goes into the operation's queue. */
 export async function confirmDeallocation({ entries }: Pick<DeallocatedOperation, 'entries'>): Promise<void> {

@@ -4,6 +4,7 @@ import { LocalCache } from '../../common/cache/LocalCache';
 import { assignmentOf } from '../../common/cache/overtaking';
 import { isUnsent } from '../../common/cache/recordLife';
 import { discardChange } from '../../common/cache/removeRecord';
+import { metersReadOn } from '../../common/cache/sharedRecords';
 import { isUnderWay, TableIDs, TransactionQueueStatus } from '../../common/constants';
 import { dropUploadFile } from '../../common/device/uploadContent';
 import type { EntityListItem, EntityUploadRecord } from '../../common/records/uploads';
@@ -54,8 +55,11 @@ async function documentsOf(picture: EntityUploadRecord | null): Promise<string[]
     .map(({ entityId }) => entityId);
 }
 
-/** Deletes changes with their requests, and with the times, meter readings and documents that were noted beside them. */
-export async function discardChanges(entityIds: readonly string[]): Promise<void> {
+/**
+ * Deletes changes with their requests, and with the times, meter readings and documents that were noted beside them. Of a record
+ * that several requests share it is the one that shows or, with `jobId`, all that was entered for that job.
+ */
+export async function discardChanges(entityIds: readonly string[], jobId?: string): Promise<void> {
   for (const entityId of entityIds) {
     const record = await LocalCache.getEntityUpload(entityId);
     const timeId = statusTimeOf(record);
@@ -66,8 +70,8 @@ export async function discardChanges(entityIds: readonly string[]): Promise<void
       await LocalCache.removeServiceAssignmentTime(String(timeId));
     }
     await LocalCache.removeTimeReportByLineID(entityId);
-    if (record) await LocalCache.removeEquipmentMeterReading(assignmentOf(record), entityId);
-    await discardChange(entityId);
+    if (record) await LocalCache.removeEquipmentMeterReading(jobId ?? assignmentOf(record), entityId);
+    await discardChange(entityId, jobId);
     // A refused deletion that is given up leaves the signature where it is.
     if (record?.entityName === 'DeleteDocument') await discardChange(record.queueId);
     const file = record && fileToSend(record);
@@ -77,6 +81,7 @@ export async function discardChanges(entityIds: readonly string[]): Promise<void
 
 /** Deletes the changes that belong to an assignment, but not its own record. */
 export async function discardChangesOf(assignmentId: string): Promise<void> {
-  const ids = (await unsentChangesOf(assignmentId)).map(({ entityId }) => entityId);
-  await discardChanges(ids.filter((id) => id !== assignmentId.toUpperCase()));
+  const id = upper(assignmentId);
+  const ids = (await unsentChangesOf(id)).map(({ entityId }) => entityId);
+  await discardChanges([...ids.filter((own) => own !== id), ...(await metersReadOn(id))], id);
 }

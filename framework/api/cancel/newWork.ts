@@ -67,7 +67,7 @@ export const cancelWorkOrderOrWorkRequest = async (assignmentId: string): Promis
 
 /** Deletes the unsent creation of an assignment or its order, with all that was entered for it. Nothing is sent. */
 export const removeCachedEntities = async (assignmentId: string): Promise<void> =>
-  withdraw(await withItsOrder(assignmentId), discardChange);
+  withdraw(await withItsOrder(assignmentId), (id) => discardChange(id, id));
 
 /** Finishes the removal of an assignment, given as it was read. That of another one of its order may have done it meanwhile. */
 export async function finishRemoval({ entityId }: EntityUpload): Promise<void> {

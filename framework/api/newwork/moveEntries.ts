@@ -164,7 +164,7 @@ async function moveNotes(refused: EntityMap, made: EntityMap): Promise<void> {
       entityMap: { ServiceRepairNotebook: { TextData, ServiceAssignmentID: to } },
       linkEntityName: 'ServiceErrorReport',
     });
-  if (stored && isWaiting(stored)) await discardChange(from);
+  if (stored && isWaiting(stored)) await discardChange(from, from);
 }
 
 /**

@@ -3,6 +3,7 @@ import { blankRecord } from '../../common/cache/mergeUpload';
 import { assignmentOf } from '../../common/cache/overtaking';
 import { queueAndMark } from '../../common/cache/queueAndMark';
 import { isWaiting } from '../../common/cache/recordLife';
+import { isMeter } from '../../common/cache/sharedRecords';
 import {
   makesNewWork,
   ServiceAssignmentReportedTimeLineTypes,
@@ -20,7 +21,6 @@ import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import { discardChanges } from '../cancel/discardChanges';
 import { withNotebookKeys } from '../ServiceErrorReportAPI';
 import { convertTimeValueInUnits } from '../time/timeValues';
-import { kindOf } from '../upload/kinds/kinds';
 import { sendChange } from '../upload/senders';
 import { sendOtherSaveFirst } from '../upload/sendOtherSaveFirst';
 import { isOfJob, requestsOf } from './correctionRequests';
@@ -149,7 +149,7 @@ export const editTransaction = (
     const { entityMap = {} } = change;
     const requests = requestsOf(transactionType, requestId ?? '', { entityMap }, changes);
     // What waits in the record of a job or a meter may need another request, and this one would mark it as sent.
-    if (stored && isWaiting(stored) && (isOfJob(transactionType) || kindOf(stored).isMeter))
+    if (stored && isWaiting(stored) && (isOfJob(transactionType) || isMeter(stored)))
       await sendChange(stored);
     await queueAndMark(change, ...requests);
     const assignmentId = assignmentOf({
@@ -203,7 +203,7 @@ export async function deleteTransaction(
   if (!key || !LEAVES_A_RECORD.has(transactionType)) return;
   const stored = await LocalCache.getEntityUpload(key);
   const newer = stored && isWaiting(stored) ? stored : undefined;
-  if (!newer) await discardChanges([key]);
+  if (!newer) await discardChanges([key], assignmentId || undefined);
   if (assignmentId && !(newer && StringUtils.equalsIgnoreCase(assignmentOf(newer), assignmentId)))
     await LocalCache.removeEquipmentMeterReading(assignmentId, key);
 }

@@ -1,10 +1,9 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { mergeUpload } from '../../common/cache/mergeUpload';
-import { assignmentOf } from '../../common/cache/overtaking';
 import { isWaiting } from '../../common/cache/recordLife';
+import { isSameRequest } from '../../common/cache/sharedRecords';
 import type { EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
 import { isToBeCreated } from '../newwork/waitingCreations';
-import { kindOf } from './kinds/kinds';
 import { sendChange } from './senders';
 
 /** What the change of an assignment's own record is, unless it says otherwise. */
@@ -15,10 +14,7 @@ function takesAnother(change: EntityUpload, stored: EntityUploadRecord): boolean
   const { linkEntityName } = change;
   if (linkEntityName)
     return isToBeCreated(stored) || (stored.linkEntityName || REPORT_LINK) !== linkEntityName;
-  const next = mergeUpload(change, stored);
-  const isReadElsewhere =
-    next.entityName !== stored.entityName || assignmentOf(next) !== assignmentOf(stored);
-  return isReadElsewhere && kindOf(stored).isMeter === true;
+  return !isSameRequest(mergeUpload(change, stored), stored);
 }
 
 /**

@@ -7,6 +7,7 @@ import { readRows, upper } from './cacheDatabase';
 import { statusIn } from './cacheSchema';
 import { writeRecords } from './changeRecords';
 import { assignmentOf } from './overtaking';
+import { METERS } from './sharedRecords';
 import { asOperation, IS_UNSENT, selectUploads, toCachedTransaction } from './uploadRows';
 
 const QUEUED = statusIn(SyncStatuses.queued);
@@ -165,13 +166,14 @@ export async function removeChildEntityUpload(assignmentId: string): Promise<voi
   );
 }
 
-/** Removes the records of an assignment that have nothing to send. */
+/** Removes the records of an assignment that have nothing to send. Meters stay: other assignments may show them. */
 export async function removeShownOnlyUploads(assignmentId: string): Promise<void> {
   if (!assignmentId) return;
-  await writeRecords(`DELETE FROM entity_upload WHERE owner = ? AND assignment_id = ? AND NOT ${IS_UNSENT}`, [
-    currentOwner(),
-    upper(assignmentId),
-  ]);
+  await writeRecords(
+    `DELETE FROM entity_upload WHERE owner = ? AND assignment_id = ? AND NOT ${IS_UNSENT}
+      AND entity_name NOT IN (SELECT value FROM json_each(?))`,
+    [currentOwner(), upper(assignmentId), JSON.stringify(METERS)],
+  );
 }
 
 // This app uses nothing of what follows.

@@ -7,6 +7,7 @@ import { changeRecords, ownerOf } from './changeRecords';
 import { inTurn } from './inTurn';
 import { newParents, queueBefore } from './overtaking';
 import { isInNoQueue, queued, toSend } from './recordLife';
+import { requestOf } from './sharedRecords';
 
 /** Where a record's event stands among the queued ones, and what it carries. A service is handed all of it. */
 interface RecordWrite {
@@ -91,6 +92,7 @@ export async function queueRecords(
         revision: record.revision,
         isLast,
         repeats: repeatedIn(record),
+        request: requestOf(record),
       })),
     );
   }

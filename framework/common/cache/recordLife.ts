@@ -237,6 +237,7 @@ export function lost(record: Pending, { revision }: Carried, verdict: Verdict): 
 
 /** The record after an event that carried it has ended without proof: it waits again, unless a later event has it. */
 export function givenUp(record: Pending, { revision, isLast }: Carried, next: NextRevision): Pending {
+  if (revision > record.revision) return record; // that save was discarded, and others of the record are left
   if (revision < record.queuedRevision) return withoutFailure(record);
   const waiting = withoutFailure({ ...record, queuedRevision: record.arrivedRevision, eventId: NO_EVENT_ID });
   // The last event of that save may still arrive, and must not pass for all of it.

@@ -17,8 +17,8 @@ export async function refileRecord(
   return inTurn([entityId], async () => {
     const [record] = await changeRecords(owner, [{ entityId }], (_, stored) => stored);
     if (!record) return false;
-    if (await withdrawRecord({ owner, id: upper(entityId), eventId: record.eventId }, 'REMOVAL'))
-      return false;
+    const withdrawn = { owner, id: upper(entityId), eventId: record.eventId };
+    if ((await withdrawRecord(withdrawn, 'REMOVAL')).isInDoubt) return false;
     const moved = await changeRecords(
       owner,
       [{ entityId }],

@@ -6,6 +6,7 @@ import { inTurn } from './inTurn';
 import { newParents } from './overtaking';
 import { forOneRecord, queueRecords, type Send } from './queueAndMark';
 import { inDoubt, removed } from './recordLife';
+import { givenUpOf, requestOf, withoutLastRequest } from './sharedRecords';
 import { typedEntries } from './typedEntries';
 
 /**
@@ -24,7 +25,8 @@ export async function removeRecord(change: EntityUpload, send: Send): Promise<vo
       return removed(change, stored, next);
     });
     if (!record) return;
-    const mayHaveArrived = await withdrawRecord({ owner, id: record.entityId, eventId }, 'REMOVAL');
+    const withdrawn = { owner, id: record.entityId, eventId };
+    const { isInDoubt: mayHaveArrived } = await withdrawRecord(withdrawn, 'REMOVAL');
     if (record.serverHasIt === 'NO') {
       await changeRecords(owner, [record], (_, stored) => {
         if (mayHaveArrived) return stored && inDoubt(stored);
@@ -37,17 +39,22 @@ export async function removeRecord(change: EntityUpload, send: Send): Promise<vo
 }
 
 /**
- * Deletes an unsent change at the technician's wish, with those of its events that are not under way. A photo or file
- * is given up even then: it would be sent again when its answer was lost.
+ * Deletes an unsent change at the technician's wish, with those of its events that are not under way. That is the request
+ * which the record shows; with `jobId` it is all that was entered for that job. Others that share the record stay. A photo or
+ * file is given up even while it is under way: it would be sent again when its answer was lost.
  */
-export async function discardChange(entityId: string): Promise<void> {
+export async function discardChange(entityId: string, jobId?: string): Promise<void> {
   const owner = ownerOf([{ entityId }]);
   await inTurn([entityId], async () => {
     const [record] = await changeRecords(owner, [{ entityId }], (_, stored) => stored);
+    const isMeant = record && givenUpOf(record, jobId && upper(jobId));
     // The events go first: killed in between, the record waits again and can be deleted once more.
     const isUpload = Object(record?.linkEntityParams.request).upload !== undefined;
-    const purpose = isUpload ? 'UPLOAD' : 'DISCARD';
-    await withdrawRecord({ owner, id: upper(entityId), eventId: record?.eventId ?? '' }, purpose);
-    await changeRecords(owner, [{ entityId }], () => null);
+    const withdrawn = { owner, id: upper(entityId), eventId: record?.eventId ?? '', isMeant };
+    const { given, left } = await withdrawRecord(withdrawn, isUpload ? 'UPLOAD' : 'DISCARD');
+    if (!record || !isMeant?.({ request: requestOf(record) })) return;
+    await changeRecords(owner, [{ entityId }], (_, stored) =>
+      stored ? withoutLastRequest(stored, [...left, ...given], left, isMeant) : undefined,
+    );
   });
 }

@@ -1,3 +1,4 @@
+import type { Carried } from '../types';
 import { keptOutcomes } from './outcomes';
 import { readEvent, readEvents, selectEvents } from './queueTables';
 import { isRemoval } from './sameRecord';
@@ -33,7 +34,8 @@ export async function giveUpQueue(owner: string, queueId: string, isForced: bool
 export async function giveUpUncreated(owner: string, id: string): Promise<void> {
   await giveUp(async (tx) => {
     const mentions = { sql: 'instr(carries, ?)', values: [JSON.stringify(id)] };
-    const own = await selectEvents(owner, mentions, tx);
+    const mentioned = await selectEvents(owner, mentions, tx);
+    const own = mentioned.filter(({ carries }) => carries.some((carried) => carried.id === id));
     const creation = own.findIndex(({ type }) => type === 'CREATE');
     return own
       .slice(0, creation < 0 ? undefined : creation)
@@ -46,34 +48,52 @@ export interface Withdrawn {
   readonly owner: string;
   readonly id: string;
   readonly eventId: string;
+  /** Picks the saves of the record that are meant; without it, all are. */
+  readonly isMeant?: (carried: Carried) => boolean;
+}
+export interface Withdrawal {
+  /** Whether anything that was meant can have reached the server. */
+  readonly isInDoubt: boolean;
+  readonly given: readonly StoredEvent[];
+  /** The record's other events, and those whose outcome it has yet to hear. */
+  readonly left: readonly StoredEvent[];
 }
 
 /**
  * Gives up the events of a record. For a REMOVAL that is all of them or none, since a removal follows whatever may be
  * under way; to DISCARD its change is to give up each one that rests. An UPLOAD goes wherever it stands: no later event
- * has to follow it. Gives whether any of them can have reached the server.
+ * has to follow it.
  */
 export async function withdrawRecord(
   record: Withdrawn,
   purpose: 'REMOVAL' | 'DISCARD' | 'UPLOAD',
-): Promise<boolean> {
-  const { owner, id, eventId } = record;
+): Promise<Withdrawal> {
+  const { owner, id, eventId, isMeant = () => true } = record;
+  const carriedBy = (event: StoredEvent) => event.carries.find((carried) => carried.id === id);
   const isOwn = (event: StoredEvent): boolean =>
-    event.carries.length ? event.carries.some((carried) => carried.id === id) : event.eventId === eventId;
+    event.carries.length ? carriedBy(event) !== undefined : event.eventId === eventId;
   const canGo = (event: StoredEvent): boolean =>
     purpose === 'UPLOAD' ||
     (event.carries.length <= 1 &&
       (isRefusedOrUnposted(event) || (purpose === 'DISCARD' && event.state !== 'WAITING')));
 
   let isInDoubt = unsentChanges.lieAside();
-  await giveUp(async (tx) => {
+  let left: readonly StoredEvent[] = [];
+  const given = await giveUp(async (tx) => {
     const mentions = { sql: 'instr(carries, ?) OR eventId = ?', values: [JSON.stringify(id), eventId] };
     const own = (await selectEvents(owner, mentions, tx)).filter(isOwn);
     const unheard = (await keptOutcomes(owner, tx)).filter(({ event }) => isOwn(event));
+    const meant = own.filter((event) => {
+      const carried = carriedBy(event);
+      return !carried || isMeant(carried);
+    });
     isInDoubt ||=
-      own.some((event) => mayHaveArrived(event) || !canGo(event)) ||
+      meant.some((event) => mayHaveArrived(event) || !canGo(event)) ||
       unheard.some(({ kind, event }) => kind !== 'REFUSED' && mayHaveArrived(event));
-    return purpose !== 'REMOVAL' || own.every(canGo) ? own.filter(canGo) : [];
+    const chosen = purpose !== 'REMOVAL' || meant.every(canGo) ? meant.filter(canGo) : [];
+    const others = own.filter((event) => !chosen.includes(event));
+    left = [...unheard.flatMap(({ kind, event }) => (kind === 'GIVEN_UP' ? [] : event)), ...others];
+    return chosen;
   });
-  return isInDoubt;
+  return { isInDoubt, given, left };
 }

@@ -39,8 +39,6 @@ export interface Kind {
   readonly isOn?: () => boolean;
   /** Tells the records of this kind from others of their name. */
   readonly fits?: (change: Change) => unknown;
-  /** Whether these are meters, which may be read on several assignments. Each reading has its own request. */
-  readonly isMeter?: boolean;
   /** Sends a record that waits for a sync point. */
   readonly send: Sender;
   /** These send what a form saves to be sent at once. A new record of a kind without `create` waits. */

@@ -37,7 +37,6 @@ const correctionOnJob: Correction = {
 };
 
 const meter = (send: (change: EntityUpload, isRetry: boolean) => Promise<void>): Kind => ({
-  isMeter: true,
   send: (change) => send(change, false),
   update: (change) => send(change, true),
 });

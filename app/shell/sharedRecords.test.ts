@@ -1,0 +1,150 @@
+// Changes that share one record on the device: a new order, its number and its report, or one meter's readings on several jobs.
+import type { Script } from 'node:vm';
+import { assignment } from 'tavrin-server/data/keys';
+import { beforeAll, expect, test } from 'vitest';
+import { answerAll, cardOf, chooseWork, describeRepair, goHome, openTab, save } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+import type { Page } from './testing/day/Page';
+import { beginRefusable } from './testing/day/refusing';
+
+let app: Script;
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+async function makeOrder(page: Page, name: string): Promise<void> {
+  await page.press('More');
+  await page.press('New work order');
+  await page.idle();
+  await chooseWork(page, 'New work order');
+  await page.enter('Description', name);
+  await save(page);
+  await goHome(page);
+}
+const newCard = (page: Page, name: string) =>
+  page.all('[data-key]', page.body).find((card) => page.text(card).includes(name));
+async function openNewJob(page: Page, name: string, tab: string): Promise<void> {
+  const isOpener = ({ outerHTML }: Element) => outerHTML.includes('Open job');
+  await page.tap('new job', () => page.all('button', newCard(page, name)).find(isOpener));
+  await page.idle();
+  await page.press(tab);
+  await page.idle();
+}
+async function deleteNewJob(page: Page, name: string): Promise<void> {
+  await openNewJob(page, name, 'Details');
+  await page.press('Delete');
+  await answerAll(page);
+  await goHome(page);
+}
+async function writeReport(page: Page): Promise<void> {
+  await page.press('Edit');
+  await describeRepair(page, 'Words');
+  await save(page);
+  await goHome(page);
+}
+/** Deletes the first row of "Not sent yet", which the card opens. */
+async function deleteUnsent(page: Page, card: () => Element | undefined): Promise<void> {
+  await page.tap('number of unsent changes', () => page.all('.cached-transactions', card())[0]);
+  await page.idle();
+  await page.tap('row', () => page.all('tbody tr .row-link')[0]);
+  await page.idle();
+  await page.press('Delete');
+  await answerAll(page);
+  await goHome(page);
+}
+async function enterReading(page: Page, value: string): Promise<void> {
+  await page.press('Edit');
+  const field = () => page.all('input').find((each) => page.isCalled(each, /^Reading, Operating hours/));
+  await page.type((await page.until('reading', field)) as HTMLInputElement, value);
+  await save(page);
+  await goHome(page);
+}
+
+test('a new order arrives though its report was deleted before', async () => {
+  const { day, page, table } = await beginRefusable(app, { settings: { seviceerrorreport: 'false' } });
+  await openTab(page, 2, 'Service report');
+  await goHome(page);
+  day.device.setConnection('none');
+  await makeOrder(page, 'Another leak');
+  await openNewJob(page, 'Another leak', 'Service report');
+  await writeReport(page);
+  await deleteUnsent(page, () => newCard(page, 'Another leak'));
+  expect(page.text(newCard(page, 'Another leak'))).toContain('Another leak');
+  day.device.setConnection('wifi');
+  await day.pass(5);
+  const made = table('ServiceAssignment').where({ Description: 'Another leak' });
+  expect(made.map(({ ServiceErrorSymptomText }) => ServiceErrorSymptomText ?? '')).toEqual(['']);
+});
+
+test('an order number arrives though the report beside it was deleted before', async () => {
+  const { day, page, table } = await beginRefusable(app, { settings: { seviceerrorreport: 'false' } });
+  for (const tab of ['Service report', 'Details']) {
+    await openTab(page, 2, tab);
+    await goHome(page);
+  }
+  day.device.setConnection('none');
+  await openTab(page, 2, 'Details');
+  await page.press('Edit');
+  await page.enter('Customer order number', 'PO-2');
+  await save(page);
+  await goHome(page);
+  await openTab(page, 2, 'Service report');
+  await writeReport(page);
+  await deleteUnsent(page, () => cardOf(page, assignment(2)));
+  await openTab(page, 2, 'Details');
+  expect(page.text()).toContain('PO-2');
+  await goHome(page);
+  day.device.setConnection('wifi');
+  await day.pass(5);
+  const job = table('ServiceAssignment').get(assignment(2));
+  expect(job?.ServiceErrorSymptomText ?? '').not.toBe('Words');
+  expect(table('ServiceOrderHead').get(job?.ServiceOrderHeadID)?.CustomerOrderNumber).toBe('PO-2');
+});
+
+test.each(['before', 'after'])(
+  'a reading on a job arrives alone though the meter was read on a new order %s it, and that is deleted',
+  async (when) => {
+    const { day, page, table } = await beginRefusable(app);
+    const readOnJob = async () => {
+      await openTab(page, 3, 'Meters');
+      await enterReading(page, '5301');
+    };
+    await openTab(page, 3, 'Meters');
+    await goHome(page);
+    day.device.setConnection('none');
+    if (when === 'after') await readOnJob();
+    await makeOrder(page, 'Another leak');
+    await openNewJob(page, 'Another leak', 'Meters');
+    await enterReading(page, '5302');
+    if (when === 'before') await readOnJob();
+    await deleteNewJob(page, 'Another leak');
+    day.device.setConnection('wifi');
+    await day.pass(6);
+    await openTab(page, 3, 'Meters');
+    if (page.named('button', 'Upload')) await page.press('Upload');
+    await answerAll(page);
+    await day.pass(5);
+    const readings = table('MeterReading').all();
+    expect(readings.map((one) => [one.ServiceAssignmentID, one.ReadingValue])).toEqual([
+      [assignment(3), 5301],
+    ]);
+  },
+);
+
+test.each(['seen', 'read'])(
+  'a new order keeps its meters when another one is deleted on which they were %s',
+  async (what) => {
+    const { day, page } = await beginRefusable(app);
+    await openTab(page, 3, 'Meters');
+    await goHome(page);
+    day.device.setConnection('none');
+    await makeOrder(page, 'First leak');
+    await makeOrder(page, 'Second leak');
+    await openNewJob(page, 'Second leak', 'Meters');
+    if (what === 'read') await enterReading(page, '5301');
+    else await goHome(page);
+    await deleteNewJob(page, 'Second leak');
+    await openNewJob(page, 'First leak', 'Meters');
+    expect(page.text()).toContain('Operating hours');
+  },
+);
