@@ -2,7 +2,16 @@
 import type { Script } from 'node:vm';
 import { assignment } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
-import { answerAll, cardOf, chooseWork, describeRepair, goHome, openTab, save } from './testing/day/hands';
+import {
+  answerAll,
+  cardOf,
+  chooseWork,
+  describeRepair,
+  goHome,
+  openTab,
+  printWorkOrder,
+  save,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
 import { beginRefusable } from './testing/day/refusing';
@@ -148,3 +157,29 @@ test.each(['seen', 'read'])(
     expect(page.text()).toContain('Operating hours');
   },
 );
+
+test('a print has the reading that was taken before it, though the machine was read on another job since', async () => {
+  const { day, page, table } = await beginRefusable(app);
+  for (const job of [2, 3]) {
+    await openTab(page, job, 'Meters');
+    await goHome(page);
+  }
+  day.device.setConnection('none');
+  await openTab(page, 3, 'Meters');
+  await enterReading(page, '5301');
+  await openTab(page, 3, 'Details');
+  await printWorkOrder(page);
+  await goHome(page);
+  await openTab(page, 2, 'Meters');
+  await enterReading(page, '5302');
+  const printedWith: number[] = [];
+  day.network = async (request, send) => {
+    if (request.url.includes('/EquipmentMeter/Update')) await day.device.wait(3_000);
+    if (request.url.includes('/Print/'))
+      printedWith.push(table('MeterReading').where({ ServiceAssignmentID: assignment(3) }).length);
+    return send(request);
+  };
+  day.device.setConnection('wifi');
+  await day.pass(5);
+  expect(printedWith).toEqual([1]);
+});

@@ -1,7 +1,9 @@
 import { assignmentOf, unsentRecordsOf } from '../../common/cache/overtaking';
+import { readOn } from '../../common/cache/sharedRecords';
 import { environment } from '../../core/environment';
 import { selectEvents } from '../../core/queue/queueTables';
 import type { StoredEvent } from '../../core/queue/storedEvent';
+import type { Carried } from '../../core/types';
 import { canLeave } from './canLeave';
 
 /** What is made of all that was entered for a job: its papers, the notes that say who has signed, its completion. */
@@ -22,9 +24,14 @@ export async function mustFollow(event: StoredEvent): Promise<boolean> {
     values: [Number(eventId), queueId],
   });
   const records = await unsentRecordsOf({ owner, carries: earlier.flatMap(({ carries }) => carries) });
-  const ofJob = records.filter((record) => assignmentOf(record) === assignmentOf(own));
+  const job = assignmentOf(own);
+  const ofJob = records.filter((record) => assignmentOf(record) === job);
   const ids = new Set(ofJob.map(({ entityId }) => entityId.toUpperCase()));
-  for (const other of earlier)
-    if (other.carries.some(({ id }) => ids.has(id)) && (await canLeave(other))) return true;
+  // A meter's record names the job on which it was read last.
+  const isOfJob = (save: Carried): boolean => {
+    const meterJob = readOn(save);
+    return meterJob === undefined ? ids.has(save.id) : meterJob === job;
+  };
+  for (const other of earlier) if (other.carries.some(isOfJob) && (await canLeave(other))) return true;
   return false;
 }
