@@ -344,10 +344,10 @@ test.each([
   ['that does not run', 146, undefined, { saved: [], hasFailed: false }],
   ['that was stopped elsewhere', 146, 145, { saved: [], hasFailed: false }],
   ['that was started here', 145, 145, { saved: [{ entityId: expect.any(String) }], hasFailed: false }],
-])('without its history, work %s gets no invented hours', async (_, statusBefore, own, expected) => {
+])('without the server’s record, work %s gets no invented hours', async (_, statusBefore, own, expected) => {
   const { API, id, elementId, server, device, noteStatus } = await setUp(2, AUTO);
   server.failures.order({
-    on: 'ServiceAssignmentTime/GetList',
+    on: 'ServiceAssignmentElement/Get',
     times: 'always',
     failure: { kind: 'error', status: 500, text: 'Oops' },
   });
@@ -355,6 +355,19 @@ test.each([
   await device.advance(20 * MINUTE_MS);
   const change = { status: 189, assignmentId: id, elementId, statusBefore };
   expect(await API.timeChangesOf(change)).toMatchObject(expected);
+});
+
+test('work that was started on another device is reported from there on, whatever a colleague does meanwhile', async () => {
+  const { API, id, elementId, server, device } = await setUp(2, AUTO);
+  const begun = device.now;
+  const started = { PrimaryKey: elementId, Status: 145, StatusChangeDATE: begun };
+  server.store.table('ServiceAssignmentElement').save(started);
+  await device.advance(20 * MINUTE_MS);
+  const ofColleague = { PrimaryKey: server.newId(), ServiceAssignmentID: id, Status: 146 };
+  server.store.table('ServiceAssignmentTime').save({ ...ofColleague, UpdateDATE: device.now });
+  const change = { status: 146, assignmentId: id, elementId, statusBefore: 145 };
+  const { saved } = await API.timeChangesOf(change);
+  expect(saved.map(({ entityMap }) => entityMap?.[TABLE])).toMatchObject([{ ActualStartDATE: begun }]);
 });
 
 test('a failed time transaction is found for its own operation only, and is no failed cost', async () => {

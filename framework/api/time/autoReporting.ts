@@ -15,7 +15,7 @@ import type { EntityUpload } from '../../common/records/uploads';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { settleAll } from '../../common/utils/PromiseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
-import { endRunning, finishOf, isAutomatic } from './endRunning';
+import { endRunning, finishOf, isAutomatic, isReportedElsewhere } from './endRunning';
 import { changeOfReport, keepChange } from './keepReport';
 import { newReportOf } from './newReport';
 import { overlaps } from './overlaps';
@@ -28,7 +28,7 @@ import {
   statusOf,
 } from './readReports';
 import { removalOf, removeReport } from './removeReport';
-import { readStatusHistory } from './statusHistory';
+import { getLastStatusAndUpdateDate, readStatusHistory } from './statusHistory';
 
 export interface AutoTimeReportRequest {
   readonly serviceAssignmentID: string;
@@ -41,7 +41,7 @@ export interface AutoTimeReportRequest {
 }
 export interface Closing {
   readonly lineType: LineTypes;
-  /** While the element has this status, a report that is missing is made from the time of that status. */
+  /** Where the element has had this status, a report that is missing is made from the time of that status. */
   readonly startStatus?: StatusType;
   readonly isSubmitted?: boolean;
 }
@@ -103,16 +103,16 @@ async function closed(moment: Moment, { lineType, startStatus, isSubmitted }: Cl
   const { assignmentId, elementId, date, statusBefore } = moment;
   const running = await getIncompleteTimeReportFromCache(assignmentId, lineType);
   if (running) {
+    // Nobody waits for a slow server here: what the device knows of the other reports has to do.
+    if (await isReportedElsewhere(running, 'ONLY_FROM_CACHE'))
+      return { removed: [removalOf(changeOfReport(running))], hasOverlap: true };
     const finished = { ...running, ActualFinishDATE: finishOf(running, date), ...(isSubmitted && SUBMITTED) };
     return { saved: [changeOfReport(finished, { known: running })] };
   }
-  if (!startStatus) return {};
-  const { records, isRead } = await readStatusHistory(assignmentId, elementId);
-  const last = records.at(-1);
-  // An unread history may lack the latest change; the card knows whether the work runs, but not since when.
-  if ((isRead ? last?.Status : (statusBefore ?? startStatus)) !== startStatus) return {};
-  if (last?.Status !== startStatus) throw new Error(`Nobody knows when status ${startStatus} began`);
-  const startDate = last.UpdateDATE;
+  if (!startStatus || (statusBefore ?? startStatus) !== startStatus) return {};
+  const last = await getLastStatusAndUpdateDate(assignmentId, elementId, statusBefore);
+  if (last?.status !== startStatus) return {};
+  const startDate = last.statusTimeStamp;
   const finishDate = finishOf({ ActualStartDATE: startDate }, date);
   if (await isReported(moment, startDate, finishDate)) return { hasOverlap: true };
   const report = await newAutoReport({

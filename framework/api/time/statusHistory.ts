@@ -5,6 +5,7 @@ import { LoggerUtils } from '../../common/device/LoggerUtils';
 import type { AssignmentStatusTime } from '../../common/records/transactions';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { ParseUtils } from '../../common/utils/ParseUtils';
+import { EntityService } from '../../services/EntityService';
 import { ServiceAssignmentReportedTimeService } from '../../services/ServiceAssignmentReportedTimeService';
 import type { MergedReading } from '../assignmentRecords';
 
@@ -81,11 +82,23 @@ export async function readStatusHistory(
   };
 }
 
-/** The element's latest status change that is known; undefined when none is. */
+/**
+ * Gives the element's latest status change; undefined when none is known. That is the technician's last one on this device,
+ * unless the element is `shown` with another status since; then the server's record says it. The assignment's history can't:
+ * it has the changes of all who are on the job, and names nobody. Rejects when the server has to be asked and is silent.
+ */
 export async function getLastStatusAndUpdateDate(
   assignmentId: string,
-  elementId: Id,
+  elementId: string,
+  shown?: number,
 ): Promise<{ status: number; statusTimeStamp: number } | undefined> {
-  const last = (await readStatusHistory(assignmentId, elementId)).records.at(-1);
-  return last && { status: last.Status, statusTimeStamp: last.UpdateDATE };
+  const user = UserLocalStorage.getCrmUserId() ?? null;
+  const own = (await LocalCache.getServiceAssignmentTime(assignmentId, elementId, user)).findLast(
+    ({ Status }) => Status !== StatusType.SafetyCheck,
+  );
+  if (own && own.Status === (shown ?? own.Status))
+    return { status: own.Status, statusTimeStamp: DateUtils.utcDateTimeToEpochTime(own.ChangeStatusDate) };
+  const element = await EntityService.getFromServer('ServiceAssignmentElement', elementId);
+  const statusTimeStamp = Number(element?.StatusChangeDATE);
+  return statusTimeStamp ? { status: ParseUtils.parseInt(element?.Status), statusTimeStamp } : undefined;
 }

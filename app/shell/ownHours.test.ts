@@ -1,0 +1,111 @@
+// Time that is reported by itself on a job that the technician shares with a colleague, or with his own second device.
+import type { Script } from 'node:vm';
+import { assignment, element, elementValue } from 'tavrin-server/data/keys';
+import { jonas, mara } from 'tavrin-server/data/people';
+import { statusList } from 'tavrin-server/data/statusFlow';
+import type { Fields } from 'tavrin-server/store/Table';
+import { beforeAll, expect, test } from 'vitest';
+import { Day } from './testing/day/Day';
+import { answerAll, cardOf, openTab } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+
+const AUTOMATIC = { autoreporttime: 'true', timereportstravellabor: 'true' };
+const { Rejected, TravelStarted, WorkStarted, WorkStopped } = statusList;
+
+let app: Script;
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+async function choose({ page }: Day, job: number, status: string): Promise<void> {
+  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(job)))[0]);
+  await page.press(status);
+  await answerAll(page);
+}
+async function refresh({ page }: Day): Promise<void> {
+  await page.press('More');
+  await page.press('Refresh');
+}
+/** Notes at the office that somebody has given an element of the job a status now. */
+function noteStatus({ server, device }: Day, job: number, elementId: string, change: Fields): void {
+  server.store.table('ServiceAssignmentTime').save({
+    PrimaryKey: server.newId(),
+    ServiceAssignmentID: assignment(job),
+    ServiceAssignmentElementID: elementId,
+    UpdateDATE: device.now,
+    ...change,
+  });
+}
+/** Puts a colleague on job 2, who has an element of his own there, and gives that a status. */
+function joinedBy({ server }: Day, Status: number): string {
+  const elements = server.store.table('ServiceAssignmentElement');
+  const PrimaryKey = server.newId();
+  elements.save({ ...elements.get(element(2)), PrimaryKey, ElementNumber: 2, CRMUserID: jonas, Status });
+  return PrimaryKey;
+}
+
+test('whoever declines a job on which a colleague works reports no hours for it', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet', settings: AUTOMATIC });
+  const { store } = day.server;
+  noteStatus(day, 2, joinedBy(day, WorkStarted), { CRMUserID: jonas, Status: WorkStarted });
+  await day.pass(60);
+  await choose(day, 2, 'Decline');
+  await day.pass(5);
+  expect(store.table('ServiceAssignmentElement').get(element(2))?.Status).toBe(Rejected);
+  const reports = store.table('ServiceAssignmentReportedTime').where({ ServiceAssignmentID: assignment(2) });
+  expect(reports).toEqual([]);
+});
+
+test.each([
+  ['is still on his way', (day: Day) => joinedBy(day, TravelStarted)],
+  ['was on his way before he had the job', () => element(2)],
+])('whoever starts work reports no travel, though a colleague %s', async (_, elementOf) => {
+  const day = await Day.begin(1, app, { screen: 'tablet', settings: AUTOMATIC });
+  noteStatus(day, 2, elementOf(day), { CRMUserID: jonas, Status: TravelStarted });
+  await day.pass(30);
+  await choose(day, 2, 'Start work');
+  await openTab(day.page, 2, 'Time');
+  const rows = day.page.all('[data-row]').map((row) => day.page.text(row));
+  expect(rows).toEqual([expect.stringMatching(/^32 - Labor/)]);
+});
+
+test('work that is begun on one device and stopped on another is reported once', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    settings: { ...AUTOMATIC, seviceerrorreport: 'false' },
+    // Job 5 needs nothing more to be finished.
+    prepare({ store, newId }) {
+      const TextData = Buffer.from('Cleaned', 'utf16le').toString('base64');
+      const ofJob = { ServiceAssignmentID: assignment(5) };
+      store.table('ServiceAssignment').save({ PrimaryKey: assignment(5), ServiceReportStatus: 10 });
+      store
+        .table('ServiceAssignmentElementValue')
+        .save({ PrimaryKey: elementValue(305), ReportedValue: '5' });
+      store.table('ServiceRepairNotebook').save({ PrimaryKey: newId(), ...ofJob, Status: 20, TextData });
+    },
+  });
+  const { server, device } = day;
+  const begun = device.now;
+  await choose(day, 5, 'Start work');
+  await day.pass(60);
+  // What his other device sends when he stops the work there, with the hour that it has made of that.
+  const change = { Status: WorkStopped, CRMUserID: mara };
+  server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(5), ...change });
+  noteStatus(day, 5, element(5), change);
+  const reports = server.store.table('ServiceAssignmentReportedTime');
+  reports.save({
+    PrimaryKey: server.newId(),
+    ServiceAssignmentID: assignment(5),
+    TechnicianCRMUserID: mara,
+    TimeReportLineType: 32,
+    AutoReporting: 1,
+    Status: 10,
+    ActualStartDATE: begun,
+    ActualFinishDATE: device.now,
+  });
+  await refresh(day);
+  await day.pass(3);
+  await choose(day, 5, 'Finish work');
+  await day.pass(5);
+  expect(reports.where({ ServiceAssignmentID: assignment(5), TimeReportLineType: 32 })).toHaveLength(1);
+});
