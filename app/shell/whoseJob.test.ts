@@ -1,6 +1,6 @@
 // Work that the office gives to somebody else, or gives out again.
 import type { Script } from 'node:vm';
-import { assignment, element } from 'tavrin-server/data/keys';
+import { assignment, element, filterGroup } from 'tavrin-server/data/keys';
 import { jonas, mara } from 'tavrin-server/data/people';
 import { statusList } from 'tavrin-server/data/statusFlow';
 import { beforeAll, expect, test } from 'vitest';
@@ -308,6 +308,11 @@ test.each<[string, (store: Day['server']['store']) => unknown, unknown]>([
     (store) => store.table('ServiceAssignmentElement').save({ PrimaryKey: element(2), CRMUserID: jonas }),
     statusList.Accepted,
   ],
+  [
+    'is nobody’s',
+    (store) => store.table('ServiceAssignmentElement').save({ PrimaryKey: element(2), CRMUserID: null }),
+    statusList.Accepted,
+  ],
   ['was deleted', (store) => store.table('ServiceAssignmentElement').remove(element(2)), undefined],
   [
     'has a cancelled operation',
@@ -338,6 +343,37 @@ test.each<[string, (store: Day['server']['store']) => unknown, unknown]>([
     }
   },
 );
+
+/** From now on the server's agenda stays as it is, whatever its records say. */
+function holdAgenda(day: Day): void {
+  let held: string | undefined;
+  day.network = async (request, send) => {
+    const answer = await send(request);
+    const isAgenda = request.url.toUpperCase().includes(filterGroup(1).toUpperCase());
+    if (!isAgenda || !request.url.includes('/GetFilterContent')) return answer;
+    held ??= await answer.clone().text();
+    return new Response(held, answer);
+  };
+}
+const refreshAgenda = async (day: Day): Promise<void> => {
+  await day.page.press('More');
+  await day.page.press('Refresh');
+  await day.pass(2);
+};
+
+test("no status reaches a colleague's job that the server's agenda still lists as the technician's", async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  holdAgenda(day);
+  await refreshAgenda(day);
+  const elements = day.server.store.table('ServiceAssignmentElement');
+  elements.save({ PrimaryKey: element(2), CRMUserID: jonas });
+  await day.page.tap('status', () => day.page.all('button.status', cardOf(day.page, assignment(2)))[0]);
+  await day.page.press('Start work');
+  const isTold = () => day.page.text().includes('The office has taken these jobs back');
+  for (let looks = 0; looks < 50 && !isTold(); looks++)
+    await (day.page.front === day.page.body ? day.device.advance(100) : answer(day.page));
+  expect([isTold(), elements.get(element(2))?.Status]).toEqual([true, statusList.Accepted]);
+});
 
 test('work that the office has given back keeps what waits for it, also when the server cannot say whose it is', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet', settings: WAITING });

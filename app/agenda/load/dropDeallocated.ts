@@ -10,8 +10,8 @@ import { type ListedJob, ListedJobsLocalStorage } from 'tavrin-common/common/sto
 import { takenAway } from 'tavrin-common/services/assignments/takenAway';
 import {
   isCalledOff,
-  type ListedElement,
-  listedElement,
+  type ListedElements,
+  listedElements,
   whoseJob,
 } from 'tavrin-common/services/assignments/whoseJob';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
@@ -28,7 +28,7 @@ async function removeSentRecords(assignmentId: string): Promise<void> {
 }
 
 /** Hides the job if it has gone to someone else. True: the server has said that it is still the technician's. */
-async function check(job: ListedJob, listed: ListedElement): Promise<boolean> {
+async function check(job: ListedJob, listed: ListedElements): Promise<boolean> {
   const { assignmentId, elementId } = job;
   if (!elementId || takenAway.has(assignmentId)) return false;
   const own = await LocalCache.getEntityUpload(assignmentId);
@@ -90,7 +90,7 @@ export const dropDeallocated: LoadStep = async (load) => {
     takenAway.set([...gone, ...calledOff.map(({ PrimaryKey }) => PrimaryKey)]);
   }
   const inDoubt = new Set(left.map(({ assignmentId }) => assignmentId.toUpperCase()));
-  const ofServer = listedElement(load.filterGroupId, load.rowsAskedAt);
+  const ofServer = listedElements(load.filterGroupId, load.rowsAskedAt);
   if (ZelkUtils.isServerUsable())
     await inGroups(left, async (job) => {
       if (await check(job, ofServer)) inDoubt.delete(job.assignmentId.toUpperCase());

@@ -6,7 +6,7 @@ import { isUnderWay } from 'tavrin-common/common/constants';
 import { ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { steersWork } from 'tavrin-common/services/assignments/takenAway';
-import { type KnownJob, listedElement, whoseJob } from 'tavrin-common/services/assignments/whoseJob';
+import { type KnownJob, listedElements, whoseJob } from 'tavrin-common/services/assignments/whoseJob';
 import { type AgendaLoad, type LoadStep, textIn } from './AgendaLoad';
 import { sayNotSent } from './sayNotSent';
 
@@ -27,7 +27,7 @@ function isListedOtherwise(load: AgendaLoad, { assignmentId, elementId }: KnownJ
  */
 export const forgetReplaced: LoadStep = async (load) => {
   if (load.areRowsKept) return load;
-  const listed = listedElement(load.filterGroupId, load.rowsAskedAt);
+  const listed = listedElements(load.filterGroupId, load.rowsAskedAt);
   async function isReplaced(job: KnownJob): Promise<boolean> {
     if (!job.elementId || !isListedOtherwise(load, job)) return false;
     const whose = await whoseJob(job, listed);

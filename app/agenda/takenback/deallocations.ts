@@ -13,8 +13,8 @@ import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage'
 import { environment } from 'tavrin-common/core/environment';
 import { steersWork, takenAway } from 'tavrin-common/services/assignments/takenAway';
 import {
-  type ListedElement,
-  listedElement,
+  type ListedElements,
+  listedElements,
   type Whose,
   whoseJob,
 } from 'tavrin-common/services/assignments/whoseJob';
@@ -61,7 +61,7 @@ const entryOf = (entry: EntityRecord): Entry => ({
  * technician's, or his again, is confirmed at once. An entry of which the server does not say whose its job is comes again
  * with the next reading.
  */
-async function readHistory(listed: ListedElement, screen: AbortSignal): Promise<DeallocatedOperation[]> {
+async function readHistory(listed: ListedElements, screen: AbortSignal): Promise<DeallocatedOperation[]> {
   const userId = UserLocalStorage.getCrmUserId() || UserLocalStorage.userContext.get()?.User;
   if (!userId) return [];
   const entries: EntityRecord[] = [];
@@ -90,8 +90,8 @@ async function readHistory(listed: ListedElement, screen: AbortSignal): Promise<
 }
 
 /** The agenda's list, as the server has it from now on. */
-const listedNow = (): ListedElement =>
-  listedElement(CalendarFilterStore.getFilterLayoutForTimeLogSummary()?.FilterGroupID ?? '');
+const listedNow = (): ListedElements =>
+  listedElements(CalendarFilterStore.getFilterLayoutForTimeLogSummary()?.FilterGroupID ?? '');
 
 /**
  * Gives the operations that the agenda or a queue has found to be lost, and still are, if something that was entered for them

@@ -31,11 +31,11 @@ export type Whose =
   /** The server has not said it, or nobody is signed in. That is neither of the others. */
   | { readonly is: 'NOT_KNOWN'; readonly error?: unknown };
 
-/** Gives the element through which the technician's list has a job; undefined: it lacks the job. */
-export type ListedElement = (job: KnownJob) => Promise<string | undefined>;
+/** Gives the elements through which the technician's list has a job; an empty id for each that it doesn't name. */
+export type ListedElements = (job: KnownJob) => Promise<readonly string[]>;
 
 /** Asks the technician's list, of which an answer that is no older than `since` counts. It is read once at most. */
-export function listedElement(filterGroupId: string, since = environment.now()): ListedElement {
+export function listedElements(filterGroupId: string, since = environment.now()): ListedElements {
   async function readRows(): Promise<readonly FilterRow[]> {
     const read = (mode: ReadMode) =>
       FilterListService.getContentAsShown(filterGroupId, { P8: startOfToday() }, { mode });
@@ -43,16 +43,14 @@ export function listedElement(filterGroupId: string, since = environment.now()):
     return (kept && zelk.askedAtOf(kept) >= since ? kept : await read('WAIT_FOR_NETWORK')).FilterRow;
   }
   let rows: ReturnType<typeof readRows> | undefined;
-  return async ({ assignmentId, elementId }) => {
+  return async ({ assignmentId }) => {
     rows ??= readRows();
     const own = (await rows).filter(({ PrimaryKey }) => isSame(PrimaryKey, assignmentId));
-    if (!own.length) return undefined;
+    if (!own.length) return [];
     const layout = await FilterListService.getFilterLayout(filterGroupId);
-    const elements = own.map((row) =>
+    return own.map((row) =>
       String(getValueFromFilterRow(layout, row, 'ServiceAssignmentElement.ServiceAssignmentElementID') ?? ''),
     );
-    const isNamed = elements.some((id) => !id || isSame(id, elementId)); // a list need not name the elements
-    return isNamed ? elementId : elements[0];
   };
 }
 
@@ -60,10 +58,13 @@ const isSame = (one: unknown, other: unknown): boolean =>
   StringUtils.equalsIgnoreCase(String(one), String(other));
 const statusOf = (record: EntityRecord): number => ParseUtils.parseInt(record.Status);
 
-/** Asks the server whose a job is. Where its element is not the technician's, his list has the last word. Never rejects. */
+/**
+ * Asks the server whose a job is. Where its element is not the technician's, his list has the last word; but that may lag
+ * behind, so an element that names somebody else isn't his because a row still has it. Never rejects.
+ */
 export async function whoseJob(
   job: KnownJob,
-  listed: ListedElement,
+  listed: ListedElements,
   mode: ReadMode = 'ONLY_FROM_NETWORK',
 ): Promise<Whose> {
   const user = UserLocalStorage.getCrmUserId();
@@ -74,10 +75,15 @@ export async function whoseJob(
       EntityService.get('ServiceAssignment', job.assignmentId, false, mode),
     ]);
     if (!operation || statusOf(operation) === OperationStatus.Cancelled) return { is: 'LOST' };
-    const isHis = element && isSame(element.CRMUserID ?? user, user) && !GIVEN_UP.includes(statusOf(element));
-    const elementId = isHis ? job.elementId : await listed(job);
-    if (!elementId) return { is: 'LOST' };
-    const status = isSame(elementId, job.elementId) ? element?.Status : undefined;
+    const isKnown = (id: string): boolean => isSame(id, job.elementId);
+    const owner = element?.CRMUserID || undefined;
+    const isHis = element && isSame(owner, user) && !GIVEN_UP.includes(statusOf(element));
+    const isOthers = owner && !isSame(owner, user);
+    const elements = isHis ? [job.elementId] : (await listed(job)).filter((id) => !isOthers || !isKnown(id));
+    const [first] = elements;
+    if (first === undefined) return { is: 'LOST' };
+    const elementId = elements.some((id) => !id || isKnown(id)) ? job.elementId : first; // a list need not name them
+    const status = isKnown(elementId) ? element?.Status : undefined;
     return isCalledOff({ element: status, operation: operation.Status })
       ? { is: 'CALLED_OFF' }
       : { is: 'HIS', elementId, status };

@@ -4,7 +4,7 @@ import { StringUtils } from '../../common/utils/StringUtils';
 import { environment } from '../../core/environment';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 import { isCompletedByOffice, steersWork, takenAway } from '../assignments/takenAway';
-import { listedElement, type Whose, whoseJob } from '../assignments/whoseJob';
+import { listedElements, type Whose, whoseJob } from '../assignments/whoseJob';
 import { refusalStatus } from '../executor/errorText';
 
 /** How long one answer of the technician's list serves all that waits. */
@@ -32,7 +32,7 @@ export async function steersOthersWork(event: StoredEvent): Promise<boolean | 'U
   const elementId = String(PrimaryKey ?? '');
   if (!elementId || !change.filterGroupId) return takenAway.has(assignmentId);
   const since = Math.max(Date.parse(event.createDate), environment.now() - LIST_HOLDS_FOR_MS);
-  const listed = listedElement(change.filterGroupId, since);
+  const listed = listedElements(change.filterGroupId, since);
   const whose = await whoseJob({ assignmentId, elementId }, listed, 'WAIT_FOR_NETWORK');
   if (whose.is === 'NOT_KNOWN')
     return refusalStatus(whose.error) === undefined ? 'UNANSWERED' : takenAway.has(assignmentId);
