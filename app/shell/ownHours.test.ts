@@ -69,6 +69,20 @@ test.each([
   expect(rows).toEqual([expect.stringMatching(/^32 - Labor/)]);
 });
 
+test('a new report proposes the time of the technician, whatever a colleague has begun since', async () => {
+  const settings = { usehourfortimereporting: 'false' };
+  const day = await Day.begin(1, app, { screen: 'tablet', settings });
+  const { page } = day;
+  await choose(day, 2, 'Start work');
+  await day.pass(30);
+  noteStatus(day, 2, joinedBy(day, WorkStarted), { CRMUserID: jonas, Status: WorkStarted });
+  await day.pass(20);
+  await openTab(page, 2, 'Time');
+  await page.press('Add');
+  await page.see('8:50 AM');
+  expect(page.text()).toMatch(/Start\D+5, 2026 8:00 AM\D+5, 2026 8:50 AM/);
+});
+
 test('work that is begun on one device and stopped on another is reported once', async () => {
   const day = await Day.begin(1, app, {
     screen: 'tablet',

@@ -1,11 +1,10 @@
 import { LocalCache } from '../common/cache/LocalCache';
-import { DateUtils } from '../common/dates/DateUtils';
 import type { EntityListItem, EntityRecord } from '../common/records/uploads';
 import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
 import { PRODUCT_DESCRIPTION, userLanguage } from '../stores/basedata/listQueries';
 import { SettingsStore } from '../stores/SettingsStore';
 import { withValues } from './entityLists';
-import { readStatusHistory } from './time/statusHistory';
+import { proposedRange } from './time/statusHistory';
 import { defaultLaborTime, defaultTravelTime } from './time/timeRanges';
 
 /** The assignment on which, and the technician by whom, time is reported. */
@@ -34,11 +33,10 @@ async function itemValues(ProductNo: string): Promise<EntityRecord> {
  * proposal, so what cannot be read is left out; the save checks for overlaps.
  */
 async function timeValues(reporter: Reporter, rangeOf: typeof defaultLaborTime): Promise<EntityRecord> {
-  const [history, reported] = await Promise.all([
-    readStatusHistory(reporter.assignmentId, reporter.elementId, reporter.crmUserId),
+  const [{ start, finish }, reported] = await Promise.all([
+    proposedRange(rangeOf, reporter.assignmentId, reporter.elementId, reporter.crmUserId),
     LocalCache.getTimeReport(reporter.assignmentId ?? '').catch(() => []),
   ]);
-  const { start, finish } = rangeOf(history.records, DateUtils.nowToEpochTimeZeroSec());
   if (start === undefined || finish === undefined) return {};
   const earlier = reported.filter(({ StartDate }) => StartDate < finish);
   const from = Math.max(start, ...earlier.map(({ FinishDate }) => FinishDate));

@@ -13,7 +13,7 @@ import { EntityService } from '../../services/EntityService';
 import { ServiceAssignmentReportedTimeStore } from '../../stores/ServiceAssignmentReportedTimeStore';
 import { SettingsStore } from '../../stores/SettingsStore';
 import { REPORT, readReports, runningAmong } from './readReports';
-import { readStatusHistory } from './statusHistory';
+import { proposedRange } from './statusHistory';
 import { defaultLaborTime, defaultTravelTime } from './timeRanges';
 
 const { LaborByHours, LaborByStartStop, TravelByHours, TravelByStartStop } = LineTypes;
@@ -103,8 +103,7 @@ export async function setDefaultValues(
   const rangeOf = RANGES[type];
   if (!rangeOf) return report;
   // It is only a proposal that the technician sees, so it is made of what is known.
-  const { records } = await readStatusHistory(serviceAssignmentID, serviceAssignmentElementId);
-  const { start, finish } = rangeOf(records, DateUtils.nowToEpochTimeZeroSec());
+  const { start, finish } = await proposedRange(rangeOf, serviceAssignmentID, serviceAssignmentElementId);
   if (start === undefined || finish === undefined) return report;
   return { ...report, ActualStartDATE: start, ActualFinishDATE: start > finish ? null : finish };
 }

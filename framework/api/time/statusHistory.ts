@@ -8,6 +8,7 @@ import { ParseUtils } from '../../common/utils/ParseUtils';
 import { EntityService } from '../../services/EntityService';
 import { ServiceAssignmentReportedTimeService } from '../../services/ServiceAssignmentReportedTimeService';
 import type { MergedReading } from '../assignmentRecords';
+import type { TimeRange } from './timeRanges';
 
 type Id = string | null | undefined;
 type Times = readonly AssignmentStatusTime[];
@@ -28,29 +29,36 @@ async function askServer(assignmentId: string): Promise<Times> {
   }
 }
 
+/** The technician's own status changes, as far as they were made on this device. */
+async function readOwn(assignmentId: Id, elementId: Id, crmUserId: Id): Promise<Times> {
+  const own = await LocalCache.getServiceAssignmentTime(
+    assignmentId ?? null,
+    elementId ?? null,
+    crmUserId ?? null,
+  );
+  return own.map(({ ServiceAssignmentTimeId, Status, ChangeStatusDate }) => ({
+    ServiceAssignmentTimeID: ServiceAssignmentTimeId,
+    Status,
+    UpdateDATE: DateUtils.utcDateTimeToEpochTime(ChangeStatusDate),
+  }));
+}
+
 async function readBoth(assignmentId: Id, elementId: Id, crmUserId: Id): Promise<StatusHistory> {
   if (!assignmentId) return { records: [], isRead: true };
   const sides = await Promise.allSettled([
     askServer(assignmentId),
-    LocalCache.getServiceAssignmentTime(assignmentId, elementId ?? null, crmUserId ?? null),
+    readOwn(assignmentId, elementId, crmUserId),
   ]);
   const [ofServer, own] = sides;
   const ownTimes = own.status === 'fulfilled' ? own.value : [];
   const ownIds = new Set<Id>(
-    ownTimes.map(({ ServiceAssignmentTimeId }) => ServiceAssignmentTimeId.toUpperCase()),
+    ownTimes.map(({ ServiceAssignmentTimeID }) => ServiceAssignmentTimeID?.toUpperCase()),
   );
   const others = (ofServer.status === 'fulfilled' ? ofServer.value : []).filter(
     ({ ServiceAssignmentTimeID }) => !ownIds.has(ServiceAssignmentTimeID?.toUpperCase()),
   );
   return {
-    records: [
-      ...others,
-      ...ownTimes.map(({ ServiceAssignmentTimeId, Status, ChangeStatusDate }) => ({
-        ServiceAssignmentTimeID: ServiceAssignmentTimeId,
-        Status,
-        UpdateDATE: DateUtils.utcDateTimeToEpochTime(ChangeStatusDate),
-      })),
-    ],
+    records: [...others, ...ownTimes],
     isRead: sides.every(({ status }) => status === 'fulfilled'),
   };
 }
@@ -66,20 +74,36 @@ export const getAllServiceAssignmentTimeList = async (
   crmUserId: Id = UserLocalStorage.getCrmUserId(),
 ): Promise<Times> => (await readBoth(assignmentId, elementId, crmUserId)).records;
 
-/** Reads both in the order of time. A safety check is logged among the status changes, but is none. Never rejects. */
+/** Gives status changes in the order of time. A safety check is logged among them, but is none. */
+const inOrder = (times: Times): Times =>
+  times
+    .map((time) => ({ ...time, Status: ParseUtils.parseInt(time.Status) }))
+    .filter(({ Status }) => Status !== StatusType.SafetyCheck)
+    .sort((one, other) => one.UpdateDATE - other.UpdateDATE);
+
+/** Reads both in the order of time. Never rejects. */
 export async function readStatusHistory(
   assignmentId: Id,
   elementId: Id,
   crmUserId: Id = UserLocalStorage.getCrmUserId(),
 ): Promise<StatusHistory> {
   const { records, isRead } = await readBoth(assignmentId, elementId, crmUserId);
-  return {
-    records: records
-      .map((time) => ({ ...time, Status: ParseUtils.parseInt(time.Status) }))
-      .filter(({ Status }) => Status !== StatusType.SafetyCheck)
-      .sort((one, other) => one.UpdateDATE - other.UpdateDATE),
-    isRead,
-  };
+  return { records: inOrder(records), isRead };
+}
+
+/**
+ * Gives the time that the status changes propose for a new report. The technician's own ones on this device say it, if they
+ * have its start: the assignment's are those of all who are on the job, and name nobody. Never rejects.
+ */
+export async function proposedRange(
+  rangeOf: (times: Times, now: number) => TimeRange,
+  ...work: Parameters<typeof readStatusHistory>
+): Promise<TimeRange> {
+  const [assignmentId, elementId, crmUserId = UserLocalStorage.getCrmUserId()] = work;
+  const now = DateUtils.nowToEpochTimeZeroSec();
+  const own = await readOwn(assignmentId, elementId, crmUserId).catch(() => []);
+  const range = rangeOf(inOrder(own), now);
+  return range.start === undefined ? rangeOf((await readStatusHistory(...work)).records, now) : range;
 }
 
 /**
@@ -92,12 +116,11 @@ export async function getLastStatusAndUpdateDate(
   elementId: string,
   shown?: number,
 ): Promise<{ status: number; statusTimeStamp: number } | undefined> {
-  const user = UserLocalStorage.getCrmUserId() ?? null;
-  const own = (await LocalCache.getServiceAssignmentTime(assignmentId, elementId, user)).findLast(
+  const own = (await readOwn(assignmentId, elementId, UserLocalStorage.getCrmUserId())).findLast(
     ({ Status }) => Status !== StatusType.SafetyCheck,
   );
   if (own && own.Status === (shown ?? own.Status))
-    return { status: own.Status, statusTimeStamp: DateUtils.utcDateTimeToEpochTime(own.ChangeStatusDate) };
+    return { status: own.Status, statusTimeStamp: own.UpdateDATE };
   const element = await EntityService.getFromServer('ServiceAssignmentElement', elementId);
   const statusTimeStamp = Number(element?.StatusChangeDATE);
   return statusTimeStamp ? { status: ParseUtils.parseInt(element?.Status), statusTimeStamp } : undefined;
