@@ -344,16 +344,22 @@ test.each<[string, (store: Day['server']['store']) => unknown, unknown]>([
   },
 );
 
-/** From now on the server's agenda stays as it is, whatever its records say. */
-function holdAgenda(day: Day): void {
-  let held: string | undefined;
+/** From now on the server answers with another agenda. */
+function changeAgenda(day: Day, change: (agenda: string) => string): void {
   day.network = async (request, send) => {
     const answer = await send(request);
     const isAgenda = request.url.toUpperCase().includes(filterGroup(1).toUpperCase());
     if (!isAgenda || !request.url.includes('/GetFilterContent')) return answer;
-    held ??= await answer.clone().text();
-    return new Response(held, answer);
+    return new Response(change(await answer.clone().text()), answer);
   };
+}
+/** From now on the server's agenda stays as it is, whatever its records say. */
+function holdAgenda(day: Day): void {
+  let held: string | undefined;
+  changeAgenda(day, (agenda) => {
+    held ??= agenda;
+    return held;
+  });
 }
 const refreshAgenda = async (day: Day): Promise<void> => {
   await day.page.press('More');
@@ -439,6 +445,33 @@ const hoursAtOffice = ({ server }: Day, job: number): number =>
   server.store
     .table('ServiceAssignmentReportedTime')
     .where({ ServiceAssignmentID: assignment(job), LaborRunTimeHrs: 5 }).length;
+
+test.each([
+  ['and the status that waits, when the office plans it for next month', undefined, statusList.TravelStarted],
+  ['when the office completes it, and the status that waits is given up', APPROVED, APPROVED],
+])('hours of a job that the agenda lists no more leave %s', async (_, Status, expected) => {
+  const features = { SyncCompletedStatusFromK8: true };
+  const day = await Day.begin(1, app, { screen: 'tablet', settings: WAITING, features });
+  const { page, server } = day;
+  await reportHours(page, 2);
+  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
+  await page.press('Start travel');
+  await answerAll(page);
+  await day.pass(1);
+  const elements = server.store.table('ServiceAssignmentElement');
+  if (Status) elements.save({ PrimaryKey: element(2), Status });
+  changeAgenda(day, (agenda) => {
+    const content = JSON.parse(agenda);
+    const isOther = (row: { PrimaryKey: string }) =>
+      row.PrimaryKey.toUpperCase() !== assignment(2).toUpperCase();
+    return JSON.stringify({ ...content, FilterRow: content.FilterRow.filter(isOther) });
+  });
+  await page.press('More');
+  await page.press('Refresh');
+  if (Status) await page.see('The office has completed 0004000102 | 10 meanwhile');
+  await day.pass(2);
+  expect([hoursAtOffice(day, 2), elements.get(element(2))?.Status]).toEqual([1, expected]);
+});
 
 test.each([
   ['is in use', true, false],

@@ -1,10 +1,18 @@
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
+import type { ListedJob } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import type { AgendaRow, LatestStatusChange, OpenWork } from '../../base/state/AgendaList';
 import { COLUMN, type Column } from '../columns';
 
 /** A 'device' load asks no server, removes nothing and sends nothing. A 'refresh' waits for a slow server. */
 export type LoadKind = 'device' | 'full' | 'refresh';
+
+/** A job that the device has, and the server's list lacks. */
+export interface UnlistedJob extends ListedJob {
+  /** Its status at the office, 0 for none; undefined unless the server has said that it is still the technician's. */
+  readonly status?: number;
+}
 
 /** One load of the agenda on its way through the steps. */
 export interface AgendaLoad {
@@ -17,8 +25,7 @@ export interface AgendaLoad {
   readonly areRowsKept: boolean;
   /** When the server was asked for the rows, in epoch ms. */
   readonly rowsAskedAt: number;
-  /** The jobs that have left the server's list, and of which it has not said that they are still the technician's. */
-  readonly inDoubt: readonly string[];
+  readonly unlisted: readonly UnlistedJob[];
   readonly openWork: readonly OpenWork[];
   readonly latestChanges: readonly LatestStatusChange[];
 }
@@ -29,6 +36,9 @@ export type LoadStep = (load: AgendaLoad) => Promise<AgendaLoad>;
 /** Gives a row's value as text; empty when the layout lacks the column or the row the cell. */
 export const textIn = ({ layout }: AgendaLoad, row: AgendaRow, column: Column): string =>
   String(getValueFromFilterRow(layout, row, COLUMN[column]) ?? '');
+
+export const unlistedJob = ({ unlisted }: AgendaLoad, id: string): UnlistedJob | undefined =>
+  unlisted.find(({ assignmentId }) => StringUtils.equalsIgnoreCase(assignmentId, id));
 
 export interface RowKeys {
   readonly assignmentId: string;

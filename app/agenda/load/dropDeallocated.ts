@@ -3,10 +3,12 @@ import { newWorkIn } from 'tavrin-common/api/newwork/creation';
 import { dueChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { typedEntries } from 'tavrin-common/common/cache/typedEntries';
+import { StatusType } from 'tavrin-common/common/constants';
 import { isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { type ListedJob, ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { takenAway } from 'tavrin-common/services/assignments/takenAway';
 import {
   isCalledOff,
@@ -16,7 +18,7 @@ import {
 } from 'tavrin-common/services/assignments/whoseJob';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import type { AgendaRow } from '../../base/state/AgendaList';
-import { type AgendaLoad, type LoadStep, textIn } from './AgendaLoad';
+import { type AgendaLoad, type LoadStep, textIn, type UnlistedJob } from './AgendaLoad';
 
 const CHECK = 'verifyServiceAssignmentTechnicianAllocation';
 
@@ -27,24 +29,25 @@ async function removeSentRecords(assignmentId: string): Promise<void> {
   if (own && !isUnsentStatus(own.status)) await LocalCache.removeEntityUpload(assignmentId);
 }
 
-/** Hides the job if it has gone to someone else. True: the server has said that it is still the technician's. */
-async function check(job: ListedJob, listed: ListedElements): Promise<boolean> {
+/** Hides the job if it has gone to someone else. Gives its status if the server says that it is still the technician's. */
+async function check(job: ListedJob, listed: ListedElements): Promise<number | undefined> {
   const { assignmentId, elementId } = job;
-  if (!elementId || takenAway.has(assignmentId)) return false;
+  if (!elementId || takenAway.has(assignmentId)) return undefined;
   const own = await LocalCache.getEntityUpload(assignmentId);
-  if (own && newWorkIn(own)) return false; // the server has yet to hear of it
+  if (own && newWorkIn(own)) return undefined; // the server has yet to hear of it
   const whose = await whoseJob(job, listed);
   if (whose.is === 'NOT_KNOWN')
     LoggerUtils.logZelkError(
       `ListActionCreators - ${CHECK} - Get ServiceAssignmentElement error:`,
       whose.error,
     );
-  if (whose.is !== 'LOST') return whose.is !== 'NOT_KNOWN';
+  if (whose.is === 'HIS') return ParseUtils.parseInt(whose.status) || 0;
+  if (whose.is !== 'LOST') return whose.is === 'CALLED_OFF' ? StatusType.CancelledNotification : undefined;
   takenAway.add(assignmentId);
   await announce(`ListActionCreators - ${CHECK} - Remove entity for assignment ID ${assignmentId}`, () =>
     removeSentRecords(assignmentId),
   );
-  return false;
+  return undefined;
 }
 
 const jobOf = (load: AgendaLoad, row: AgendaRow): ListedJob => ({
@@ -89,12 +92,11 @@ export const dropDeallocated: LoadStep = async (load) => {
     const gone = left.map(({ assignmentId }) => assignmentId).filter(takenAway.has);
     takenAway.set([...gone, ...calledOff.map(({ PrimaryKey }) => PrimaryKey)]);
   }
-  const inDoubt = new Set(left.map(({ assignmentId }) => assignmentId.toUpperCase()));
+  const unlisted: UnlistedJob[] = [];
   const ofServer = listedElements(load.filterGroupId, load.rowsAskedAt);
-  if (ZelkUtils.isServerUsable())
-    await inGroups(left, async (job) => {
-      if (await check(job, ofServer)) inDoubt.delete(job.assignmentId.toUpperCase());
-    });
+  await inGroups(left, async (job) => {
+    unlisted.push({ ...job, status: ZelkUtils.isServerUsable() ? await check(job, ofServer) : undefined });
+  });
   const isGone = (row: AgendaRow) => row.HasNoFilterContent && takenAway.has(row.PrimaryKey);
-  return { ...load, inDoubt: [...inDoubt], rows: load.rows.filter((row) => !isGone(row)) };
+  return { ...load, unlisted, rows: load.rows.filter((row) => !isGone(row)) };
 };

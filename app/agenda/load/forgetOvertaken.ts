@@ -7,7 +7,7 @@ import { isNews } from 'tavrin-common/common/entities/news';
 import { isCompletedByOffice, steersWork } from 'tavrin-common/services/assignments/takenAway';
 import type { LatestStatusChange } from '../../base/state/AgendaList';
 import { isOfficesWord } from '../../base/state/jobStatus';
-import { type AgendaLoad, type LoadStep, textIn } from './AgendaLoad';
+import { type AgendaLoad, type LoadStep, textIn, unlistedJob } from './AgendaLoad';
 import { sayNotSent } from './sayNotSent';
 
 /** Gives the status to which the office has set the element since it had the technician's; 0: there is none. */
@@ -16,7 +16,10 @@ function overtakingStatus(
   { ServiceAssignmentElementId, Status }: LatestStatusChange,
 ): number {
   const row = load.rows.find((each) => textIn(load, each, 'elementId') === ServiceAssignmentElementId);
-  const ofRow = row && !row.HasNoFilterContent ? Number(textIn(load, row, 'status')) : 0;
+  const ofOffice = row?.HasNoFilterContent
+    ? unlistedJob(load, row.PrimaryKey)?.status
+    : row && textIn(load, row, 'status');
+  const ofRow = Number(ofOffice) || 0;
   return ofRow !== Number(Status) && isOfficesWord(ofRow) ? ofRow : 0;
 }
 

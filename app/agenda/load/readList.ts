@@ -65,7 +65,7 @@ export async function readList(filterGroupId: string, kind: LoadKind): Promise<A
     rows: soundRows(layout, content.FilterRow),
     areRowsKept: zelk.originOf(content) !== 'SERVER',
     rowsAskedAt: zelk.askedAtOf(content),
-    inDoubt: [],
+    unlisted: [],
     openWork: [],
     latestChanges: [],
   };

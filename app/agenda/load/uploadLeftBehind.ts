@@ -3,13 +3,13 @@ import { isToBeSent } from 'tavrin-common/api/upload/senders';
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { jobOf } from 'tavrin-common/common/cache/overtaking';
-import { TransactionQueueStatus } from 'tavrin-common/common/constants';
+import { StatusType, TransactionQueueStatus } from 'tavrin-common/common/constants';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { steersWork, takenAway } from 'tavrin-common/services/assignments/takenAway';
 import { hasPassedSyncPoints } from '../../base/state/jobStatus';
 import { syncPoints } from '../../status/statusNames';
-import type { AgendaLoad } from './AgendaLoad';
+import { type AgendaLoad, unlistedJob } from './AgendaLoad';
 
 /**
  * The closing follows an approval, so it is the last thing that a stop of the app can leave behind. A service report has the
@@ -21,12 +21,16 @@ const isSyncPoint = (change: EntityUploadRecord): boolean =>
     syncPoints().includes(ParseUtils.parseInt(change.entityMap.ServiceAssignmentElement?.Status)));
 
 /**
- * Gives the jobs that have kept changes and no sync point to come. One that the server's list lacks counts only once the
- * server has said that it is still the technician's.
+ * Gives the jobs that have kept changes and no sync point to come. That is so of one that the server's list lacks, once the
+ * server has said that it is still the technician's: at most what waits for it brings it a card.
  */
 async function pastSyncPoints(load: AgendaLoad, traces: readonly EntityUploadRecord[]): Promise<string[]> {
   const jobs = new Set([...(await LocalCache.getAssignmentsWithKeptChanges()), ...traces.map(jobOf)]);
-  return [...jobs].filter((job) => !load.inDoubt.includes(job) && hasPassedSyncPoints(job, load));
+  return [...jobs].filter((job) => {
+    const unlisted = unlistedJob(load, job);
+    if (unlisted && unlisted.status === undefined) return false;
+    return (unlisted && !load.areRowsKept) || hasPassedSyncPoints(job, load);
+  });
 }
 
 /**
@@ -40,8 +44,12 @@ export async function uploadLeftBehind(load?: AgendaLoad): Promise<void> {
   const atSyncPoint = new Set(traces.filter(isSyncPoint).map(jobOf));
   const past = new Set(load && (await pastSyncPoints(load, traces)));
   // A status that still waits is older than the office's, and would open completed work again.
+  const mayGetStatus = (job: string): boolean => {
+    const status = load && unlistedJob(load, job)?.status;
+    return status !== undefined && status !== StatusType.WorkApprovedByCustomer;
+  };
   const isOverdue = (change: EntityUploadRecord): boolean =>
-    past.has(jobOf(change)) && isToBeSent(change) && !steersWork(change);
+    past.has(jobOf(change)) && isToBeSent(change) && (!steersWork(change) || mayGetStatus(jobOf(change)));
   const isLeftBehind = (change: EntityUploadRecord): boolean =>
     (change.isBeingQueued || atSyncPoint.has(jobOf(change)) || isOverdue(change)) &&
     !takenAway.has(jobOf(change));
