@@ -14,9 +14,11 @@ test('networks that answer in place of the servers cost no work, and end no sign
   await downloadTheDay(page);
   /** Moves to a network that gives this page for each address, and starts the app anew there. */
   async function moveTo(status: number, text: string): Promise<void> {
+    await device.setOffline(true); // nothing leaves on the way from one network to the next
     await servers.recover();
     for (const on of ['/REST', '/kabro'])
       await servers.fail({ on, times: 'always', failure: { kind: 'page', status, text } });
+    await device.setOffline(false);
     await page.reload();
     await expectHome(page);
   }
