@@ -15,6 +15,7 @@ import {
   openTab,
   printWorkOrder,
   save,
+  signOff,
   tapJob,
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
@@ -379,6 +380,57 @@ test("no status reaches a colleague's job that the server's agenda still lists a
   for (let looks = 0; looks < 50 && !isTold(); looks++)
     await (day.page.front === day.page.body ? day.device.advance(100) : answer(day.page));
   expect([isTold(), elements.get(element(2))?.Status]).toEqual([true, statusList.Accepted]);
+});
+
+const choose = async ({ page }: Day, job: number, status: string): Promise<void> => {
+  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(job)))[0]);
+  await page.press(status);
+  await answerAll(page);
+};
+
+test("time runs on, and a signature counts, while the server's agenda lacks what has arrived", async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    settings: {
+      autoreporttime: 'true',
+      timereportstravellabor: 'true',
+      customersignaturemandatory: 'false',
+      seviceerrorreport: 'false',
+    },
+  });
+  const { page } = day;
+  holdAgenda(day);
+  await refreshAgenda(day);
+  await choose(day, 2, 'Start work');
+  await openTab(page, 5, 'Time');
+  await signOff(page);
+  await day.pass(3);
+  await goHome(page);
+  await refreshAgenda(day);
+  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(5)))[0]);
+  await page.press('Complete');
+  await page.idle();
+  expect(page.text()).not.toMatch(/signature is still needed|Sign now/i);
+  await answerAll(page);
+  day.walkOn();
+  await refreshAgenda(day);
+  await day.pass(60);
+  await choose(day, 2, 'Stop work');
+  await day.pass(3);
+  await openTab(page, 2, 'Time');
+  expect(page.text()).toMatch(/January 5, 2026 8:0\d AM \| January 5, 2026 9:\d\d AM/);
+});
+
+test("new work that was begun is not received again while the server's agenda lags behind", async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet', wakeUp: holdAgenda });
+  await day.pass(1);
+  await choose(day, 1, 'Start work');
+  await day.pass(2);
+  await day.reopen();
+  await day.pass(3);
+  expect(day.server.store.table('ServiceAssignmentElement').get(element(1))?.Status).toBe(
+    statusList.WorkStarted,
+  );
 });
 
 test('work that the office has given back keeps what waits for it, also when the server cannot say whose it is', async () => {

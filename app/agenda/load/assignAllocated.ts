@@ -7,6 +7,7 @@ import { AppConstants } from '../../base/AppConstants';
 import type { AgendaRow } from '../../base/state/AgendaList';
 import { COLUMN } from '../columns';
 import { type AgendaLoad, keysOf, type LoadStep, type RowKeys, textIn } from './AgendaLoad';
+import { statusOnRecord } from './statusOnRecord';
 
 /**
  * Elements whose receipt was queued in this run and that may still be read as allocated: by a load that overlaps, or in
@@ -14,13 +15,21 @@ import { type AgendaLoad, keysOf, type LoadStep, type RowKeys, textIn } from './
  */
 const received = new Set<string>();
 
-/** Leaves out what the technician has given a status since kept rows were read. */
+/**
+ * Leaves out what the technician has given a status since the rows were read, or since the list was brought up to date: then
+ * the element's record tells whether the office has allocated it once more.
+ */
 async function withoutChanged(load: AgendaLoad, keys: readonly RowKeys[]): Promise<readonly RowKeys[]> {
-  if (!load.areRowsKept || !keys.length) return keys;
+  if (!keys.length) return keys;
   const changes = await LocalCache.getMaxChangeStatusDatePerId(keys, load.crmUserId);
-  return keys.filter(
-    ({ elementId }) => !changes.some((each) => each.ServiceAssignmentElementId === elementId),
+  const isAllocated = await Promise.all(
+    keys.map(async (key) => {
+      if (!changes.some((each) => each.ServiceAssignmentElementId === key.elementId)) return true;
+      if (load.areRowsKept) return false;
+      return (await statusOnRecord(load, key, StatusType.TechAllocated)) === StatusType.TechAllocated;
+    }),
   );
+  return keys.filter((_, place) => isAllocated[place]);
 }
 
 async function queueReceipts({ layout }: AgendaLoad, keys: readonly RowKeys[]): Promise<void> {

@@ -9,6 +9,7 @@ import type { LatestStatusChange } from '../../base/state/AgendaList';
 import { isOfficesWord } from '../../base/state/jobStatus';
 import { type AgendaLoad, type LoadStep, textIn, unlistedJob } from './AgendaLoad';
 import { sayNotSent } from './sayNotSent';
+import { statusOnRecord } from './statusOnRecord';
 
 /** Gives the status to which the office has set the element since it had the technician's; 0: there is none. */
 function overtakingStatus(
@@ -25,7 +26,8 @@ function overtakingStatus(
 
 /**
  * Forgets the technician's statuses of work to which the office has given a newer one: it has opened the work again, given
- * it out again, or ended it. As long as one of them is news, the row has that, or will have it with the next load.
+ * it out again, or ended it. As long as one of them is news, the row has that, or will have it with the next load. Where the
+ * element's record still has the technician's status, the list lags behind.
  */
 export const forgetOvertaken: LoadStep = async (load) => {
   if (load.kind === 'device') return load;
@@ -51,7 +53,10 @@ export const forgetOvertaken: LoadStep = async (load) => {
     );
     if (statuses.some((entry) => !waiting.includes(entry) && isNews(entry, load.rowsAskedAt))) continue;
     const work = { assignmentId: ServiceAssignmentId, elementId: ServiceAssignmentElementId };
-    if (isUnderWay(Number(Status)) && !(await TimeReports.endOvertaken({ ...work, status }))) continue;
+    const present = await statusOnRecord(load, work, status);
+    if (!present || present === Number(Status) || (waiting.length && !isCompletedByOffice(present))) continue;
+    if (isUnderWay(Number(Status)) && !(await TimeReports.endOvertaken({ ...work, status: present })))
+      continue;
     if (waiting.length) {
       await discardChanges(waiting.map(({ entityId }) => entityId));
       sayNotSent(load, ServiceAssignmentId, 'completed');

@@ -1,7 +1,10 @@
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
 import { isNews } from 'tavrin-common/common/entities/news';
+import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { EntityService } from 'tavrin-common/services/EntityService';
+import { refusalStatus } from 'tavrin-common/services/executor/errorText';
 import { SIGNATURE_KINDS } from '../../documents/signatureRecords';
 import { COLUMN } from '../columns';
 import { type LoadStep, textIn } from './AgendaLoad';
@@ -11,9 +14,16 @@ const KINDS = [
   { column: 'technicianSignature', records: SIGNATURE_KINDS.technician },
 ] as const;
 
+/** Whether the server still has the signature's record, or doesn't say it. One that refuses to leaves the word to the list. */
+const isKept = ({ entityMap }: EntityUploadRecord): Promise<boolean> =>
+  EntityService.getFromServer(
+    'ServiceAssignmentDocument',
+    String(entityMap.ServiceAssignmentDocument?.PrimaryKey),
+  ).then(Boolean, (error: unknown) => refusalStatus(error) === undefined);
+
 /**
- * Forgets the signatures of this device that the office has withdrawn: the list was asked for after they had arrived, and
- * their job's row names none. A row that only the device has says nothing about the office.
+ * Forgets the signatures of this device that the office has withdrawn: the list was asked for after they had arrived, their
+ * job's row names none, and their record is gone, since the list may lag behind. A row that only the device has says nothing about the office.
  */
 export const forgetWithdrawn: LoadStep = async (load) => {
   if (load.areRowsKept) return load;
@@ -24,7 +34,7 @@ export const forgetWithdrawn: LoadStep = async (load) => {
     for (const document of documents) {
       const isOwn = ({ PrimaryKey }: { readonly PrimaryKey: string }): boolean =>
         StringUtils.equalsIgnoreCase(PrimaryKey, assignmentOf(document));
-      if (isNews(document, load.rowsAskedAt) || !unsigned.some(isOwn)) continue;
+      if (isNews(document, load.rowsAskedAt) || !unsigned.some(isOwn) || (await isKept(document))) continue;
       await LocalCache.removeEntityUpload(
         String(document.entityMap.ServiceAssignmentDocument?.GUVIdentifier),
       );
