@@ -23,7 +23,8 @@ const isKept = ({ entityMap }: EntityUploadRecord): Promise<boolean> =>
 
 /**
  * Forgets the signatures of this device that the office has withdrawn: the list was asked for after they had arrived, their
- * job's row names none, and their record is gone, since the list may lag behind. A row that only the device has says nothing about the office.
+ * job's row names none, and their record is gone, since the list may lag behind. A row that only the device has says nothing
+ * about the office.
  */
 export const forgetWithdrawn: LoadStep = async (load) => {
   if (load.areRowsKept) return load;

@@ -6,8 +6,9 @@ import { inTurn } from './inTurn';
 import { isOnItsWay, refiled } from './recordLife';
 
 /**
- * Files an unsent new record under other work, where it waits: to be queued at once if it was queued before. `rename` gives its content with the keys of that work. One
- * of which anything may have reached the server stays where it is; gives whether it was moved.
+ * Files an unsent new record under other work, where it waits: to be queued at once if it was queued before. `rename` gives
+ * its content with the keys of that work. One of which anything may have reached the server stays where it is; gives whether
+ * it was moved.
  */
 export async function refileRecord(
   entityId: string,
