@@ -688,3 +688,19 @@ test('a job of a closed order opens as long as labour waits on it', async () => 
   await tapJob(page, 2);
   await page.until('form', () => page.named('button', 'Labor') ?? page.named('[role=tab]', 'Labor'));
 });
+
+test("a confirmed notice stays answered while the server's agenda goes on telling of that version", async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page } = day;
+  holdAgenda(day);
+  await tapJob(page, 12);
+  await page.see('planned this job anew');
+  await answerAll(page);
+  await goHome(page);
+  await day.pass(2);
+  await refreshAgenda(day);
+  await choose(day, 12, 'Start travel');
+  await refreshAgenda(day);
+  await tapJob(page, 12);
+  expect(page.text()).not.toContain('planned this job anew');
+});

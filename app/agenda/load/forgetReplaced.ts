@@ -37,7 +37,9 @@ export const forgetReplaced: LoadStep = async (load) => {
   for (const job of ListedJobsLocalStorage.ofUser(load.crmUserId).get()) {
     if (!(await isReplaced(job))) continue;
     const [last] = await LocalCache.getMaxChangeStatusDatePerId([job], load.crmUserId);
-    if (isUnderWay(Number(last?.Status))) await endRunning(job.assignmentId);
+    const start = await LocalCache.getLastStart(job.assignmentId, load.crmUserId);
+    if (isUnderWay(Number(last?.Status)) && isSame(start?.elementId, job.elementId))
+      await endRunning(job.assignmentId);
   }
   const told = new Set<string>();
   for (const change of await LocalCache.getTracesOfUploads()) {

@@ -34,17 +34,15 @@ function statusTimeOf(record: EntityUploadRecord | null): unknown {
   return items.find(({ TableID }) => TableID === TableIDs.ServiceAssignmentTime)?.Value.PrimaryKey;
 }
 
-/** Ends the time that runs since a status, if the technician has given the work no other since. */
+/** Ends the time that runs since a status, if the technician has begun nothing else on the job since. */
 async function endTimeSince(
   { entityMap, childFilterParams }: EntityUploadRecord,
   timeId: string,
 ): Promise<void> {
-  const { PrimaryKey: elementId, Status } = entityMap.ServiceAssignmentElement ?? {};
-  if (!isUnderWay(Number(Status))) return;
+  if (!isUnderWay(Number(entityMap.ServiceAssignmentElement?.Status))) return;
   const assignmentId = assignmentOf({ childFilterParams });
-  const own = [assignmentId, String(elementId), UserLocalStorage.getCrmUserId() ?? null] as const;
-  const last = (await LocalCache.getServiceAssignmentTime(...own)).at(-1);
-  if (upper(last?.ServiceAssignmentTimeId) === upper(timeId)) await endRunning(assignmentId);
+  const last = await LocalCache.getLastStart(assignmentId, UserLocalStorage.getCrmUserId() ?? '');
+  if (upper(last?.timeId) === upper(timeId)) await endRunning(assignmentId);
 }
 
 /** The ids of the unsent documents that tie a signature's picture to its assignment. Alone they would name nothing. */

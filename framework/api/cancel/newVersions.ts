@@ -6,8 +6,8 @@ import { EntityService } from '../../services/EntityService';
 
 /**
  * Whether the technician has confirmed this new version already. Records say NewVersion until they were read anew, and what
- * was entered since belongs to the new version: its notice is told no more, and confirmed again it deletes nothing. That still
- * another version has come is known from what was read since, or the server says it.
+ * was entered since belongs to the new version: its notice is told no more, and confirmed again it deletes nothing. Whether
+ * still another version has come is for the work's record to say; what lists have told since counts only without it.
  */
 export async function isNoticeAnswered(
   table: 'ServiceAssignment' | 'ServiceAssignmentElement',
@@ -15,7 +15,8 @@ export async function isNoticeAnswered(
 ): Promise<boolean> {
   if (await CancelTransactionService.isCancellingReplacedWork(workId)) return true;
   if (!confirmedVersions.has(workId)) return false;
-  if (!isServerUsable()) return true;
-  const work = await EntityService.getFromServer(table, workId).catch(() => undefined);
-  return ParseUtils.parseInt(work?.NewVersion) !== 1;
+  const work = isServerUsable()
+    ? await EntityService.getFromServer(table, workId).catch(() => undefined)
+    : undefined;
+  return work ? ParseUtils.parseInt(work.NewVersion) !== 1 : !confirmedVersions.isToldAgain(workId);
 }

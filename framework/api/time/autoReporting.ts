@@ -12,6 +12,7 @@ import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
 import type { EntityUpload } from '../../common/records/uploads';
+import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { settleAll } from '../../common/utils/PromiseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
@@ -286,11 +287,15 @@ export async function endOvertaken({
   if (!isAutomatic()) return true;
   const { records, isRead } = await readStatusHistory(assignmentId, elementId);
   if (!isRead) return false;
-  const last = records.at(-1);
-  const isTimed = last?.Status === ParseUtils.parseInt(status);
-  const date = isTimed ? last.UpdateDATE : DateUtils.nowToEpochTimeZeroMS();
+  const target = ParseUtils.parseInt(status);
+  const user = UserLocalStorage.getCrmUserId() ?? '';
+  const [own] = await LocalCache.getMaxChangeStatusDatePerId([{ assignmentId, elementId }], user);
+  const since = own ? DateUtils.utcDateTimeToEpochTime(own.ChangeStatusDate) : 0;
+  // The history names nobody: a colleague on the job may have come to the same status.
+  const given = records.filter(({ Status, UpdateDATE }) => Status === target && UpdateDATE >= since);
+  const date = given[0]?.UpdateDATE ?? DateUtils.nowToEpochTimeZeroMS();
   // Nobody hands in hours that end at a guess.
-  const isSubmitted = isTimed && ENDED.includes(last.Status);
+  const isSubmitted = given.length === 1 && ENDED.includes(target);
   return endRunning(assignmentId, { date, changes: isSubmitted ? SUBMITTED : {} }).then(
     () => true,
     () => false,

@@ -44,6 +44,7 @@ export async function isReportedElsewhere(running: Report, mode?: ReadMode): Pro
       isOwn(report) &&
       !isDeleted(report) &&
       !isRunningReport(report) &&
+      Number(report.AutoReporting) === 1 && // what he types by hand may be a part of it
       lineTypeOf(report) === lineTypeOf(running) &&
       overlaps(start, start + MINUTE_MS, report),
   );

@@ -1,4 +1,5 @@
 import type { SqlParam } from 'platform/sql/engine';
+import { StatusType } from '../constants';
 import type { EntityUpload } from '../records/uploads';
 import { readRows, upper, write } from './cacheDatabase';
 import type { CacheRow } from './cacheRows';
@@ -81,6 +82,19 @@ export async function getMaxChangeStatusDatePerId(
       ChangeStatusDate: row.changed_at,
     };
   });
+}
+
+/** The user's last start of travel or work on a job, through whichever of its elements. */
+export async function getLastStart(
+  assignmentId: string,
+  crmUserId: string,
+): Promise<{ timeId: string; elementId: string } | undefined> {
+  const [row] = await readRows<CacheRow<'status_time', 'id' | 'element_id'>>(
+    `SELECT id, element_id FROM status_time WHERE assignment_id = ? AND user_id = ? AND status IN (?, ?)
+      ORDER BY rowid DESC LIMIT 1`,
+    [upper(assignmentId), upper(crmUserId), StatusType.TravelStarted, StatusType.WorkStarted],
+  );
+  return row && { timeId: row.id, elementId: row.element_id };
 }
 
 /** The same changes as records to merge into a list of status times, without those that the list has already. */

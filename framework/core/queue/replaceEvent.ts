@@ -77,7 +77,7 @@ export function withProofLast(
       ...heir,
       carries: heir.carries.map((own) => {
         const proof = inherited(heir).find(({ id }) => id === own.id);
-        return proof ? { ...proof, repeats: own.repeats } : own;
+        return proof ? { ...proof, repeats: own.repeats, request: own.request } : own;
       }),
     }));
   return { placed: { ...event, carries }, later };

@@ -1,7 +1,7 @@
 import { storedJson } from '../../common/storage/LocalStore';
 import { environment } from '../../core/environment';
 
-/** When the last new version of an assignment or element was confirmed, by id, in epoch ms. */
+/** When the last new version of an assignment or element was confirmed, by id, in epoch ms; 0: a list tells of one since. */
 const confirmedAt = storedJson<Readonly<Record<string, number>>>('KEY_CONFIRMED_NEW_VERSIONS', {});
 
 /**
@@ -15,9 +15,14 @@ export const confirmedVersions = {
   note: (workId: string): void =>
     confirmedAt.set({ ...confirmedAt.get(), [workId.toUpperCase()]: environment.now() }),
 
-  /** Hears that the office tells of a new version. When it was asked after the last confirmation, that is still another one. */
+  /**
+   * Hears that a list of the office's tells of a new version. When that was asked for after the last confirmation, it may be
+   * still another one, or the list lags behind the records.
+   */
   hear(workId: string, askedAt: number): void {
-    const { [workId.toUpperCase()]: last = Number.POSITIVE_INFINITY, ...others } = confirmedAt.get();
-    if (askedAt > last) confirmedAt.set(others);
+    const known = confirmedAt.get();
+    const id = workId.toUpperCase();
+    if (askedAt > (known[id] ?? Number.POSITIVE_INFINITY)) confirmedAt.set({ ...known, [id]: 0 });
   },
+  isToldAgain: (workId: string): boolean => confirmedAt.get()[workId.toUpperCase()] === 0,
 };
