@@ -5,6 +5,7 @@ import { VALUE } from 'tavrin-common/api/safety/tasks';
 import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { getChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import { settleAll } from 'tavrin-common/common/utils/PromiseUtils';
+import { messageOf } from 'tavrin-common/core/messageOf';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
@@ -28,6 +29,8 @@ async function saveAll(): Promise<BatchEnd> {
   const { assignments } = readBatchForm();
   const filterGroupId = DetailStore.getServiceAssignmentFilterGroupId();
   const edits = InspectionTaskStore.getUnwrittenEdits();
+  const invalid = edits.find(({ error }) => error);
+  if (invalid) throw new Error(messageOf(invalid.error));
   const [first, ...further] = filterGroupId
     ? await Promise.all(
         assignments.map((assignment) => InspectionTaskAPI.readTaskList(assignment, filterGroupId)),

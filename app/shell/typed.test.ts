@@ -36,22 +36,34 @@ test('a reading that was there and is emptied is asked for before the save', asy
 test.each([
   ['reading on a job', 'Reading'],
   ['reading of a machine', 'Reading'],
-  ['rows of Meters', 'Reading, Operating hours'],
-])('a meter that only rises takes no lower reading, also after one that waits: %s', async (name, label) => {
-  const { day, page, form, field } = await inForm(name);
-  day.device.setConnection('none');
-  for (const reading of ['5201', '5300', '5202']) {
-    if (!page.named('button', 'Save')) {
-      await goHome(page);
-      await form.open(page);
-      await beginEdit(page, form);
+])(
+  'the form of a meter that only rises takes no lower reading, also after one that waits: %s',
+  async (name, label) => {
+    const { day, page, form, field } = await inForm(name);
+    day.device.setConnection('none');
+    for (const reading of ['5201', '5300', '5202']) {
+      if (!page.named('button', 'Save')) {
+        await goHome(page);
+        await form.open(page);
+        await beginEdit(page, form);
+      }
+      await page.type(await field(label), reading);
+      await page.press('Save');
+      if (reading === '5300') await page.until('end of the edit', () => !page.named('button', 'Save'));
+      else await page.see('The reading is less than the last one.');
+      await answerAll(page);
     }
-    await page.type(await field(label), reading);
-    await page.press('Save');
-    if (reading === '5300') await page.until('end of the edit', () => !page.named('button', 'Save'));
-    else await page.see('The reading is less than the last one.');
-    await answerAll(page);
-  }
+  },
+);
+
+test('the list of meters warns of a lower reading, and takes it: the last one may have been a slip', async () => {
+  const { day, page, field, store } = await inForm('rows of Meters');
+  await page.type(await field('Reading, Operating hours'), '5205');
+  await page.see('The reading is less than the last one.');
+  await save(page);
+  await page.press('Upload');
+  await day.pass(2);
+  expect(store.table('EquipmentMeter').get(meter(1))?.LastMeterReadingValue).toBe(5205);
 });
 
 test('another kind of address takes the place with its street, and leaves the recipient that was typed', async () => {

@@ -1,5 +1,5 @@
 import { environment } from 'tavrin-common/core/environment';
-import { Store } from 'tavrin-common/stores/Store';
+import { type ActionHandlers, Store } from 'tavrin-common/stores/Store';
 import { type CardFacts, type FactsByCard, VALID_MS } from './cardFacts';
 
 const NONE: CardFacts = {};
@@ -11,6 +11,13 @@ class CardFactsOfUser extends Store {
     /** When the server was asked about each card's signs, in epoch ms. 0: something has happened to them since. */
     askedAt: new Map<string, number>(),
   }));
+
+  protected override readonly handlers: ActionHandlers = {
+    ON_SAFETY_CHECK_PASSED: () => {
+      // Every card is due for another look; a doubt, which is 0, stays one.
+      for (const [key, at] of this.#state.askedAt) if (at) this.#state.askedAt.delete(key);
+    },
+  };
 
   /** The record of a card stays the same object until one of its facts changes. */
   of(primaryKey: string): CardFacts {

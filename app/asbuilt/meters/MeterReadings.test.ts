@@ -16,11 +16,7 @@ test.each([
   [{ LastMeterReadingValue: 0 }, undefined, undefined],
   [ACTUAL, '99.99', 'Label_MeterReadingInvalidMeterUsage0'],
   [ACTUAL, '99.996', undefined],
-  [
-    { ...ACTUAL, LastMeterReadingValue: 120 },
-    '110',
-    'New meter reading value is less than the last meter reading value.',
-  ],
+  [{ ...ACTUAL, LastMeterReadingValue: 120 }, '110', undefined],
 ])('on the meter %j the reading %j gives %s', (meter, typed, key) => {
   expect(readingFault(meter, typed)).toBe(key);
 });

@@ -23,8 +23,8 @@ type Rule = (value: string, meter: EntityRecord, isChanged: boolean) => string |
 /** What can be wrong with a reading; the first that applies is said. */
 const RULES: readonly Rule[] = [
   (value) => !isPlainNumber(value) && text('MessageBox_QuantityInvalidOnDecimals'),
-  (value, { MeterUsage: usage, MeterValueSinceNew: sinceNew, LastMeterReadingValue: last }) =>
-    faultOfCounter(value, { usage, sinceNew, last }, 'Label_MeterReadingInvalidMeterUsage0'),
+  (value, { MeterUsage: usage, MeterValueSinceNew: sinceNew }) =>
+    faultOfCounter(value, { usage, sinceNew, last: null }, 'Label_MeterReadingInvalidMeterUsage0'),
   (value, _, isChanged) =>
     isChanged &&
     Number(value) === 0 &&

@@ -17,7 +17,7 @@ import {
   splitColumnName,
 } from './entityMaps';
 import { getIgnoreEntityFieldList } from './ignoredFields';
-import { type Change, isNews, newsOf, progressOf } from './news';
+import { type Change, isNews, isOnlyShown, newsOf, progressOf } from './news';
 import { recordKeyOf } from './recordKeyOf';
 
 /** The rows with the changes of this device: in the cells of their row, or as a row of their own. `askedAt`: see `isNews`. */
@@ -96,7 +96,10 @@ function mergeRow(row: FilterRow, layout: FilterLayoutResponse, own: readonly Ch
     values.set(column.ColumnOrder, cellValue(column, change.entityMap[table]?.[name]));
     const reached = progressOf(change, table, name);
     if (reached) progress[column.ColumnName] = reached;
-    before[column.ColumnName] = read[column.ColumnName];
+    // What is only shown is the office's word too, from the base data.
+    before[column.ColumnName] = isOnlyShown(change)
+      ? change.entityMap[table]?.[name]
+      : read[column.ColumnName];
   }
   return {
     // Before the row: one that is merged once more keeps what the server had said.

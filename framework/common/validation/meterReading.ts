@@ -7,9 +7,9 @@ import { ParseUtils } from '../utils/ParseUtils';
 
 export interface Meter {
   readonly usage: unknown;
-  /** Its reading when it was new. */
+  /** What it has counted since it was new, as the office knows it. */
   readonly sinceNew: unknown;
-  /** The office's last reading; null where that isn't known. */
+  /** The office's last reading; null where that isn't known, or is no bound. */
   readonly last: unknown;
 }
 
@@ -18,7 +18,7 @@ const isCounter = ({ usage }: Meter): boolean => usage != null && Number(usage) 
 
 const inHundredths = (value: unknown): number => Math.round(ParseUtils.parseFloat(value) * 100);
 
-/** Says what a counter's reading falls behind. The text for the reading of the new meter has a key in each place. */
+/** Says what a counter's reading falls behind. The text for the total since new has a key in each place. */
 export function faultOfCounter(reading: unknown, meter: Meter, sinceNewKey: string): string | undefined {
   const isBelow = (other: unknown) => inHundredths(reading) < inHundredths(other);
   if (!isCounter(meter)) return undefined;
