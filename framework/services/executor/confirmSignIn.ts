@@ -7,7 +7,7 @@ import type { RequestOptions } from '../../core/types';
 import { zelk } from '../../core/zelk';
 import { isRefusal } from './errorText';
 import { prepareRequest } from './prepareRequest';
-import { isTokenStale, requireSignOut, signInLapse } from './tokenRefresh';
+import { currentAuthorization, isTokenStale, renewToken, requireSignOut, signInLapse } from './tokenRefresh';
 
 /** What the core server says about the signed-in user. UNANSWERED: nothing just now. */
 export type Word = { is: 'ACCEPTED'; context: UserContext } | { is: 'REFUSED' | 'UNANSWERED' };
@@ -48,13 +48,22 @@ export function confirmSignIn(): Promise<Word> {
 async function ask(owner: string): Promise<Word> {
   if (!owner) return { is: 'UNANSWERED' }; // the first sign-in is still under way, and has nothing to end
   if (signInLapse.isRecent()) return { is: 'UNANSWERED' };
-  const { answer, isOfNetwork } = await askAboutUser(askOnce, (word) => word.is === 'REFUSED');
+  const { answer, isOfNetwork } = await askAboutUser(askWithFreshToken, (word) => word.is === 'REFUSED');
   if (isOfNetwork) {
     signInLapse.note();
     return { is: 'UNANSWERED' };
   }
   if (answer.is === 'REFUSED') requireSignOut(owner);
   return answer;
+}
+
+/** A token can end before its time, and whoever asks without a refusal of his own has not had it renewed yet. */
+async function askWithFreshToken(): Promise<Word> {
+  const token = currentAuthorization();
+  const word = await askOnce();
+  if (word.is !== 'REFUSED') return word;
+  await renewToken(token);
+  return currentAuthorization() === token ? word : askOnce();
 }
 
 async function askOnce(): Promise<Word> {
