@@ -71,6 +71,8 @@ async function report(
   meanwhile();
   await page.pick('Symptom', 'Leak');
   await page.pick('Action', 'Part changed');
+  const notes = page.named('textarea', 'Repair notes') as HTMLTextAreaElement | undefined;
+  if (!notes?.value && field !== 'Repair notes') await page.enter('Repair notes', 'Sealed anew');
   await page.enter(field, words);
   await page.press('Repaired on');
   await page.press('OK');

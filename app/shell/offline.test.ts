@@ -3,7 +3,18 @@ import type { Script } from 'node:vm';
 import { assignment } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answer, answerAll, cardOf, goHome, goTo, openTab, save, tapJob, tapTab } from './testing/day/hands';
+import {
+  answer,
+  answerAll,
+  cardOf,
+  describeRepair,
+  goHome,
+  goTo,
+  openTab,
+  save,
+  tapJob,
+  tapTab,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page, Screen } from './testing/day/Page';
 
@@ -233,11 +244,7 @@ test('with slow answers all that lies on the device shows at once, and the offic
   jobs.save({ PrimaryKey: assignment(3), Description: 'Bring two ladders' });
   await tapTab(page, 3, 'Service report');
   await page.press('Edit');
-  await page.pick('Symptom', 'Leak');
-  await page.pick('Action', 'Part changed');
-  await page.enter('Symptom in words', 'It hums');
-  await page.press('Repaired on');
-  await page.press('OK');
+  await describeRepair(page, 'It hums');
   await save(page);
   await day.pass(5);
   expect(jobs.get(assignment(3))).toMatchObject({

@@ -211,7 +211,8 @@ test('a deleted reading no longer counts as read', async () => {
   await app.open(LISTS.meters, meter(1));
   app.answers.push(true);
   expect(await app.during(deleteRecord(app.record()))).toBe(true);
-  expect([await read(), await app.stored(meter(1))]).toEqual([[], null]);
+  // The meter itself is still shown.
+  expect([await read(), await app.stored(meter(1))]).toMatchObject([[], { status: 'NO_ENTITY_STATUS' }]);
 });
 
 test('a refused reading that is deleted in the transaction manager no longer counts as read', async () => {

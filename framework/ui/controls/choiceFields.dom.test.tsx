@@ -83,12 +83,12 @@ test('a combo box offers the active codes, its favourites first, and shows a ret
   const { heard } = shown(app.ComboBoxControl, { ...props, trigger: { columnToSet: 'T.Other' } });
   expect(fieldText()).toBe('(S - Strike)');
   await open();
-  expect(options()).toEqual(['None', 'D - Dirt', 'W - Wear']);
+  expect(options()).toEqual(['Nothing chosen', 'D - Dirt', 'W - Wear']);
   await choose('W - Wear');
   expect(validateCodeEventDescription).toHaveBeenLastCalledWith(null, 'Cause');
   await open();
-  expect(options()).toEqual(['W - Wear', 'None', 'D - Dirt', 'W - Wear']);
-  await choose('None');
+  expect(options()).toEqual(['W - Wear', 'Nothing chosen', 'D - Dirt', 'W - Wear']);
+  await choose('Nothing chosen');
   expect(heard).toEqual([
     ['T.Cause', '3'],
     ['T.Cause', null, { isTriggerColumnValueIsSetToNone: true }],
@@ -185,10 +185,10 @@ test('a switch combo box reads the table of the compared value, and fills or emp
   fireEvent(screen.getByRole('dialog'), new Event('cancel'));
   load({ To: { Source: 1, Name: 'x', City: 'y' } });
   await open();
-  expect(options()).toEqual(['None', '12 Creamery Lane - Northgate', '2 Depot Road - Northgate']);
+  expect(options()).toEqual(['Nothing chosen', '12 Creamery Lane - Northgate', '2 Depot Road - Northgate']);
   await choose(/Depot/);
   load({ To: { Source: 1, Name: 'x', City: 'Northgate', Line: 'Typed since' } });
-  for (const entry of [/Depot/, 'None', 'None']) {
+  for (const entry of [/Depot/, 'Nothing chosen', 'Nothing chosen']) {
     await open();
     await choose(entry);
   }
@@ -228,7 +228,7 @@ test('a choice says that its table is still arriving, and has its entries once i
   read.mockResolvedValue([{ PrimaryKey: 'p', Name: 'Depot' }]);
   act(() => app.dispatch('FETCH_DEFERRED_BASEDATA_DONE', undefined));
   await settle();
-  expect(options()).toEqual(['None', 'Depot']);
+  expect(options()).toEqual(['Nothing chosen', 'Depot']);
 });
 
 const items = {
@@ -248,14 +248,14 @@ test('a browse field pages, searches, picks the only row at Enter and offers it 
   load({ Line: { Price: 1, No: '' } });
   const { values } = shown(app.BrowseControl, items);
   await open();
-  expect([options().length, options()[0]]).toEqual([10, 'None']);
+  expect([options().length, options()[0]]).toEqual([10, 'Nothing chosen']);
   await search("%' OR 1=1 --");
   expect([options(), said()]).toEqual([[], 'No matches found']);
   await search('shaft seal', true);
   expect([values(), fieldText()]).toEqual([[product(1)], 'SEAL-12 - Shaft seal']);
   expect(linked).toEqual([{ 'Line.Price': 18.5, 'Line.No': 'SEAL-12' }]);
   await open();
-  expect(options().slice(0, 2)).toEqual(['SEAL-12 - Shaft seal', 'None']);
+  expect(options().slice(0, 2)).toEqual(['SEAL-12 - Shaft seal', 'Nothing chosen']);
 });
 
 test.each([
