@@ -16,7 +16,9 @@ const loans = new WeakMap<Element, Loan[]>();
  * is gone would be none. With the argument false, the element stays where the page has put it meanwhile.
  */
 export function borrow(element: Element): (isStillHere?: boolean) => void {
-  const putBack = leavePlace(element) ? () => comeHome(element) : rememberPlace(element);
+  const all = loans.get(element) ?? [];
+  // A place at another borrower's is no part of the page.
+  const putBack = !all.length && leavePlace(element) ? () => comeHome(element) : rememberPlace(element);
   const found = new UndoStack();
   found.push(() => void (putBack() || element.remove()));
   if (element instanceof HTMLElement) {
@@ -25,7 +27,6 @@ export function borrow(element: Element): (isStillHere?: boolean) => void {
     for (const name of ['hidden', 'is-hidden']) found.setClass(element, name, false);
   }
   const loan: Loan = { giveBack: () => found.unwind() };
-  const all = loans.get(element) ?? [];
   loans.set(element, all);
   all.push(loan);
   return (isStillHere = true) => {

@@ -53,7 +53,7 @@ test('a signature needs a line, and outlives turning the device, Cancel and a fa
   await page.viewport(844, 390);
 
   await userEvent.keyboard('{Escape}');
-  await button('Cancel').click();
+  await page.getByRole('button', { name: 'Cancel', exact: true }).click();
   await button('Button_Ok').dblClick();
   await vi.waitFor(() => expect(upload).toHaveBeenCalled());
   end({ ok: false, error: new DOMException('', 'QuotaExceededError') });
