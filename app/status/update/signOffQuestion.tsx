@@ -63,7 +63,7 @@ async function mayHaveSignatures(approval: Approval): Promise<boolean> {
   return itemsOf(customerSignature).length + itemsOf(technicianSignature).length > 0;
 }
 
-/** Only its buttons close the question. A sign-out leaves it open. */
+/** The question is closed by its buttons alone. A sign-out leaves it open. */
 const wantsSignOffs = (details?: string): Promise<boolean | undefined> =>
   askIn<boolean>((answer) => (
     <ConfirmDialog

@@ -15,7 +15,10 @@ export type CsvSeparator = string | false | null | { [K in keyof CsvOptions]?: u
 
 const SIGNED_NUMBER = /^[+-]\s*\p{Sc}?\s*[.,]?\d[\d\s.,'’٫٬]*(?:e[+-]?\d+)?[%٪\p{Sc}]?$/iu;
 
-/** With a needless zero, the plus of a telephone number, more digits than a number keeps, or like an exponent or a day of the year. */
+/**
+ * A text that only looks like a number: it has a needless zero, the plus of a telephone number, more digits than a number
+ * keeps, or the form of an exponent or of a day of the year.
+ */
 const CODE = /^(?:[+-]?0\d+(?:[.,]\d+)?|\+\d{6,}|\d{16,}|\d+e\d+|\d{1,2}[-/]\d{1,2})$/i;
 /** Whether a text is a name, such as a post code or a part number, that a spreadsheet would take for an amount or a date. */
 export const isCode = (text: string): boolean => CODE.test(text.trim());
