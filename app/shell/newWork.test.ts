@@ -47,16 +47,25 @@ async function sendRow(page: Page, field: RegExp, value: string): Promise<void> 
   await answerAll(page);
 }
 
+type Tables = Awaited<ReturnType<typeof beginRefusable>>['table'];
+/** The results of the new job, as the office has them. */
+function resultsOfNewJob(table: Tables) {
+  const [job] = table('ServiceAssignment').where({ Description: 'Another leak' });
+  return table('ServiceAssignmentElement')
+    .where({ ServiceAssignmentID: job?.PrimaryKey })
+    .flatMap(({ PrimaryKey }) =>
+      table('ServiceAssignmentElementValue').where({ ServiceAssignmentElementID: PrimaryKey }),
+    );
+}
+
 test('a result that a colleague has reported on new work shows there', async () => {
   const { day, page, table } = await beginRefusable(app);
   await openTab(page, 3, 'Details');
   await makeWork(page, 'New operation');
   await day.pass(10);
-  const [job] = table('ServiceAssignment').where({ Description: 'Another leak' });
   const results = table('ServiceAssignmentElementValue');
-  for (const element of table('ServiceAssignmentElement').where({ ServiceAssignmentID: job?.PrimaryKey }))
-    for (const { PrimaryKey } of results.where({ ServiceAssignmentElementID: element.PrimaryKey }))
-      results.save({ PrimaryKey, ReportedValue: 'Seen by Jonas', UpdateDATE: day.device.now });
+  for (const { PrimaryKey } of resultsOfNewJob(table))
+    results.save({ PrimaryKey, ReportedValue: 'Seen by Jonas', UpdateDATE: day.device.now });
   await day.pass(60);
   await openNewJob(page, 'Inspection');
   expect(page.text()).toContain('Seen by Jonas');
@@ -67,13 +76,8 @@ test('a result or a reading on new work leaves all else as the office has it', a
   await openTab(page, 3, 'Details');
   await makeWork(page, 'New operation');
   await day.pass(10);
-  const [job] = table('ServiceAssignment').where({ Description: 'Another leak' });
   const results = table('ServiceAssignmentElementValue');
-  const own = () =>
-    table('ServiceAssignmentElement')
-      .where({ ServiceAssignmentID: job?.PrimaryKey })
-      .flatMap(({ PrimaryKey }) => results.where({ ServiceAssignmentElementID: PrimaryKey }));
-  for (const { PrimaryKey } of own())
+  for (const { PrimaryKey } of resultsOfNewJob(table))
     results.save({ PrimaryKey, Remark: 'Seen by Jonas', UpdateDATE: day.device.now });
   const meters = table('EquipmentMeter');
   meters.save({ PrimaryKey: meter(1), MeterValueSinceNew: 5350, UpdateDATE: day.device.now });
@@ -83,7 +87,9 @@ test('a result or a reading on new work leaves all else as the office has it', a
   await page.press('Meters');
   await sendRow(page, /^Reading, Operating hours/, '5400');
   await day.pass(5);
-  expect(own()).toContainEqual(expect.objectContaining({ ReportedValue: '3', Remark: 'Seen by Jonas' }));
+  expect(resultsOfNewJob(table)).toContainEqual(
+    expect.objectContaining({ ReportedValue: '3', Remark: 'Seen by Jonas' }),
+  );
   expect(meters.get(meter(1))).toMatchObject({ LastMeterReadingValue: 5400, MeterValueSinceNew: 5350 });
 });
 

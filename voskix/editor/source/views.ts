@@ -1,6 +1,6 @@
 // Switches between the visual view and the source view.
 
-import { isPromise } from '../../core/answers';
+import { whenAnswered } from '../../core/answers';
 import { getCleanedHtml } from '../cleaning/cleanHtml';
 import type { Editor } from '../Editor';
 import { copyToSource, flushSync } from '../sync';
@@ -35,9 +35,7 @@ function unlessRefused(
     const isRefused = answer === 0 || String(answer).toLowerCase() === 'false';
     if (!isRefused && isCurrent()) go(answer && answer !== true ? String(answer) : undefined);
   };
-  const answer = editor.ask(event, text);
-  if (isPromise(answer)) answer.then(decide, () => {});
-  else decide(answer);
+  whenAnswered(editor.ask(event, text), decide, () => {});
 }
 
 function focusButton(editor: Editor, action: string): void {
