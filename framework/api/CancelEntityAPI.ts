@@ -2,6 +2,7 @@ import { upper } from '../common/cache/cacheDatabase';
 import { LocalCache } from '../common/cache/LocalCache';
 import { metersReadOn, readOn } from '../common/cache/sharedRecords';
 import { ZelkUtils } from '../common/device/ZelkUtils';
+import { NUMBERED_TABLES } from '../common/entities/standing';
 import type { EntityUploadRecord } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
 import { zelk } from '../core/zelk';
@@ -43,7 +44,8 @@ async function giveUpAssignment(assignmentId: string, hasNewVersion: boolean): P
   if (!hasNewVersion)
     for (const queueId of new Set(changes.map((change) => change.queueId).filter(Boolean)))
       await WebAPIExecutor.removeRequestInQueue(queueId, true);
-  await LocalCache.removeShownOnlyUploads(assignmentId);
+  // What has been reported may have to be sent again when the cancellation leaves.
+  await LocalCache.removeShownOnlyUploads(assignmentId, NUMBERED_TABLES);
   await CancelTransactionService.cancelReplacedWork(assignmentId, { hasNewVersion });
   if (hasNewVersion) confirmedVersions.note(assignmentId);
 }

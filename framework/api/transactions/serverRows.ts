@@ -143,13 +143,18 @@ const STEERING: readonly string[] = [
 
 /**
  * Names what was entered for one of the job's records, the assignment or an element, and has left the device, but was not
- * taken over by the back office yet. Each kind is named once.
+ * taken over by the back office yet. Each kind is named once. Records with the keys in `except` are left out.
  */
-export async function entriesNotTaken(job: JobQuery, workId: string): Promise<readonly string[]> {
+export async function entriesNotTaken(
+  job: JobQuery,
+  workId: string,
+  except: readonly string[],
+): Promise<readonly string[]> {
   const { TransactionList } = await fetchViewTransactionData({ ...job, pageSize: MOST_TRANSACTIONS });
   const open = TransactionList.filter(
-    ({ RequestStatus, TransactionType: type, ServiceAssignmentID, ElementID }) =>
+    ({ RequestStatus, TransactionType: type, ServiceAssignmentID, ElementID, Key }) =>
       NOT_TAKEN.includes(RequestStatus) &&
+      !except.includes(Key.toUpperCase()) &&
       !STEERING.includes(type) &&
       [ServiceAssignmentID, ElementID].some((id) => StringUtils.equalsIgnoreCase(id, workId)),
   );
