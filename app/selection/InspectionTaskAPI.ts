@@ -1,3 +1,4 @@
+import { safetyTaskKeysOf } from 'tavrin-common/api/safety/cachedTasks';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
@@ -19,18 +20,23 @@ const mayBeInspected = (assignment: ServiceAssignmentDetail): boolean =>
   checkListsOf(assignment).trim() !== '' && Number(assignment.InternalStatus ?? RELEASED) === RELEASED;
 
 /**
- * Whether any inspection task is reported. For a downloaded assignment the device decides alone; the server is then
- * asked only so that its answer is kept.
+ * Whether any inspection task is reported beside the safety check, which comes before the work. For a downloaded assignment
+ * the device decides alone; the server is then asked only so that its answer is kept.
  */
 async function hasReportedTasks(assignmentId: string): Promise<boolean> {
   const isDownloaded = DownloadedSALocalStorage.has(assignmentId);
   const ofServer = TransactionService.fetchReportedCheckLists(assignmentId);
   if (isDownloaded) ofServer.catch(() => undefined);
-  const reads = await Promise.all([
+  const [reported, own, ofSafety] = await Promise.all([
     isDownloaded ? [] : ofServer,
     LocalCache.getInspectionTasks(assignmentId),
+    safetyTaskKeysOf(assignmentId),
   ]);
-  return reads.some((tasks) => tasks.length > 0);
+  const keys = [
+    ...reported.map(({ PrimaryKey }) => String(PrimaryKey)),
+    ...own.map(({ entityId }) => entityId),
+  ];
+  return keys.some((key) => !ofSafety.has(key.toUpperCase()));
 }
 
 /** The same inspection values for several assignments. */
@@ -62,6 +68,7 @@ export const InspectionTaskAPI = {
       params,
     );
     if (!Content?.FilterRow) throw new Error(error ?? 'error retrieving list');
-    return { assignment, filterGroupId, layout: Layout, rows: Content.FilterRow };
+    const ofSafety = await safetyTaskKeysOf(String(assignment.ServiceAssignmentID));
+    return { assignment, filterGroupId, layout: Layout, rows: Content.FilterRow, ofSafety };
   },
 };

@@ -187,6 +187,22 @@ test('inspection at once needs the same check lists, a released order and nothin
 
 test('each task of a further assignment gets its own value in its own element, and the values stay until all are saved', async () => {
   const app = await onAgenda(4, 5);
+  // The safety check is reported before the work.
+  for (const job of JOBS) {
+    const ofSafety = {
+      PrimaryKey: element(950 + job),
+      ServiceAssignmentID: assignment(job),
+      ElementType: 5,
+      InspectionIdentity: 'SAFETY-1',
+    };
+    app.server.store.table('ServiceAssignmentElement').save(ofSafety);
+    app.server.store.table(VALUE).save({
+      PrimaryKey: elementValue(job * 10 + 9),
+      ServiceAssignmentElementID: ofSafety.PrimaryKey,
+      ServiceCheckListTaskID: checkTask(1),
+      ReportedValue: '0',
+    });
+  }
   const { validateMultipleSelection, saveMultipleInspectionTask } = app.InspectionTaskReportActionCreator;
   expect(await app.during(Promise.all([validateMultipleSelection(), validateMultipleSelection()]))).toEqual([
     undefined,

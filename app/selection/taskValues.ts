@@ -13,6 +13,8 @@ export interface TaskList {
   readonly filterGroupId: string;
   readonly layout: FilterLayoutResponse;
   readonly rows: readonly FilterRow[];
+  /** The keys of the safety check's tasks, which are reported before the work. */
+  readonly ofSafety: ReadonlySet<string>;
 }
 
 const recordsOf = ({ layout }: TaskList, row: FilterRow): EntityMap =>
@@ -60,7 +62,7 @@ function byQuestion(list: TaskList): Map<string, FilterRow> {
 /**
  * Gives the changes of the first list, then those of each further one in the order of the first one's rows. Two kinds of
  * assignments get no values: `unlike` ones, in whose lists a question is missing, and `reported` ones, which have a result
- * that is not the form's own.
+ * that is neither the form's own nor the safety check's.
  */
 export function changesOfLists(
   values: readonly EnteredValue[],
@@ -78,7 +80,12 @@ export function changesOfLists(
     throw new Error('A task that was reported is no longer in its list');
 
   const isReported = (list: TaskList): boolean =>
-    list.rows.some((row) => recordsOf(list, row)[VALUE]?.ReportedValue && !isOwn(row.PrimaryKey));
+    list.rows.some(
+      (row) =>
+        recordsOf(list, row)[VALUE]?.ReportedValue &&
+        !isOwn(row.PrimaryKey) &&
+        !list.ofSafety.has(row.PrimaryKey.toUpperCase()),
+    );
   const reported = [first, ...further].filter(isReported);
   const ofFirst = values.map((value) => {
     const row = first.rows.find((one) => isFor(one, value));
