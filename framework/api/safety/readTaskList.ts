@@ -12,15 +12,7 @@ import { hasAllTasks, isSafetyTask } from './cachedTasks';
 import { clearReportedValueForNewVersion } from './clearValues';
 import { isUnreported, logUnreadTasks } from './readTasks';
 import { recordsOfRow, withEpochTimes } from './taskRows';
-import {
-  type GroupedTasks,
-  groupInspectionTasks,
-  hearNewVersion,
-  isOfNewVersion,
-  keyOf,
-  toTask,
-  VALUE,
-} from './tasks';
+import { type GroupedTasks, groupInspectionTasks, isOutdated, keyOf, toTask, VALUE } from './tasks';
 
 export interface TaskList {
   readonly tasks: readonly SafetyTask[];
@@ -66,13 +58,11 @@ async function readList(
     const task = toTask(
       mergeEntityMaps(recordsOfRow(row, layout), { [VALUE]: { PrimaryKey: row.PrimaryKey } }),
     );
-    hearNewVersion(task, askedAtOf(Content));
     const saved = changes.find(({ entityId }) => entityId === keyOf(task))?.entityMap;
-    // A value that was saved with the new version before the technician's eyes is an answer to it, and stays.
-    const isOutdated = isOfNewVersion(task) && !isOfNewVersion(saved);
-    if (isOutdated && !isUnreported(task) && mode !== 'ONLY_FROM_CACHE')
+    const hasNewVersion = isOutdated(task, saved, askedAtOf(Content));
+    if (hasNewVersion && !isUnreported(task) && mode !== 'ONLY_FROM_CACHE')
       await clearReportedValueForNewVersion(keyOf(task), assignmentId);
-    return isOutdated || clearsValues ? toTask(mergeEntityMaps(task, emptied)) : task;
+    return hasNewVersion || clearsValues ? toTask(mergeEntityMaps(task, emptied)) : task;
   });
   return { tasks: await Promise.all(tasks), rows, layout, columns };
 }

@@ -15,8 +15,7 @@ import {
   elementStatusOf,
   type GroupedTasks,
   groupInspectionTasks,
-  hearNewVersion,
-  isOfNewVersion,
+  isOutdated,
   keyOf,
   toTask,
   VALUE,
@@ -60,17 +59,15 @@ async function merged(
   mode: ReadMode | undefined,
 ): Promise<SafetyTask> {
   const own = record && toTask(record.entityMap);
-  hearNewVersion(ofServer, askedAt);
-  // A value that was saved with the new version before the technician's eyes is an answer to it, and stays.
-  const isOutdated = isOfNewVersion(ofServer) && !isOfNewVersion(own);
+  const hasNewVersion = isOutdated(ofServer, own, askedAt);
   const isCleared =
-    isOutdated && mode !== 'ONLY_FROM_CACHE' && IsFeatureEnabled('HandleCreateEventsWithExistingEntities');
+    hasNewVersion && mode !== 'ONLY_FROM_CACHE' && IsFeatureEnabled('HandleCreateEventsWithExistingEntities');
   if (isCleared && !(isUnreported(ofServer) && (!own || isUnreported(own))))
     await clearReportedValueForNewVersion(keyOf(ofServer), assignmentId);
   const since = record && newsOf(record, () => askedAt)[VALUE];
   return {
     ...ofServer,
-    [VALUE]: { ...ofServer[VALUE], ...since, ...(isOutdated && { ReportedValue: '' }) },
+    [VALUE]: { ...ofServer[VALUE], ...since, ...(hasNewVersion && { ReportedValue: '' }) },
   };
 }
 

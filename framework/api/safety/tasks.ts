@@ -39,13 +39,18 @@ export function toTask(records: EntityMap): SafetyTask {
 export const keyOf = (task: SafetyTask): string => String(task[VALUE].PrimaryKey).toUpperCase();
 export const elementStatusOf = (task: EntityMap): number =>
   ParseUtils.parseInt(task.ServiceAssignmentElement?.Status);
-/** Whether the back office has replaced the task's element, so that what was reported before no longer counts. */
-export const isOfNewVersion = (task: EntityMap | undefined): boolean =>
+/** Whether the back office has replaced the task's element. */
+const isOfNewVersion = (task: EntityMap | undefined): boolean =>
   ParseUtils.parseInt(task?.ServiceAssignmentElement?.NewVersion) === 1;
-/** Notes what a task that was read at `askedAt` tells of its element's version. */
-export function hearNewVersion(task: SafetyTask, askedAt: number): void {
-  if (isOfNewVersion(task))
-    confirmedVersions.hear(String(task.ServiceAssignmentElement?.PrimaryKey), askedAt);
+/**
+ * Whether what was reported for a task no longer counts, since the back office has replaced its element. A value that the device
+ * has saved (`own`) with the new version before the technician's eyes is an answer to it. The version is noted, as it was told
+ * by an answer that was asked for at `askedAt`.
+ */
+export function isOutdated(task: SafetyTask, own: EntityMap | undefined, askedAt: number): boolean {
+  if (!isOfNewVersion(task)) return false;
+  confirmedVersions.hear(String(task.ServiceAssignmentElement?.PrimaryKey), askedAt);
+  return !isOfNewVersion(own);
 }
 
 function byElement(tasks: readonly SafetyTask[]): TasksByElement {
