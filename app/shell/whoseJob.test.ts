@@ -368,19 +368,30 @@ const refreshAgenda = async (day: Day): Promise<void> => {
   await day.pass(2);
 };
 
-test("no status reaches a colleague's job that the server's agenda still lists as the technician's", async () => {
-  const day = await Day.begin(1, app, { screen: 'tablet' });
-  holdAgenda(day);
-  await refreshAgenda(day);
-  const elements = day.server.store.table('ServiceAssignmentElement');
-  elements.save({ PrimaryKey: element(2), CRMUserID: jonas });
-  await day.page.tap('status', () => day.page.all('button.status', cardOf(day.page, assignment(2)))[0]);
-  await day.page.press('Start work');
-  const isTold = () => day.page.text().includes('The office has taken these jobs back');
-  for (let looks = 0; looks < 50 && !isTold(); looks++)
-    await (day.page.front === day.page.body ? day.device.advance(100) : answer(day.page));
-  expect([isTold(), elements.get(element(2))?.Status]).toEqual([true, statusList.Accepted]);
-});
+test.each([
+  ['Start work', false],
+  ['Start travel', true],
+])(
+  "%s does not reach a colleague's job that the server's agenda still lists as the technician's",
+  async (step, isUploaded) => {
+    const day = await Day.begin(1, app, { screen: 'tablet' });
+    holdAgenda(day);
+    await refreshAgenda(day);
+    const elements = day.server.store.table('ServiceAssignmentElement');
+    elements.save({ PrimaryKey: element(2), CRMUserID: jonas });
+    await day.page.tap('status', () => day.page.all('button.status', cardOf(day.page, assignment(2)))[0]);
+    await day.page.press(step);
+    if (isUploaded) {
+      await answerAll(day.page);
+      await tapJob(day.page, 2);
+      await day.page.press('Upload');
+    }
+    const isTold = () => day.page.text().includes('The office has taken these jobs back');
+    for (let looks = 0; looks < 50 && !isTold(); looks++)
+      await (day.page.front === day.page.body ? day.device.advance(100) : answer(day.page));
+    expect([isTold(), elements.get(element(2))?.Status]).toEqual([true, statusList.Accepted]);
+  },
+);
 
 const choose = async ({ page }: Day, job: number, status: string): Promise<void> => {
   await page.tap('status', () => page.all('button.status', cardOf(page, assignment(job)))[0]);

@@ -1,6 +1,6 @@
 import { doubtNewRecords } from '../common/cache/catchUpRecords';
 import { LocalCache } from '../common/cache/LocalCache';
-import { isKeptInRecords } from '../common/cache/overtaking';
+import { isKeptInRecords } from '../common/cache/sharedRecords';
 import type { EntitySyncStatus } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import type { EntityMap, EntityUpload } from '../common/records/uploads';

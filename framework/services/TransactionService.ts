@@ -58,10 +58,6 @@ export const TransactionService = {
 
   fetchCachedTransactionsOfMultipleAssignments: LocalCache.getCachedTransactionsOfMultipleAssignments,
   fetchCachedTransactionsCountByAssignmentIDs: LocalCache.getCachedTransactionsCountByAssignmentIDs,
-  /** Deletes what these changes hold of the assignment, with those of their events that are not under way. */
-  async removeEntitiesUpload(entityIds: readonly string[], assignmentId: string): Promise<void> {
-    for (const entityId of entityIds) await discardChange(entityId, assignmentId);
-  },
 
   // This app uses nothing of what follows.
   fetchPendingLines,
@@ -93,4 +89,8 @@ export const TransactionService = {
     await LocalCache.getChangeStatusTransactionsPerAssignment(assignmentId, status, errorText),
   ],
   fetchCachedCompleteAssignment: LocalCache.getCachedCompleteAssignment,
+  /** Deletes what these changes hold of the assignment, with those of their events that are not under way. */
+  async removeEntitiesUpload(entityIds: readonly string[], assignmentId: string): Promise<void> {
+    for (const entityId of entityIds) await discardChange(entityId, assignmentId);
+  },
 };

@@ -26,6 +26,8 @@ export interface AgendaLoad {
   /** When the server was asked for the rows, in epoch ms. */
   readonly rowsAskedAt: number;
   readonly unlisted: readonly UnlistedJob[];
+  /** Jobs that the list has through another element than before, of which the server hasn't said why. The next load asks again. */
+  readonly undecided: readonly ListedJob[];
   readonly openWork: readonly OpenWork[];
   readonly latestChanges: readonly LatestStatusChange[];
 }

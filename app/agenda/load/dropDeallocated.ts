@@ -76,13 +76,14 @@ async function jobsLeftHere(load: AgendaLoad, known: readonly ListedJob[]): Prom
  */
 export const dropDeallocated: LoadStep = async (load) => {
   const known = ListedJobsLocalStorage.ofUser(load.crmUserId);
+  const ofServer = listedElements(load.filterGroupId, load.rowsAskedAt);
   const left = load.kind === 'device' ? [] : await jobsLeftHere(load, known.get());
   if (!load.areRowsKept) {
     const listed = load.rows.filter((row) => !row.HasNoFilterContent);
     const listedAt = load.rowsAskedAt;
-    known.set([...listed.map((row) => ({ ...jobOf(load, row), listedAt })), ...left]);
+    known.set([...load.undecided, ...listed.map((row) => ({ ...jobOf(load, row), listedAt })), ...left]);
     // An assignment that the server lists again, or of which nothing is left here, needs no hiding any more. One that was
-    // called off is listed until the technician has confirmed that.
+    // called off is listed until the technician has confirmed that, and one that was given away until the list has caught up.
     const calledOff = listed.filter((row) =>
       isCalledOff({
         element: textIn(load, row, 'status'),
@@ -90,10 +91,16 @@ export const dropDeallocated: LoadStep = async (load) => {
       }),
     );
     const gone = left.map(({ assignmentId }) => assignmentId).filter(takenAway.has);
-    takenAway.set([...gone, ...calledOff.map(({ PrimaryKey }) => PrimaryKey)]);
+    const doubted = listed
+      .map((row) => jobOf(load, row))
+      .filter(({ assignmentId }) => takenAway.has(assignmentId));
+    const whose = await Promise.all(doubted.map((job) => whoseJob(job, ofServer)));
+    const lost = doubted
+      .filter((_, place) => whose[place]?.is === 'LOST')
+      .map(({ assignmentId }) => assignmentId);
+    takenAway.set([...gone, ...lost, ...calledOff.map(({ PrimaryKey }) => PrimaryKey)]);
   }
   const unlisted: UnlistedJob[] = [];
-  const ofServer = listedElements(load.filterGroupId, load.rowsAskedAt);
   await inGroups(left, async (job) => {
     unlisted.push({ ...job, status: ZelkUtils.isServerUsable() ? await check(job, ofServer) : undefined });
   });

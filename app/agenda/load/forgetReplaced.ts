@@ -3,7 +3,7 @@ import { endRunning } from 'tavrin-common/api/time/endRunning';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
 import { isUnderWay } from 'tavrin-common/common/constants';
-import { ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
+import { type ListedJob, ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { steersWork } from 'tavrin-common/services/assignments/takenAway';
 import { type KnownJob, listedElements, whoseJob } from 'tavrin-common/services/assignments/whoseJob';
@@ -28,14 +28,18 @@ function isListedOtherwise(load: AgendaLoad, { assignmentId, elementId }: KnownJ
 export const forgetReplaced: LoadStep = async (load) => {
   if (load.areRowsKept) return load;
   const listed = listedElements(load.filterGroupId, load.rowsAskedAt);
-  async function isReplaced(job: KnownJob): Promise<boolean> {
+  async function isReplaced(job: KnownJob): Promise<boolean | 'NOT KNOWN'> {
     if (!job.elementId || !isListedOtherwise(load, job)) return false;
     const whose = await whoseJob(job, listed);
+    if (whose.is === 'NOT_KNOWN') return 'NOT KNOWN';
     return whose.is === 'HIS' && !isSame(whose.elementId, job.elementId);
   }
   // The jobs as the last load has listed them: a status that has arrived leaves nothing that waits.
+  const undecided: ListedJob[] = [];
   for (const job of ListedJobsLocalStorage.ofUser(load.crmUserId).get()) {
-    if (!(await isReplaced(job))) continue;
+    const answer = await isReplaced(job);
+    if (answer === 'NOT KNOWN') undecided.push(job);
+    if (answer !== true) continue;
     const [last] = await LocalCache.getMaxChangeStatusDatePerId([job], load.crmUserId);
     const start = await LocalCache.getLastStart(job.assignmentId, load.crmUserId);
     if (isUnderWay(Number(last?.Status)) && isSame(start?.elementId, job.elementId))
@@ -45,10 +49,11 @@ export const forgetReplaced: LoadStep = async (load) => {
   for (const change of await LocalCache.getTracesOfUploads()) {
     const elementId = String(change.entityMap.ServiceAssignmentElement?.PrimaryKey ?? '');
     const job = { assignmentId: assignmentOf(change), elementId };
-    if (!steersWork(change) || change.updateDate >= load.rowsAskedAt || !(await isReplaced(job))) continue;
+    if (!steersWork(change) || change.updateDate >= load.rowsAskedAt) continue;
+    if ((await isReplaced(job)) !== true) continue;
     await discardChanges([change.entityId]);
     if (!told.has(job.assignmentId)) sayNotSent(load, job.assignmentId, 'planned anew');
     told.add(job.assignmentId);
   }
-  return load;
+  return { ...load, undecided };
 };

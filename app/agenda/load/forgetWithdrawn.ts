@@ -4,7 +4,7 @@ import { isNews } from 'tavrin-common/common/entities/news';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { EntityService } from 'tavrin-common/services/EntityService';
-import { refusalStatus } from 'tavrin-common/services/executor/errorText';
+import { isWithoutWord } from 'tavrin-common/services/executor/errorText';
 import { SIGNATURE_KINDS } from '../../documents/signatureRecords';
 import { COLUMN } from '../columns';
 import { type LoadStep, textIn } from './AgendaLoad';
@@ -19,7 +19,7 @@ const isKept = ({ entityMap }: EntityUploadRecord): Promise<boolean> =>
   EntityService.getFromServer(
     'ServiceAssignmentDocument',
     String(entityMap.ServiceAssignmentDocument?.PrimaryKey),
-  ).then(Boolean, (error: unknown) => refusalStatus(error) === undefined);
+  ).then(Boolean, isWithoutWord);
 
 /**
  * Forgets the signatures of this device that the office has withdrawn: the list was asked for after they had arrived, their

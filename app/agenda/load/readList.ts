@@ -66,6 +66,7 @@ export async function readList(filterGroupId: string, kind: LoadKind): Promise<A
     areRowsKept: zelk.originOf(content) !== 'SERVER',
     rowsAskedAt: zelk.askedAtOf(content),
     unlisted: [],
+    undecided: [],
     openWork: [],
     latestChanges: [],
   };

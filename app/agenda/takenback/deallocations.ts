@@ -1,4 +1,5 @@
 // Operations that the office has taken from the technician, and what the device still holds for them.
+import { discardChanges } from 'tavrin-common/api/cancel/discardChanges';
 import { dueChanges, uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import {
@@ -19,7 +20,6 @@ import {
   whoseJob,
 } from 'tavrin-common/services/assignments/whoseJob';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
-import { TransactionService } from 'tavrin-common/services/TransactionService';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 
 const PAGE_SIZE = 10;
@@ -177,9 +177,9 @@ export const deleteChanges = (
   { ServiceAssignmentID, changes }: DeallocatedOperation,
   given = changes,
 ): Promise<void> =>
-  TransactionService.removeEntitiesUpload(
+  discardChanges(
     given.map(({ entityId }) => entityId),
-    ServiceAssignmentID,
+    ServiceAssignmentID.toUpperCase(),
   );
 
 /** Tells the server that the technician knows, element by element. It goes into the operation's queue. */

@@ -21,10 +21,6 @@ export async function unsentRecordsOf({ owner, carries }: Load): Promise<EntityU
   return selectUploads(`${AMONG} AND revision > arrived_revision`, [ids], owner);
 }
 
-/** Whether all that the event carries is kept as unsent records too, from which it can be queued again. */
-export const isKeptInRecords = async (event: Load): Promise<boolean> =>
-  event.carries.length > 0 && (await unsentRecordsOf(event)).length === event.carries.length;
-
 /**
  * What these records need on the server, as far as that may lack it: their assignment, and the records that their queues
  * are named after. Records that travel together do not wait for each other.

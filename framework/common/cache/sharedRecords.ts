@@ -2,6 +2,7 @@
 // meter on several jobs. Each is queued before the next is saved, and each can be given up without the others.
 import { currentOwner } from '../../core/auth/owner';
 import { readCarriers } from '../../core/queue/carriers';
+import type { Load } from '../../core/queue/hooks';
 import { keyOf, rowsIn } from '../../core/queue/sameRecord';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 import type { Carried } from '../../core/types';
@@ -10,7 +11,7 @@ import { isFailedStatus } from '../constants/syncStatuses';
 import type { EntityMap, EntityRecord, EntityUploadRecord } from '../records/uploads';
 import { StringUtils } from '../utils/StringUtils';
 import { blankRecord } from './mergeUpload';
-import { assignmentOf } from './overtaking';
+import { assignmentOf, unsentRecordsOf } from './overtaking';
 import { withoutFailure } from './recordLife';
 
 type Pending = EntityUploadRecord;
@@ -52,6 +53,19 @@ export function givenUpOf(record: Pending, jobId?: string): OfRequest {
 export function readOn({ id, request }: Carried): string | undefined {
   const queued = { ...blankRecord(id), ...request };
   return isMeter(queued) ? assignmentOf(queued) : undefined;
+}
+
+/**
+ * Whether all that the event carries is kept as unsent records too, from which it can be queued again. A meter's record keeps the
+ * reading of its last job alone.
+ */
+export async function isKeptInRecords(event: Load): Promise<boolean> {
+  const records = await unsentRecordsOf(event);
+  const isKept = (save: Carried): boolean => {
+    const record = records.find(({ entityId }) => entityId === save.id);
+    return record !== undefined && [undefined, assignmentOf(record)].includes(readOn(save));
+  };
+  return event.carries.length > 0 && event.carries.every(isKept);
 }
 
 /** The ids of the meters of which a reading on that job stands in a queue, also of those that were read elsewhere since. */

@@ -92,7 +92,9 @@ export async function withdrawRecord(
       unheard.some(({ kind, event }) => kind !== 'REFUSED' && mayHaveArrived(event));
     const chosen = purpose !== 'REMOVAL' || meant.every(canGo) ? meant.filter(canGo) : [];
     const others = own.filter((event) => !chosen.includes(event));
-    left = [...unheard.flatMap(({ kind, event }) => (kind === 'GIVEN_UP' ? [] : event)), ...others];
+    const isGiven = ({ eventId }: StoredEvent): boolean => chosen.some((one) => one.eventId === eventId);
+    const heardLater = unheard.filter(({ kind, event }) => kind !== 'GIVEN_UP' && !isGiven(event));
+    left = [...heardLater.map(({ event }) => event), ...others];
     return chosen;
   });
   return { isInDoubt, given, left };

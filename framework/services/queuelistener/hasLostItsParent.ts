@@ -1,5 +1,6 @@
-import { isKeptInRecords, newParents, unsentRecordsOf } from '../../common/cache/overtaking';
+import { newParents, unsentRecordsOf } from '../../common/cache/overtaking';
 import { isInNoQueue } from '../../common/cache/recordLife';
+import { isKeptInRecords } from '../../common/cache/sharedRecords';
 import { deliverOutcomes } from '../../core/queue/outcomes';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 import { zelk } from '../../core/zelk';

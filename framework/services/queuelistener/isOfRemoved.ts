@@ -1,5 +1,6 @@
-import { isKeptInRecords, unsentRecordsOf } from '../../common/cache/overtaking';
+import { unsentRecordsOf } from '../../common/cache/overtaking';
 import { isWaiting } from '../../common/cache/recordLife';
+import { isKeptInRecords } from '../../common/cache/sharedRecords';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 
 /**
