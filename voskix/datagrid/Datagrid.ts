@@ -382,6 +382,7 @@ export class Datagrid extends Control<DatagridSettings> {
   dirtyCells: dirtyCells.DirtyCells = new WeakMap();
   /** The values of modified cells that the page was last told, and so saves. */
   reported = new Map<dirtyCells.DirtyCellEntry, unknown>();
+  isTellingOfEdit = false;
   nonVisibleCellErrors: errorArea.HiddenCellError[] = [];
   /** What validation knows of the cells of each record, by the column's id. */
   readonly cellStates = new WeakMap<Row, Map<columns.ColumnKey, cellErrors.CellState>>();

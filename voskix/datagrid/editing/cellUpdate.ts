@@ -12,7 +12,7 @@ import { lineHtml } from '../rows/markup';
 import { fromDataIndex, toDataIndex } from '../rows/nodes';
 import { levelHeights } from '../rows/rowHeight';
 import { drawCellErrors } from './cellErrors';
-import { dirtyEntry } from './dirtyCells';
+import { dirtyEntry, tellOfEdit } from './dirtyCells';
 import { type Edit, wrapperOf } from './Edit';
 import { drawRowStatus } from './rowStatus';
 import { noteEntry } from './sinceAsked';
@@ -84,7 +84,7 @@ export function writeCell(grid: Datagrid, place: Place, given: unknown, manner: 
   if (!manner.isDrawnLater) drawTotals(grid, item);
   const isFree = hasNoFocus() || node.is(document.activeElement ?? []) || node.has(':focus').length > 0;
   if (manner.activates && isFree && !grid.isCellDirty(row, cell)) grid.setActiveCell(node);
-  grid.raise('cellchange', {
+  const told = {
     row,
     relativeRow: fromDataIndex(grid, row),
     cell,
@@ -94,7 +94,8 @@ export function writeCell(grid: Datagrid, place: Place, given: unknown, manner: 
     column,
     api: grid,
     rowData: item,
-  });
+  };
+  tellOfEdit(grid, () => grid.raise('cellchange', told));
   grid.wasJustUpdated = true;
 }
 

@@ -6,6 +6,7 @@ import type { Datagrid } from '../Datagrid';
 import { unescaped } from '../formatters/markup';
 import { stateOf } from './cellErrors';
 import { writeCell } from './cellUpdate';
+import { tellOfEdit } from './dirtyCells';
 import { type Edit, indexOfRow } from './Edit';
 
 /** Stands for the value of an edit that leaves its row as it is. */
@@ -95,7 +96,7 @@ function close(grid: Datagrid, edit: Edit, given: unknown, isCancelled = false):
   if (given !== UNCHANGED && /^(?:date|time)$/.test(editor.name ?? ''))
     stateOf(grid, item, cell).typedRule = editor.name;
   writeCell(grid, { node, item, row, cell, column }, value, { keepsContent, isRenderOnly: isCancelled });
-  grid.ask('exiteditmode', {
+  const told = {
     row,
     cell,
     item,
@@ -104,5 +105,6 @@ function close(grid: Datagrid, edit: Edit, given: unknown, isCancelled = false):
     oldValue,
     column,
     editor: null,
-  });
+  };
+  tellOfEdit(grid, () => grid.ask('exiteditmode', told));
 }

@@ -3,6 +3,7 @@
 import { type Column, fieldValue, type Row } from '../columns/column';
 import { type ColumnKey, columnKeyOf } from '../columns/columns';
 import type { Datagrid } from '../Datagrid';
+import { indexOfRow } from './Edit';
 import { isSameValue } from './values';
 
 export interface DirtyCellEntry {
@@ -106,11 +107,24 @@ export function clearDirtyCell(this: Datagrid, row: number, cell: number): void 
 }
 export function clearDirty(this: Datagrid): void {
   this.dirtyCells = new WeakMap();
+  // What is being typed is yet to become a change.
+  if (this.edit) noteFirstValue(this, indexOfRow(this, this.edit.item, this.edit.row), this.edit.cell);
   for (const { nodes } of this.drawn)
     for (const node of nodes) for (const cell of node.children) cell.classList.remove('is-dirty-cell');
 }
 
 const isBeingSaved = ({ rowStatus }: Row): boolean => rowStatus?.icon === 'in-progress';
+
+/** Tells the page of an edit by an event. */
+export function tellOfEdit(grid: Datagrid, tell: () => unknown): void {
+  const wasTelling = grid.isTellingOfEdit;
+  grid.isTellingOfEdit = true;
+  try {
+    tell();
+  } finally {
+    grid.isTellingOfEdit = wasTelling;
+  }
+}
 
 /** Notes that the page saves the modified cells of a row as they are now. */
 export function noteReported(grid: Datagrid, row: number): void {
@@ -154,8 +168,8 @@ export function getModifiedRows(this: Datagrid, itemsOnly?: false): ModifiedRow[
 export function getModifiedRows(this: Datagrid, itemsOnly: true): Row[];
 export function getModifiedRows(this: Datagrid, itemsOnly = false): (ModifiedRow | Row)[] {
   const rows = modifiedRows(this);
-  // While some are being saved, a page that asks only wants to know whether there is more to save.
-  if (!this.activeRows().some(isBeingSaved)) {
+  // While some are being saved, or as it hears of an edit, a page that asks only wants to know whether there is more to save.
+  if (!this.isTellingOfEdit && !this.activeRows().some(isBeingSaved)) {
     this.reported = new Map();
     for (const { row } of rows) noteReported(this, row);
   }

@@ -441,6 +441,26 @@ test.each<[string, (grid: Datagrid) => unknown, string[]]>([
   expect(grid.getModifiedRows(true).map(({ value }) => value)).toEqual(left);
 });
 
+test.each<[string, string, boolean]>([
+  ['asks as it hears of each change', 'cellchange', true],
+  ['asks as each edit ends', 'exiteditmode', true],
+  ['never asks', '', false],
+])('a page that %s learns of what is edited while it saves', (_name, event, asks) => {
+  const grid = editable({}, [{ value: 'a' }, { value: 'b' }, { value: 'c' }], { showDirty: true });
+  // As for a button "Save" that is enabled while there is something to save.
+  grid.element.on(event, () => void grid.getModifiedRows());
+  enter(grid, 0, 'A');
+  if (asks) {
+    grid.getModifiedRows();
+    enter(grid, 1, 'B');
+  }
+  grid.makeCellEditable(2, 0);
+  grid.resetRowStatus();
+  grid.editor?.input.val('C');
+  grid.commitCellEdit();
+  expect(grid.getModifiedRows(true).map(({ value }) => value)).toEqual(asks ? ['B', 'C'] : ['C']);
+});
+
 test('a row’s status is set, replaced and taken away', () => {
   const grid = editable({}, [{ value: 'a' }]);
   const marks = () => [grid.dataRowNode(0).attr('class'), grid.element.find('.icon-rowstatus').length];

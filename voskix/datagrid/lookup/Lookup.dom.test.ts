@@ -48,14 +48,15 @@ test('the values of the input are selected, and Apply writes the selection in it
   expect(heard).toEqual(['open', 'afteropen', 'selected', 'selected', 'change', 'input', 'close']);
 });
 
-test('ticks stay when the page hands the rows over anew', async () => {
-  const lookup = makeLookup('');
+test('ticks stay when the page hands the rows over anew, and the old ones keep no marks', async () => {
+  const dataset = parts(4);
+  const lookup = makeLookup('', { options: { dataset } });
   await open(lookup);
   clickRow(lookup, 2);
   lookup.updateDataset(parts(4).reverse());
   clickRow(lookup, 3);
   press(lookup, 'Apply');
-  expect(lookup.text).toBe('2,0');
+  expect([lookup.text, dataset.some((row) => row._selected)]).toEqual(['2,0', false]);
 });
 
 test.each<[string, string, (lookup: Lookup) => unknown, string]>([
@@ -180,6 +181,44 @@ test('values on a source’s other pages stay selected, and one that was deselec
   press(lookup, 'Apply');
   expect(lookup.text).toBe('1,5');
 });
+
+test.each<[string, string, (lookup: Lookup) => unknown, string]>([
+  ['a row that was chosen before', '0,1', (lookup) => [0, 0].map((at) => clickRow(lookup, at)), '0,1'],
+  ['a new row', '', (lookup) => [0, 0, 0].map((at) => clickRow(lookup, at)), '0'],
+  [
+    'every row',
+    '0,1',
+    ({ grid }) => {
+      grid?.unSelectAllRows();
+      grid?.selectAllRows();
+    },
+    '0,1',
+  ],
+])('unticked and ticked again, %s outlasts the next page', async (_name, value, act, expected) => {
+  const lookup = makeLookup(value, { options: PAGED });
+  const paged = (): Promise<unknown> => new Promise((done) => lookup.element.one('afterpaging', done));
+  await Promise.all([paged(), open(lookup)]);
+  act(lookup);
+  lookup.grid?.render(undefined, { activePage: 2 });
+  await paged();
+  press(lookup, 'Apply');
+  expect(lookup.text.split(',').sort().join()).toBe(expected);
+});
+
+test.each<['single' | 'multiple', string, number[], string]>([
+  ['multiple', '1,2', [2, 2], '1,2'],
+  ['single', '1', [3], '3'],
+])(
+  'what is chosen among %s rows outlasts a search of the page',
+  async (selectable, value, clicks, expected) => {
+    const lookup = makeLookup(value, { autoApply: false, options: { selectable } });
+    await open(lookup);
+    for (const at of clicks) clickRow(lookup, at);
+    lookup.updateDataset(parts(2));
+    press(lookup, 'Apply');
+    expect(lookup.text).toBe(expected);
+  },
+);
 
 test('Apply before the rows have come leaves the input, also when they never come', async () => {
   const lookup = makeLookup('0,5', { options: { ...PAGED, source: () => {} } });

@@ -2,7 +2,7 @@ import $ from 'jquery';
 import { Control, control } from '../../core/Control';
 import type { Given } from '../../core/settings';
 import type { Modal } from '../../overlays/modal/Modal';
-import type { Datagrid, Row } from '../Datagrid';
+import type { Datagrid } from '../Datagrid';
 import type { SelectedRow } from '../settings';
 import * as dialog from './dialog';
 import * as field from './field';
@@ -34,14 +34,12 @@ export class Lookup extends Control<LookupSettings> {
   gridId = 'lookup-datagrid';
   /** The rows that were last written into the input. */
   selectedRows: SelectedRow[] | undefined;
-  /** The rows that were deselected since the dialog opened, which a source's next page must not select again. */
-  recentlyRemoved: Row[] = [];
+  /** What is chosen in the open dialog, whatever rows its grid has. Before the first ones have come, nobody knows. */
+  chosen: SelectedRow[] | undefined;
   /** The dialog shows, or is being prepared. */
   isOpen = false;
   /** The user has changed the selection since the dialog opened. */
   isChanged = false;
-  /** The rows have come, and those of the input's value are selected. */
-  hasTakenValue = false;
 
   addAria = field.addAria;
   applyAutoWidth = field.applyAutoWidth;

@@ -12,7 +12,8 @@ export function openDialog(this: Lookup, event?: JQuery.TriggeredEvent): void {
   if (this.isOpen && this.modal) return;
   const { element } = this;
   const isLocked = (): boolean => this.isDisabled() || (this.isReadonly() && !element.is('.is-not-editable'));
-  this.isChanged = this.hasTakenValue = false;
+  this.isChanged = false;
+  this.chosen = undefined;
   if (this.ask('beforeopen') === false || isLocked()) return;
   const { click, clickArguments, beforeShow, options } = this.settings;
   if (click) {

@@ -5,7 +5,7 @@ import { Datagrid, type Row } from '../Datagrid';
 import type { PagingRequest, SelectedRow } from '../settings';
 import type { Lookup } from './Lookup';
 import { addSuffixToAttributes, type LookupField, type LookupSettings } from './settings';
-import { exchangeRows } from './values';
+import { selectChosen } from './values';
 
 /** Builds the dialog's grid, or takes the one that `beforeShow` hands over, and selects the input's value in it. */
 export function createGrid(this: Lookup, given?: JQuery): void {
@@ -45,23 +45,24 @@ export function createGrid(this: Lookup, given?: JQuery): void {
   this.listen(container, 'ischanged.grid', () => {
     this.isChanged = true;
   });
-  let isLoading = Boolean(source);
+  let isLoading = Boolean(source) && !grid.isAnswered;
   this.listen(container, 'selected.grid', (event, rows: SelectedRow[], operation: string, item?: Row) => {
     if (event.target !== event.currentTarget) return;
-    if (operation === 'deselect' && item) this.recentlyRemoved.push(item);
     // A page that arrives deselects all too, but that is not the user's word.
-    if (operation === 'deselectall' && !isLoading) this.recentlyRemoved.push(...grid.flatRows);
-    if (!isLoading) this.isChanged = true;
+    if (operation !== 'deselectall' || !isLoading) {
+      this.isChanged = true;
+      this.chosen &&= [...rows];
+    }
     followSelection(this, grid, rows, operation, item);
   });
-  if (!source || grid.isAnswered) this.selectGridRows(this.text);
+  if (!source || grid.isAnswered) selectChosen(this);
   if (!source) return;
   this.listen(container, 'paging.grid', () => {
     isLoading = true;
   });
   this.listen(container, 'afterpaging.grid', (_event, info: PagingRequest) => {
     isLoading = false;
-    this.selectGridRows(this.text);
+    selectChosen(this);
     this.raise('afterpaging', info, this);
   });
 }
@@ -108,15 +109,15 @@ export function updateDataset(this: Lookup, dataset: Row[], info?: PagingRequest
     ...(activePage && { activePage }),
     ...(pagesize && { pagesize }),
   };
-  const { grid } = this;
-  if (grid) exchangeRows(this, grid, () => grid.updateDataset(dataset, { preserveSelected: true, ...info }));
+  if (!this.grid) return;
+  this.grid.updateDataset(dataset, { preserveSelected: true, ...info });
+  selectChosen(this);
 }
 
 /** Ends the grid. The rows are the caller's, and are left without the marks of this opening. */
 export function closeTearDown(this: Lookup): void {
   const { grid } = this;
   this.off('.grid');
-  this.recentlyRemoved = [];
   this.grid = undefined;
   controlOf(this.modal?.element.find('input.searchfield'), 'searchfield')?.destroy();
   if (!grid) return;

@@ -1,7 +1,6 @@
 // From the input's text to the grid's selection, and back.
 import { translate } from '../../locale/translate';
 import { fieldValue, type Row } from '../columns/column';
-import type { Datagrid } from '../Datagrid';
 import { fromDataIndex } from '../rows/nodes';
 import type { SelectedRow } from '../settings';
 import type { Lookup } from './Lookup';
@@ -20,36 +19,45 @@ const entryValue = (lookup: Lookup, { value, data }: SelectedRow): string => val
 export function selectGridRows(this: Lookup, text: string): void {
   const { grid } = this;
   const { field } = this.settings;
-  this.hasTakenValue = true;
-  if (!text || !grid) return;
-  const { selectable } = grid.settings;
-  const withoutRow = grid._selectedRows.flatMap(({ value }) => value ?? []);
-  grid._selectedRows = grid._selectedRows.filter(({ value }) => value === undefined);
-  // A single row that the user has chosen is not taken back when the page turns.
-  if (selectable === 'single' && this.isChanged && grid._selectedRows.length) return;
-  const removed = new Set(this.recentlyRemoved.map((item) => valueIn(this, item).trim()));
-  const isSettled = (value: string): boolean =>
-    removed.has(value.trim()) || this.selectRowByValue(field, value);
-  const absent =
-    selectable === 'single'
-      ? [text].filter((value) => !isSettled(value))
-      : doMerge(
-          valuesLeft(this, text, isSettled),
-          withoutRow.filter((value) => !isSettled(value)),
-        );
-  if (!absent.length) return;
-
+  if (!grid) return;
+  const known = knownEntries(this);
+  const isTaken = (value: string): boolean => this.selectRowByValue(field, value);
+  const isSingle = grid.settings.selectable === 'single';
+  const absent = isSingle
+    ? [text].filter((value) => value && !isTaken(value))
+    : valuesLeft(this, text, isTaken);
   for (const value of absent) {
     const isIt = (entry: SelectedRow): boolean => entryValue(this, entry) === value;
     if (grid._selectedRows.some(isIt)) continue;
-    const data = this.selectedRows?.find(isIt)?.data ?? (typeof field === 'string' ? { [field]: value } : {});
+    const data = known.find(isIt)?.data ?? (typeof field === 'string' ? { [field]: value } : {});
     grid._selectedRows.push({ data, value } as SelectedRow);
   }
+  this.chosen = [...grid._selectedRows];
+  if (!absent.length) return;
   grid.syncSelectedUI();
   this.modal?.element
     .find('.contextual-toolbar .selection-count')
     .text(`${grid._selectedRows.length} ${translate('Selected')}`);
 }
+
+/** Selects what is chosen among the rows that have come. The input's text tells it only until the first ones are there. */
+export function selectChosen(lookup: Lookup): void {
+  const { grid, chosen } = lookup;
+  if (!grid || !chosen) {
+    lookup.selectGridRows(lookup.text);
+    return;
+  }
+  const held = new Set(grid._selectedRows.filter(({ value }) => value === undefined));
+  const left = chosen.filter((entry) => !held.has(entry)).map((entry) => entryValue(lookup, entry));
+  grid._selectedRows = [...held];
+  lookup.selectGridRows(left.join(lookup.settings.delimiter));
+}
+
+/** The entries of the values that were chosen before, whose rows may lie on another page. */
+const knownEntries = ({ chosen = [], selectedRows = [] }: Lookup): SelectedRow[] => [
+  ...chosen,
+  ...selectedRows,
+];
 
 /**
  * Hands the values of a text over, and gives those that were not taken. A value may hold the delimiter itself: where
@@ -59,29 +67,19 @@ function valuesLeft(lookup: Lookup, text: string, take: (value: string) => boole
   const { delimiter } = lookup.settings;
   const parts = text.split(delimiter).filter((part) => part.trim());
   const left: string[] = [];
-  // What was chosen before may lie on another page.
-  const chosen = new Set(lookup.selectedRows?.map((entry) => entryValue(lookup, entry)));
+  const known = new Set(knownEntries(lookup).map((entry) => entryValue(lookup, entry)));
   const isDoubtful = [
-    ...chosen,
+    ...known,
     ...(lookup.grid?.activeRows() ?? []).map((item) => valueIn(lookup, item)),
   ].some((value) => value.includes(delimiter));
   for (let at = 0; at < parts.length; ) {
     let count = isDoubtful ? parts.length - at : 1;
     const value = (): string => parts.slice(at, at + count).join(delimiter);
-    while (count > 0 && !take(value()) && !chosen.has(value())) count--;
+    while (count > 0 && !take(value()) && !known.has(value())) count--;
     if (!count || !take(value())) left.push(count ? value() : (parts[at] ?? ''));
     at += Math.max(count, 1);
   }
   return doMerge(left);
-}
-
-/** Lets the grid take other rows. What was chosen among the old ones stays chosen. */
-export function exchangeRows(lookup: Lookup, grid: Datagrid, take: () => void): void {
-  const chosen = [...grid._selectedRows];
-  take();
-  const left = chosen.filter((entry) => !grid._selectedRows.includes(entry));
-  for (const { data } of left) grid._selectedRows.push({ data, value: valueIn(lookup, data) } as SelectedRow);
-  lookup.selectGridRows(lookup.text);
 }
 
 export function selectRowByValue(this: Lookup, field: LookupField, value: unknown): boolean {
@@ -106,7 +104,7 @@ function write(lookup: Lookup, values: readonly string[]): void {
 export function insertRows(this: Lookup): void {
   const { grid } = this;
   // Without a change there is nothing to write, and before its rows have come the grid knows nothing of the value.
-  if (!grid || !this.isChanged || !this.hasTakenValue) return;
+  if (!grid || !this.isChanged || !this.chosen) return;
   // The value from before may still stand in the list of a source's grid.
   this.selectedRows = grid._selectedRows.slice(grid.settings.selectable === 'single' ? -1 : 0);
   const values = this.selectedRows.map((entry) => entryValue(this, entry));
@@ -128,7 +126,6 @@ export function updateSelectedRows(this: Lookup, rows?: readonly SelectedRow[] |
   if (grid) {
     grid.unSelectAllRows(true, true);
     grid._selectedRows = [];
-    this.recentlyRemoved = [];
     this.selectGridRows(values.join(this.settings.delimiter));
     grid.syncSelectedUI();
   }

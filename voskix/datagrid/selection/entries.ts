@@ -86,11 +86,8 @@ export function removeFromSelection(grid: Datagrid, indexes: Iterable<number>): 
 
 /** Deselects every row. The entries of rows that the grid does not hold may be kept. */
 export function clearSelection(grid: Datagrid, keepsAbsent = false): void {
-  const entries = grid._selectedRows;
   const find = rowFinder(grid);
-  grid._selectedRows = keepsAbsent ? entries.filter((entry) => find(entry) < 0) : [];
-  // A source may send the very same records again.
-  if (!keepsAbsent) for (const { data } of entries) delete data?._selected;
+  grid._selectedRows = keepsAbsent ? grid._selectedRows.filter((entry) => find(entry) < 0) : [];
   for (const row of grid.activeRows()) if (row._selected) delete row._selected;
   showSelection(grid);
 }
@@ -101,6 +98,8 @@ export function carrySelection(grid: Datagrid): void {
   grid._selectedRows = grid._selectedRows.filter((entry) => {
     const { data } = entry;
     const item = heirOf(grid, data);
+    // The old record may come again once it is deselected.
+    if (item !== data) delete data?._selected;
     if (item) {
       if (grid.rangeStart === data) grid.rangeStart = item;
       Object.assign(entry, { idx: find({ ...entry, data: item }), data: item });
@@ -108,7 +107,7 @@ export function carrySelection(grid: Datagrid): void {
     } else if (canBeAbsent(grid, entry)) {
       // In another order nobody knows on which page it stands.
       if (grid.hasNewOrder) delete entry.pagingIdx;
-    } else delete data?._selected;
+    }
     return item || canBeAbsent(grid, entry);
   });
 }
