@@ -39,8 +39,8 @@ export function watchFocus(asking?: JQuery): () => boolean {
 }
 
 /** What somebody types or chooses in. A button is none. */
-const FIELDS =
-  'input:not([type="button"], [type="submit"], [type="reset"], [type="image"]), textarea, select, [contenteditable], .dropdown';
+export const FIELDS =
+  'input:not([type="button"], [type="submit"], [type="reset"], [type="image"]), textarea, select, [contenteditable]:not([contenteditable="false"]), .dropdown';
 
 /** The element with the focus, if somebody types or chooses in it. */
 export const fieldInUse = (): Element | undefined => document.activeElement?.closest(FIELDS) ?? undefined;

@@ -1,7 +1,7 @@
 // The active cell: the grid's one tab stop, from which keys, editing and tooltips start.
 import $ from 'jquery';
 import type { Target } from '../core/elementOf';
-import { hasNoFocus } from '../core/focus';
+import { FIELDS, hasNoFocus } from '../core/focus';
 import type { Row } from './columns/column';
 import { type ColumnKey, columnIndexFor, columnKeyOf } from './columns/columns';
 import { headerOver } from './columns/header';
@@ -25,8 +25,7 @@ export interface ActiveCell {
 }
 
 /** What keeps the focus for itself when its cell becomes active. */
-const KEEPS_FOCUS =
-  'input:not(.colorpicker), textarea, select, button:not(.btn-secondary, .row-btn, .datagrid-expand-btn, .datagrid-drilldown, .btn-icon, .btn-actions)';
+const KEEPS_FOCUS = `:is(${FIELDS}):not(.colorpicker[tabindex="-1"]), button:not(.btn-secondary, .row-btn, .datagrid-expand-btn, .datagrid-drilldown, .btn-icon, .btn-actions)`;
 
 /** The cell of a group's row that lies over a column. */
 function spanningCell(grid: Datagrid, row: JQuery, column: number): JQuery {

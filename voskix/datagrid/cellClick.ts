@@ -33,6 +33,9 @@ export function handleCellClick(grid: Datagrid, event: JQuery.TriggeredEvent): v
   }
   // A double click comes after its two clicks, and would count as a third.
   if (event.type === 'dblclick' && !grid.settings.dblClickApply) return;
+  // A label's field is clicked next, and that click counts.
+  const field = target.closest<HTMLLabelElement>('label')[0]?.control;
+  if (event.type === 'click' && field?.matches(':enabled') && !field.contains(event.target)) return;
   if (cell.is('.has-btn-actions') && !target.closest('.btn-actions').length) {
     grid.setActiveCell(cell);
     return;

@@ -1,5 +1,6 @@
 // What a grid hears, and the row events that it raises.
 import $ from 'jquery';
+import { controlAt } from '../core/controlAt';
 import { whenShown } from '../core/whenShown';
 import { handleResizing } from './arranging/columnWidths';
 import { handleCellClick } from './cellClick';
@@ -90,8 +91,9 @@ export function triggerRowEvent(
   const line = this.lineOf(cellElem);
   if (stops && !event.target.closest('a')) {
     event.stopPropagation();
-    // An open editor needs its clicks: one opens the file chooser.
-    if (!cellElem.is('.is-editing')) event.preventDefault();
+    // An open editor and the page's own fields need their clicks, which tick boxes and open the file chooser.
+    if (!cellElem.is('.is-editing') && !controlAt(event.currentTarget, event.target).length)
+      event.preventDefault();
   }
   if (line?.kind !== 'data') return false;
   const row = line.tree ? this.pagingRowIndex(line.position) : line.position;

@@ -1,6 +1,7 @@
 // The keys of a grid. They move through the cells and the header; Enter and Space act on the cell that has the focus.
 import $ from 'jquery';
 import { isRTL } from '../core/direction';
+import { FIELDS } from '../core/focus';
 import { setTabStop } from './activeCell';
 import { headerOver } from './columns/header';
 import type { Datagrid } from './Datagrid';
@@ -11,7 +12,7 @@ import { selectRangeTo } from './selection/selecting';
 
 /** The row that stands for the header, above the first. */
 const HEADER = -1;
-const FIELDS = 'input, textarea, select, [contenteditable], .dropdown, .datagrid-filter-wrapper';
+const ANSWERS_ITSELF = `${FIELDS}, .datagrid-filter-wrapper`;
 const PRESSABLE = '.datagrid-expand-btn:enabled, button:enabled:not([aria-hidden]), a[href]';
 
 export function handleKeys(this: Datagrid): void {
@@ -23,7 +24,7 @@ export function handleKeys(this: Datagrid): void {
       if (!this.activeCell.node?.is(cell)) this.setActiveCell(cell);
       if (this.settings.onKeyDown?.(event, this.activeCell) === false || this.handleEditKey(event)) return;
     }
-    if (event.altKey || event.target.closest(FIELDS)) return;
+    if (event.altKey || event.target.closest(ANSWERS_ITSELF)) return;
     if (move(this, cell, event) || press(this, cell, event)) event.preventDefault();
   });
 }

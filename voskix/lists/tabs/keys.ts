@@ -1,6 +1,7 @@
 // The keys. The arrows go round: tabs, the more menu, the add button, the more-actions button.
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
+import { FIELDS } from '../../core/focus';
 import { Locale } from '../../locale/Locale';
 import { activateChosen } from './activation';
 import { addByItem, closeItem } from './editing';
@@ -123,7 +124,7 @@ export function handleMoreActionsButtonKeydown(this: Tabs, event: Key): void {
 export function handlePanelKeydown(this: Tabs, event: Key): void {
   if (event.isDefaultPrevented() || this.isDisabled()) return;
   const anchor = linked($(event.currentTarget as HTMLElement), 'tab-link');
-  const isEditing = $(event.target).is('input, textarea, [contenteditable], [contenteditable] *');
+  const isEditing = $(event.target as Element).closest(FIELDS).length > 0;
   if (event.ctrlKey && event.key === 'ArrowUp') goTo(this, listItemOf(this, anchor));
   else if (event.altKey && event.key === 'Delete' && !isEditing && anchor.parent().is('.dismissible'))
     this.closeDismissibleTab(hrefOf(anchor));

@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { Control, control } from '../../core/Control';
 import { Environment } from '../../core/Environment';
+import { FIELDS } from '../../core/focus';
 import './Arrange.css';
 import { copyOver, followPointer } from '../followPointer';
 
@@ -36,7 +37,6 @@ export interface ArrangeStatus {
 }
 
 const EXCLUDED = '[data-arrange-exclude="true"]';
-const FIELDS = 'input, textarea, select, [contenteditable]';
 const TAB_STOPS = 'a[href], button, [tabindex]';
 /** How long a finger rests on an item without a handle before it drags it. A finger that moves on scrolls. */
 const HOLD_MS = 300;

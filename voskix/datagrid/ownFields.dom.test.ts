@@ -1,0 +1,46 @@
+// The page's own fields in the cells of a grid: drawn by a formatter, or put in by a component.
+import $ from 'jquery';
+import { expect, test } from 'vitest';
+import type { Given } from '../core/settings';
+import type { Column, Datagrid, DatagridSettings } from './Datagrid';
+import { makeGrid, parts } from './testing/grids';
+
+function gridWith(kind: string, markup: string, settings: Given<DatagridSettings> = {}): Datagrid {
+  const own: Column = {
+    id: 'own',
+    ...(kind === 'component' ? { component: true } : { formatter: () => markup }),
+  };
+  return makeGrid({
+    columns: [{ id: 'id', field: 'id' }, own],
+    dataset: parts(5),
+    onPostRenderCell: (content) => void $(markup).appendTo(content),
+    ...settings,
+  });
+}
+const KINDS = ['component', 'formatter'];
+
+test.each(
+  KINDS.flatMap((kind) => [
+    [kind, '<input type="checkbox">', 'input'],
+    [kind, '<input type="radio" name="x">', 'input'],
+    [kind, '<label><input type="checkbox"><b>Yes</b></label>', 'b'],
+  ]),
+)('a click ticks what a %s has drawn as %s, and selects its row', (kind, markup, target) => {
+  const grid = gridWith(kind, markup, { selectable: 'multiple' });
+  grid.cellNode(0, 1).find(target)[0]?.click();
+  expect([grid.cellNode(0, 1).find('input').prop('checked'), grid.selectedRows()]).toMatchObject([
+    true,
+    [{ idx: 0 }],
+  ]);
+});
+
+test.each([
+  ['formatter', '<input>'],
+  ['component', '<input class="colorpicker">'],
+  ['component', '<p contenteditable="true" tabindex="0">'],
+])('whoever clicks into what a %s has drawn as %s can type there', (kind, markup) => {
+  const [own] = gridWith(kind, markup).cellNode(0, 1).find('input, p');
+  own?.focus();
+  own?.click();
+  expect(document.activeElement).toBe(own);
+});
