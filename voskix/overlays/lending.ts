@@ -10,6 +10,19 @@ interface Loan {
 /** The borrowers of each element, the present one last. */
 const loans = new WeakMap<Element, Loan[]>();
 
+/** Notes where an element stands. The result puts it back there, or out of the page if it stood nowhere. */
+function notePlace(element: Element, isLent: boolean): () => unknown {
+  if (!element.parentElement)
+    return () => {
+      forgetPlace(element);
+      element.remove();
+    };
+  // A place at another borrower's is no part of the page.
+  if (isLent || !element.isConnected) return rememberPlace(element);
+  leavePlace(element);
+  return () => comeHome(element);
+}
+
 /**
  * Notes where an element stands and shows it, before it is moved; the result gives it back. Who borrows it from
  * another borrower keeps it when that one ends first, and then gives it back in his stead: a place in a dialog that
@@ -17,10 +30,9 @@ const loans = new WeakMap<Element, Loan[]>();
  */
 export function borrow(element: Element): (isStillHere?: boolean) => void {
   const all = loans.get(element) ?? [];
-  // A place at another borrower's is no part of the page.
-  const putBack = !all.length && leavePlace(element) ? () => comeHome(element) : rememberPlace(element);
+  const putBack = notePlace(element, all.length > 0);
   const found = new UndoStack();
-  found.push(() => void (putBack() || element.remove()));
+  found.push(() => void putBack());
   if (element instanceof HTMLElement) {
     const { display } = element.style;
     found.setStyle(element, 'display', display === 'none' ? '' : display);
@@ -38,4 +50,20 @@ export function borrow(element: Element): (isStillHere?: boolean) => void {
     else if (isStillHere) loan.giveBack();
     else forgetPlace(element);
   };
+}
+
+/**
+ * Shows nodes in another place; the result gives the elements among them back. One that the page has moved meanwhile
+ * stays there.
+ */
+export function lend(nodes: Iterable<Node>, place: Element): () => void {
+  const lent = new UndoStack();
+  for (const node of nodes) {
+    if (node instanceof Element) {
+      const giveBack = borrow(node);
+      lent.push(() => giveBack(place.contains(node)));
+    }
+    place.append(node);
+  }
+  return () => lent.unwind();
 }

@@ -2,14 +2,18 @@
 import $ from 'jquery';
 import { afterEach, expect, test } from 'vitest';
 import '../components';
+import type { Given } from '../core/settings';
 import '../locale/english';
+import type { ModalSettings } from '../overlays/modal/Modal';
 import { Popover } from '../overlays/tooltip/Tooltip';
 import { runFrames } from '../testing/frames';
 import { modalManager } from './modalManager';
 
 const main = $('<main>');
 const aMoment = () => new Promise((resolve) => setTimeout(resolve, 30));
-const FORM = '<button>Enter hours</button><div id="form" class="hidden"><input id="hours"></div>';
+const FIELD = '<div><input id="hours"></div>';
+const BUTTON = '<button>Enter hours</button>';
+const FORM = `${BUTTON}<div id="form" class="hidden"><input id="hours"></div>`;
 const DIALOG =
   '<button data-modal="enter">Enter hours</button><div class="modal" id="enter"><div class="modal-content">' +
   '<div class="modal-body"><input id="hours"></div></div></div>';
@@ -18,10 +22,21 @@ afterEach(() => {
   $('body').children().not('#jov-modal-root').remove();
 });
 
+const openPanel = (host: JQuery, content: string | JQuery, id?: string) =>
+  host.contextualactionpanel({ content, modalSettings: { ...(id && { id }), trigger: 'immediate' } });
+const openDialog = (settings: Given<ModalSettings>) => $('body').modal(settings);
+
 test.each<[string, string, () => unknown]>([
   ['a dialog in the markup', DIALOG, () => {}],
-  ['a form in a dialog', FORM, () => $('body').modal({ content: $('#form') })],
+  ['a form in a dialog', FORM, () => openDialog({ content: $('#form') })],
   ['a form in a popover', FORM, () => new Popover(main.children('button'), { content: $('#form') }).show()],
+  ['a form in a panel', FORM, () => openPanel($('body'), $('#form').removeAttr('id'))],
+  ['elements in a dialog', BUTTON, () => openDialog({ content: $(FIELD) })],
+  ['elements from a source', BUTTON, () => openDialog({ beforeShow: (show) => void show($(FIELD)) })],
+  ['elements in a panel', BUTTON, () => openPanel($('body'), $(FIELD))],
+  ['a text in a panel', BUTTON, () => openPanel($('body'), FIELD)],
+  ['a text in a panel with an id', BUTTON, () => openPanel($('body'), FIELD, 'enter')],
+  ['a text in the panel of a button', BUTTON, () => openPanel(main.children('button'), FIELD)],
 ])('%s: what is read for the next order is what was typed for it', async (_name, markup, open) => {
   main.appendTo('body');
   for (const hours of ['5', '7', '9']) {
@@ -29,9 +44,11 @@ test.each<[string, string, () => unknown]>([
     await aMoment();
     main.children('button').on('click', open)[0]?.click();
     runFrames(5);
-    $('.modal.is-visible, .popover.is-open').find('input').val(hours);
+    const field = $('.modal.is-visible, .popover.is-open').find('input');
+    expect(field.val()).toBe('');
+    field.val(hours);
     expect($('#hours').val()).toBe(hours);
-    modalManager.closeAll();
+    modalManager.closeAll(true);
     runFrames(14);
   }
   expect(modalManager.modals.length).toBeLessThan(2);
@@ -50,15 +67,26 @@ test('a form whose page is drawn anew while its message fades does not come back
   expect(main.html()).toBe(form);
 });
 
-test('a part that the page has only taken out for a while comes back with its dialog', async () => {
-  main.html(`<section>${DIALOG}</section>`).appendTo('body').initialize();
-  await aMoment();
-  const part = main.children().detach();
-  $('body').initialize();
-  await aMoment();
-  expect($('.modal')).toHaveLength(0);
-  main.append(part).initialize();
-  await aMoment();
-  part.children('button')[0]?.click();
-  expect($('.modal.is-visible input')).toHaveLength(1);
-});
+test.each([true, false])(
+  'a part that was out of the page for a while has its dialog and its menu; initialized again: %s',
+  async (again) => {
+    const menu = '<button id="more">More</button><ul class="popupmenu"><li><a href="#">Copy</a></li></ul>';
+    main.html(`<section>${DIALOG}${menu}</section>`).appendTo('body').initialize();
+    await aMoment();
+    $('#enter').modal({ buttons: [{ text: 'Save', id: 'save' }] });
+    $('#more').popupmenu({ attachToBody: true });
+    const part = main.children().detach();
+    openDialog({ content: 'Meanwhile' });
+    runFrames(5);
+    expect($('.modal, .popupmenu')).toHaveLength(1);
+    modalManager.closeAll();
+    runFrames(14);
+    main.append(part);
+    if (again) main.initialize();
+    await aMoment();
+    $('#more')[0]?.click();
+    expect($('body > .popupmenu-wrapper > .popupmenu.is-open')).toHaveLength(1);
+    part.children('[data-modal]')[0]?.click();
+    expect($('.modal.is-visible').find('#hours, #save')).toHaveLength(2);
+  },
+);

@@ -82,7 +82,9 @@ class ModalManager {
     this.opened = this.opened.filter((each) => !isSame(each, modal));
   }
   findById(id: string | undefined): ModalInterface | undefined {
-    return id ? this.modals.find((modal) => modal.id === id) : undefined;
+    const found = id ? this.modals.filter((modal) => modal.id === id) : [];
+    // The page may have taken a view out for a while, and show another one with the same ids.
+    return found.find(({ element }) => element[0]?.isConnected) ?? found[0];
   }
 
   /** Shows the overlay behind the active dialog, or takes it away. */

@@ -7,7 +7,6 @@ import { Modal } from '../../overlays/modal/Modal';
 import { renderColumns } from '../columns/widths';
 import type { Datagrid } from '../Datagrid';
 import { shownText } from '../formatters/markup';
-import { destroyControlsIn } from '../panes';
 import { spanOf } from '../rows/markup';
 
 export function hideColumn(this: Datagrid, id: string): void {
@@ -85,15 +84,17 @@ export function personalizeColumns(this: Datagrid): void {
   });
   this.columnChooser = modal;
   this.isColumnsChanged = false;
-  new SearchField(field, { clearable: true, tabbable: false });
-  const view = new ListView(list, {
-    dataset: choicesOf(this),
-    template: TEMPLATE,
-    description: translate('PersonalizeColumns'),
-    searchable: true,
-    selectOnFocus: false,
-    listFilterSettings: { filterMode: 'contains', searchableTextCallback: ({ name }: Choice) => name },
-  });
+  modal.own(new SearchField(field, { clearable: true, tabbable: false }));
+  const view = modal.own(
+    new ListView(list, {
+      dataset: choicesOf(this),
+      template: TEMPLATE,
+      description: translate('PersonalizeColumns'),
+      searchable: true,
+      selectOnFocus: false,
+      listFilterSettings: { filterMode: 'contains', searchableTextCallback: ({ name }: Choice) => name },
+    }),
+  );
   view.on('selected', (_event, { elem, selectedData }: { elem: JQuery; selectedData: Choice[] }) => {
     const [choice] = selectedData;
     view.select(elem, true);
@@ -106,12 +107,6 @@ export function personalizeColumns(this: Datagrid): void {
   view.on('change', 'input', ({ target }) => view.select($(target).closest('li')));
   modal.on('close', () => {
     this.isColumnsChanged = false;
-  });
-  // A dialog whose content was given as elements stays in the page, to be shown again.
-  modal.on('afterclose beforedestroy', ({ target }) => {
-    if (!modal.element.is(target) || modal.visible) return;
-    destroyControlsIn(...modal.element.find('.modal-body'));
-    modal.element.remove();
   });
 }
 

@@ -128,13 +128,8 @@ export function createModal(this: Lookup): void {
 }
 
 function endOpening(lookup: Lookup): void {
-  const { modalContent } = lookup.settings;
   lookup.off('.dialog');
   lookup.closeTearDown();
-  // The caller's element keeps its handlers for the next opening. A dialog leaves its frame in the page.
-  const content = modalContent && typeof modalContent !== 'string' ? $(modalContent) : $();
-  content.not('.modal').detach();
-  lookup.modal?.element.not(content).detach();
   lookup.modal = undefined;
 }
 

@@ -96,7 +96,7 @@ test('two on the body end apart, and a call with a known id opens that one again
   expect(second.panel[0]?.isConnected).toBe(true);
 });
 
-test('what was typed for a job is there again after Cancel, and gone once it is saved or another job comes', () => {
+test('what was typed into a text stays while the panel is open, and is gone for whoever opens it next', () => {
   const saved: string[] = [];
   const openFor = (job: string) => {
     const save = (_event: unknown, modal: { close(): unknown }) => {
@@ -120,9 +120,11 @@ test('what was typed for a job is there again after Cancel, and gone once it is 
     return $('#hours');
   };
   const press = (index: number) => $('#job .buttonset button').eq(index).trigger('click');
-  openFor('Pump').val('1');
+  openFor('Pump');
   const panel = controlOf($('body'), 'contextualactionpanel');
   onTestFinished(() => panel?.destroy());
+  panel?.open();
+  $('#hours').val('1');
   expect(openFor('Pump').val()).toBe('1');
   for (const way of [
     () => press(1),
@@ -130,7 +132,8 @@ test('what was typed for a job is there again after Cancel, and gone once it is 
     () => modalManager.closeLast(true),
   ]) {
     way();
-    expect([panel?.modalAPI?.visible, openFor('Pump').val()]).toEqual([false, '1']);
+    expect([panel?.modalAPI?.visible, openFor('Pump').val()]).toEqual([false, '']);
+    $('#hours').val('1');
   }
   press(0);
   expect(openFor('Pump').val()).toBe('');

@@ -4,17 +4,18 @@ import { focusableElems } from '../../core/elements';
 import { equals } from '../../core/objects';
 import { raise } from '../../core/raise';
 import { type Given, mergeSettings } from '../../core/settings';
-import { UndoStack } from '../../core/UndoStack';
 import { uniqueId } from '../../core/uniqueId';
 import '../../fields/searchfield/SearchField';
 import '../../overlays/icon/Icon';
+import { takeContent } from '../../overlays/modal/frame';
 import { MODAL_DEFAULTS, Modal } from '../../overlays/modal/Modal';
 import { startContent } from '../../overlays/startContent';
+import { belongTo } from '../../page/away';
 import { modalManager } from '../../page/modalManager';
 import '../toolbar/Toolbar';
 import '../toolbarflex/ToolbarFlex';
 import { buildToolbar, findCloseButton, replaceButtons, showTitle, TOOLBAR } from './bar';
-import { buildPanel, lend, PANEL, takeContent, wrapContent } from './frame';
+import { buildPanel, hasContent, lendPanel, PANEL, wrapContent } from './frame';
 import {
   CONTEXTUALACTIONPANEL_DEFAULTS,
   type ContextualActionPanelSettings,
@@ -72,12 +73,12 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
   buttons = $();
   closeButton = $();
   modalAPI: Modal | undefined;
-  /** Gives the page's own elements back that are the panel's present content. */
-  turn = new UndoStack();
+  /** Whether a panel on the body has no id, by which the page could open it again. */
+  isNameless = false;
   /** The content that was brought into the panel last, until it counts as used up. */
   shownContent: ContextualActionPanelSettings['content'] = null;
-  /** Whether the panel has closed otherwise than by Cancel: what was typed has then gone where it belongs. */
-  isDone = false;
+  /** What the panel was built around, until its dialog takes it over. */
+  builtAround: Pick<Modal, 'given' | 'giveBackContent'> = { given: $(), giveBackContent: undefined };
   /** The elements that open the panel, each with all that the panel shows for it. */
   readonly openers = new Map<HTMLElement, ContextualActionPanelSettings>();
   /** The one for which the panel was shown last. It hears of the panel's events. */
@@ -95,17 +96,19 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
   setup(): this {
     const menu = this.element.closest('.popupmenu');
     const before = menu.length ? menu.add(menu.parent('.popupmenu-wrapper')) : this.element;
-    this.panel = lend(this, before.next(PANEL)).css('display', 'none');
+    this.panel = lendPanel(this, before.next(PANEL)).css('display', 'none');
     return this;
   }
   override build(): this {
     const { modalSettings } = this.settings;
-    this.id =
-      idOf(this.settings) || this.panel.attr('id') || uniqueId(this.element, 'contextual-action-modal');
+    const name = idOf(this.settings);
+    this.isNameless = !name && this.element.is('body');
+    this.id = name || this.panel.attr('id') || uniqueId(this.element, 'contextual-action-modal');
     modalSettings.id = this.id;
-    if (!this.panel.length) this.panel = buildPanel(this).appendTo(document.body);
+    if (!this.panel.length) this.panel = buildPanel(this);
     this.setClass(this.panel, `modal ${modalSettings.cssClass ?? ''}`);
     if (!this.panel.children().is('iframe')) return this.completeBuild();
+    this.panel.appendTo(document.body); // where alone a frame loads its document
     const isCurrent = this.ticket('frame');
     $(() => isCurrent() && this.completeBuild());
     return this;
@@ -140,8 +143,12 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
       this.listenToOpener(opener);
     }
     panel.modal(modalSettings);
-    this.modalAPI = controlOf(panel, 'modal');
-    if (this.modalAPI) this.modalAPI.panelAPI = this;
+    const modal = controlOf(panel, 'modal');
+    this.modalAPI = modal;
+    if (modal) {
+      Object.assign(modal, { panelAPI: this, isGuest: this.isNameless }, this.builtAround);
+      this.stay();
+    }
 
     this.buttons = panel.find('.buttonset').children('button');
     this.closeButton = findCloseButton(this);
@@ -158,19 +165,25 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
     this.listen(
       panel,
       'beforeopen open afteropen beforeclose close',
-      ({ type, target }: JQuery.TriggeredEvent, isCancelled: unknown) => {
+      ({ type, target }: JQuery.TriggeredEvent) => {
         // The controls inside the panel have events of the same names.
         if (!panel.is(target)) return;
         if (type === 'beforeopen') {
-          takeContent(this); // another panel may have borrowed it meanwhile
+          this.stay();
           if (this.settings.initializeContent) startContent(this, panel.children());
         }
         if (type === 'afteropen') this.placeFocus();
-        if (type === 'open' || type === 'close') this.isDone = type === 'close' && isCancelled !== true;
         $(this.opener ?? this.element).triggerHandler(type);
       },
     );
     return this;
+  }
+  /** Lets a panel that was built stay in the page as long as an element there opens it. */
+  private stay(): void {
+    const openers = (): HTMLElement[] => [...this.openers.keys()];
+    const opener = () =>
+      openers().find((each) => each.isConnected) ?? openers().find((each) => $.hasData(each));
+    if (!this.isNameless) for (const panel of this.panel) belongTo(panel, opener);
   }
   /** Closes the panel as Escape does. */
   handleToolbarSelected(): void {
@@ -198,7 +211,8 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
     settings.modalSettings.id = this.id;
     if (!this.openers.has(element)) this.listenToOpener(element);
     this.openers.set(element, settings);
-    if (given.content && this.isDone) this.shownContent = null;
+    // Whoever brings a content anew doesn't want what was typed into the last one.
+    if (given.content && !this.modalAPI?.visible) this.shownContent = null;
     const isImmediate = settings.modalSettings.trigger === 'immediate';
     if (isImmediate || element === this.opener || element === document.body) this.showFor(element);
     if (isImmediate) this.open();
@@ -227,8 +241,15 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
     const title = modalSettings.title || this.settings.title;
     if (title !== this.title || element !== formerOpener) this.shownContent = null;
     if (title !== this.title) showTitle(this, title);
-    takeContent(this);
+    this.takeContent();
     if (!equals(modalSettings.buttons, before.modalSettings.buttons)) replaceButtons(this);
+  }
+  /** Brings the content of the present settings into the panel. What is there already stays as it is. */
+  private takeContent(): void {
+    const { content } = this.settings;
+    if (!this.modalAPI || !content || hasContent(this, content)) return;
+    takeContent(this.modalAPI, content);
+    this.shownContent = content;
   }
   /** Ends the part of an element that is about to open another panel. */
   leave(element: HTMLElement): void {

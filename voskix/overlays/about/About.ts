@@ -2,7 +2,7 @@ import $ from 'jquery';
 import type { AutomationAttributes } from '../../core/attributes';
 import { Control, control, controlOf } from '../../core/Control';
 import type { Given } from '../../core/settings';
-import { uniqueId } from '../../core/uniqueId';
+import { freeId } from '../../core/uniqueId';
 import { Modal } from '../modal/Modal';
 import { browserName } from './browserName';
 import { copyrightOf, type DeviceSpecs, dialogOf } from './dialog';
@@ -65,11 +65,8 @@ export class About extends Control<AboutSettings> {
   }
   override build(): this {
     this.setup();
-    // The dialog of a destroyed box gives way. One that is in use keeps its id, so that no host opens both.
-    const earlier = $('#about-modal');
-    const id = controlOf(earlier, 'modal') ? uniqueId(undefined, 'about-modal') : 'about-modal';
-    if (id === 'about-modal') earlier.remove();
-    this.modal = dialogOf(this).attr({ id }).appendTo(document.body);
+    const id = freeId('about-modal'); // so that no host opens the dialog of another
+    this.modal = dialogOf(this).attr({ id });
     this.title = this.modal.find('h1.title');
     this.buttons = this.modal.find('button');
     this.setAttr(this.element, { 'data-modal': id });

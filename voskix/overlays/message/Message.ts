@@ -7,7 +7,7 @@ import { createIcon } from '../../core/icons';
 import { stripTags } from '../../core/sanitize';
 import type { Given } from '../../core/settings';
 import { Locale } from '../../locale/Locale';
-import { borrow } from '../lending';
+import { lend } from '../lending';
 import { closeButton } from '../modal/frame';
 import { Modal, type ModalButton } from '../modal/Modal';
 import './Message.css';
@@ -82,7 +82,8 @@ export class Message extends Control<MessageSettings> {
     this.own(message.addClass(settings.cssClass ?? '').appendTo(document.body));
     this.drawTitle();
     if (this.element.is('body')) this.drawText();
-    else this.borrowHost();
+    // The host is the page's, and goes back before the dialog is removed.
+    else for (const place of this.content) this.undo(lend(this.element, place));
 
     const width = String(settings.width);
     if (width !== 'auto')
@@ -147,12 +148,5 @@ export class Message extends Control<MessageSettings> {
   private drawText(): void {
     const text = $('<div class="message" id="message-text">').css('max-width', this.settings.maxWidth ?? '');
     this.write(text.appendTo(this.content), this.settings.message);
-  }
-  /** Shows the host in the dialog. It is the page's, and goes back before the dialog is removed. */
-  private borrowHost(): void {
-    for (const host of this.element) {
-      this.undo(borrow(host));
-      this.content.append(host);
-    }
   }
 }

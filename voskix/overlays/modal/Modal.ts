@@ -65,7 +65,8 @@ export class Modal extends Control<ModalSettings> {
   opener = $();
   isCancelled = false;
   busyIndicator = $();
-  hasAskedSource = false;
+  /** Whether `beforeShow` has yet to deliver the content. */
+  isAskingSource = false;
   buttonsetElem = $();
   buttonsetAPI: ButtonSet | undefined;
   modalButtons: readonly ModalButton[] | undefined;
@@ -77,8 +78,13 @@ export class Modal extends Control<ModalSettings> {
   overlay: JQuery | undefined;
   /** The fields whose validation a closing has switched off. */
   silencedFields = $();
-  /** Whether the frame was built around a text, and so goes with the dialog. */
-  ownsFrame = false;
+  /** Whether the dialog stands in the page only while it is open, as one does that was given its content. */
+  isGuest = false;
+  /** The content that the dialog was given. */
+  given = $();
+  /** Sends the dialog, or its content, back to where it came from. */
+  giveBack: (() => void) | undefined;
+  giveBackContent: (() => void) | undefined;
   aboutAPI: { destroy(keepsModal: boolean): unknown } | undefined;
   /** Set by an action panel: the body can be the trigger of several, and its data names only the last. */
   panelAPI: Panel | undefined;

@@ -3,6 +3,7 @@ import { mayGoOn } from '../../core/answers';
 import { controlOf } from '../../core/Control';
 import { modalManager } from '../../page/modalManager';
 import { returnFocus } from './focus';
+import { leavePage } from './frame';
 import type { Modal } from './Modal';
 
 /** Takes the dialog off the screen, and tells nobody. */
@@ -62,6 +63,7 @@ function leave(
     // A dialog that was opened again meanwhile stays, and keeps the focus.
     const ends = (destroys || settings.trigger === 'immediate') && !modal.capAPI;
     if (!modal.visible && (ends || modal.life === 'ending')) modal.destroy();
+    else if (!modal.visible && modal.isGuest) leavePage(modal);
     if (!noRefresh) modalManager.refresh();
     if (!modal.visible && !modal.settings.noRefocus) returnFocus(modal);
   };
@@ -85,7 +87,7 @@ export function retire(modal: Modal): void {
   modal.buttonsetAPI?.teardown().destroy();
   modal.buttonsetElem.addClass('modal-buttonset');
   modal.teardown();
-  modalManager.unregister(modal);
+  leavePage(modal);
   if (controlOf(host, 'modal') === modal) host.removeData('modal');
   if (host.data('modalElementLink') === element) host.removeData('modalElementLink');
 }
@@ -99,5 +101,4 @@ export function dismantle(modal: Modal): void {
   modal.buttonsetElem.remove();
   modal.buttonsetAPI = undefined;
   element.removeAttr('data-modal').css('z-index', '').parent('.modal-wrapper').remove();
-  if (modal.ownsFrame) element.remove();
 }

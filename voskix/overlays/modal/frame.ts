@@ -5,9 +5,12 @@ import { DOM } from '../../core/elements';
 import { createIcon } from '../../core/icons';
 import { sanitizeHTML } from '../../core/sanitize';
 import { Locale } from '../../locale/Locale';
-import { leavePlace } from '../../page/away';
+import { moveToBody } from '../../page/away';
+import { findComponentsOnElements } from '../../page/findComponents';
+import { modalManager } from '../../page/modalManager';
 import '../tooltip/Tooltip';
 import { audibleText } from '../../core/audibleText';
+import { borrow, lend } from '../lending';
 import { showCloseRoom } from './layout';
 import type { Modal } from './Modal';
 import type { ModalContent } from './settings';
@@ -29,14 +32,6 @@ export const nodesOf = (content: ModalContent): JQuery =>
   typeof content === 'string'
     ? ($('<div>').html(sanitizeHTML(content.trim())).contents() as JQuery)
     : $(content);
-
-export function reveal(content: JQuery): void {
-  content
-    .filter('*')
-    .removeClass('hidden is-hidden')
-    .filter((_index, each) => each.style.display === 'none')
-    .css('display', '');
-}
 
 export const closeButton = (tooltipKey = 'Close'): JQuery =>
   $('<button type="button" class="btn-icon btn-close">')
@@ -75,6 +70,42 @@ function addRow(modal: Modal): void {
   else modal.renderButtonset();
 }
 
+/**
+ * Brings the dialog to the end of the body, and what it was given into it. Both go back by `leavePage`, and may have gone
+ * before: with their part of the page, or into another dialog.
+ */
+export function enterPage(modal: Modal): void {
+  const [dialog] = modal.element;
+  if (!dialog) return;
+  modal.giveBack ??= borrow(dialog);
+  if (!modal.element.parent().is('body, .modal-wrapper')) moveToBody(dialog);
+  showGiven(modal);
+}
+/** Sends the dialog back to where it came from. One that came from nowhere leaves the page. */
+export function leavePage(modal: Modal): void {
+  modal.giveBackContent?.();
+  modal.giveBack?.();
+  modal.giveBackContent = modal.giveBack = undefined;
+  modalManager.unregister(modal);
+}
+
+function showGiven(modal: Modal): void {
+  const [body] = modal.element.find('.modal-body');
+  if (!body || (modal.giveBackContent && [...modal.given].every((each) => body.contains(each)))) return;
+  modal.giveBackContent?.();
+  modal.giveBackContent = lend(modal.given, body);
+}
+/** Shows another content. The page's own elements go back to their places, with their handlers and what was typed. */
+export function takeContent(modal: Modal, content: ModalContent): void {
+  const body = modal.element.find('.modal-body').first();
+  modal.giveBackContent?.();
+  modal.giveBackContent = undefined;
+  findComponentsOnElements(body.find('*'), 'destroy', [], true);
+  body.empty();
+  modal.given = nodesOf(content);
+  showGiven(modal);
+}
+
 /** Builds the dialog around the setting `content`, or for the content that `beforeShow` will give. */
 export function appendContent(this: Modal): void {
   const { content: given, beforeShow, cssClass, showCloseBtn } = this.settings;
@@ -82,21 +113,12 @@ export function appendContent(this: Modal): void {
   const standing = content.is('.modal')
     ? content.filter('.modal')
     : content.parent('.modal-body').closest('.modal');
-  const dialog = standing.length ? standing.first() : buildFrame(this);
-  this.element = dialog;
-  this.ownsFrame = !standing.length && (!given || typeof given === 'string');
-  if (!standing.length) {
-    for (const each of content.filter('*')) leavePlace(each, dialog[0]);
-    dialog.find('.modal-body').append(content);
-  }
-  if (!beforeShow) reveal(content);
-  else this.busyIndicator = this.own($(BUSY).appendTo(document.body));
-  const isPlaced = dialog.parent().is('.modal-wrapper') || (standing.length > 0 && !content.is('.modal'));
-  if (!isPlaced) {
-    if (standing.length) leavePlace(dialog[0] as Element);
-    dialog.appendTo(document.body);
-  }
-  dialog.addClass(cssClass ?? '');
+  this.element = standing.length ? standing.first() : buildFrame(this);
+  this.isGuest = true;
+  if (!content.is('.modal')) this.given = content;
+  if (beforeShow) this.busyIndicator = this.own($(BUSY).appendTo(document.body));
+  enterPage(this);
+  this.element.addClass(cssClass ?? '');
   this.registerModal();
 
   drawTitle(this);
@@ -111,8 +133,8 @@ export function adoptMarkup(modal: Modal): void {
   modal.reStructure();
   addRow(modal);
   modal.element.toggleClass('hide-underneath', modal.settings.hideUnderneath);
+  enterPage(modal);
   modal.registerModal();
-  for (const dialog of modal.element) leavePlace(dialog);
   modal.element.appendTo(document.body).css('display', 'none');
 }
 

@@ -8,6 +8,7 @@ import { setPrimaryBtn } from '../../validation/primaryButton';
 import '../../validation/plugins';
 import { primaryOf } from './buttons';
 import { focusFirstStop, holdFocus } from './focus';
+import { enterPage, leavePage } from './frame';
 import type { Modal } from './Modal';
 
 /** The fields in which Enter means "done", and is not the field's own key. */
@@ -75,12 +76,17 @@ function followChanges(modal: Modal): void {
 export function open(this: Modal, hasContent = false): void {
   const { element, settings } = this;
   if (!hasContent && settings.beforeShow) {
-    if (!this.hasAskedSource) this.callSource();
+    if (!this.isAskingSource) this.callSource();
     if (!settings.content) return;
   }
   if (this.visible || this.life === 'ended') return;
   clearLeftOver();
-  if (!this.raise('beforeopen', this)) return;
+  enterPage(this);
+  modalManager.register(this);
+  if (!this.raise('beforeopen', this)) {
+    if (this.isGuest) leavePage(this);
+    return;
+  }
 
   const focused = $(document.activeElement as HTMLElement).not('body');
   if (!focused.closest(element).length) this.opener = focused;

@@ -1,10 +1,11 @@
 import $ from 'jquery';
 import { listenFirst } from '../listenFirst';
-import { nodesOf, reveal } from './frame';
+import { takeContent } from './frame';
 import type { Modal } from './Modal';
 
 /** Gives the page back, which is locked while a source works. */
 function endWaiting(modal: Modal): void {
+  modal.isAskingSource = false;
   modal.off('.waiting');
   $('#modal-busyindicator').trigger('complete.busyindicator');
   modal.busyIndicator.remove();
@@ -14,7 +15,7 @@ function endWaiting(modal: Modal): void {
 export function callSource(this: Modal): void {
   const { beforeShow } = this.settings;
   if (typeof beforeShow !== 'function') return;
-  this.hasAskedSource = true;
+  this.isAskingSource = true;
   const isCurrent = this.ticket('source');
   listenFirst(this, 'keydown.waiting', (event) => {
     if (event.key !== 'Escape') return;
@@ -26,11 +27,9 @@ export function callSource(this: Modal): void {
     if (!isCurrent()) return false;
     endWaiting(this);
     if (answer === false) return false;
-    if (typeof answer !== 'string') this.ownsFrame = false;
     if (answer === true) return true;
     // The content comes first, so that the opening finds its fields.
-    const content = nodesOf(answer).detach();
-    reveal(content.appendTo(this.element.find('.modal-body').first().empty()));
+    takeContent(this, answer);
     this.open(true);
     return true;
   }, {});

@@ -1,7 +1,6 @@
 import $ from 'jquery';
 import { UndoStack } from '../../core/UndoStack';
-import { comeHome, forgetPlace, leavePlace } from '../../page/away';
-import { rememberPlace } from '../places';
+import { comeHome, forgetPlace, moveToBody } from '../../page/away';
 
 const mounts = new WeakMap<HTMLElement, Mount>();
 
@@ -12,8 +11,6 @@ export class Mount {
   readonly changes = new UndoStack();
   /** The newest question for the list's items, whichever trigger has asked it. */
   question: object | undefined;
-  /** Puts the list back where it stood. */
-  putBack: () => boolean;
   private readonly triggers = new Set<JQuery>();
 
   /** The mount of a list, made at first need. A list that is in no page yet goes after the trigger. */
@@ -29,26 +26,31 @@ export class Mount {
   private constructor(
     private readonly list: HTMLElement,
     trigger: JQuery,
-    toBody: boolean,
+    private readonly toBody: boolean,
   ) {
     const parent = $(list).parent('.popupmenu-wrapper');
     this.preExistingWrapper = parent.length > 0;
-    this.putBack = rememberPlace(list);
     this.wrapper = parent.length ? parent : $('<div class="popupmenu-wrapper">');
     if (parent.length) return;
-    if (toBody && list.parentElement !== document.body) {
-      if (leavePlace(list, this.wrapper[0])) this.putBack = () => comeHome(list);
-      this.wrapper.appendTo(document.body);
-    } else if (list.parentElement) this.wrapper.insertBefore(list);
+    if (list.parentElement) this.wrapper.insertBefore(list);
     else this.wrapper.insertAfter(trigger);
     this.wrapper.append(list);
+    this.enterBody();
   }
 
+  /** Brings a list there that is shown at the end of the body. It may have gone with its part of the page, and come back. */
+  enterBody(): void {
+    if (!this.toBody || this.preExistingWrapper || this.wrapper.parent().is('body')) return;
+    for (const wrapper of this.wrapper) moveToBody(wrapper);
+  }
   /** Makes the wrapper's present place the one that the list goes back to. */
   notePlace(): void {
-    if (this.preExistingWrapper) return;
-    forgetPlace(this.list);
-    this.putBack = rememberPlace(this.list, this.wrapper[0]);
+    for (const wrapper of this.wrapper) forgetPlace(wrapper);
+  }
+  /** Puts the list back where it stood. */
+  putBack(): void {
+    for (const wrapper of this.wrapper) comeHome(wrapper);
+    this.wrapper.before(this.list);
   }
 
   /** Gives the trigger that still uses the list, if there is one. */
@@ -64,9 +66,10 @@ export class Mount {
     if (wrapper.is(list.parentElement ?? []) && wrapper.parent().length) {
       const searchField = trigger.siblings('.searchfield').first();
       if (searchField.length) searchField.after(list);
-      else if (!this.putBack()) trigger.after(list);
+      else this.putBack();
     }
     if (wrapper.is(list.parentElement ?? [])) list.remove();
+    this.notePlace();
     wrapper.remove();
     return undefined;
   }

@@ -46,6 +46,7 @@ export function open(
 
 function show(self: PopupMenu, event: PointerPlace | null | undefined): void {
   clearLeftOver();
+  self.mount?.enterBody();
   closeOthers(self);
   self.detach();
   const { element, menu, wrapper, settings, mount } = self;

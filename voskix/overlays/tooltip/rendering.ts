@@ -4,7 +4,7 @@ import { audibleText } from '../../core/audibleText';
 import { DOM } from '../../core/elements';
 import { createIcon } from '../../core/icons';
 import { Locale } from '../../locale/Locale';
-import { borrow } from '../lending';
+import { lend } from '../lending';
 import { startContent } from '../startContent';
 import { namePopover } from './description';
 import { attach } from './popup';
@@ -36,7 +36,8 @@ export function renderPopover(this: Tooltip): void {
   if (typeof content === 'string') {
     DOM.html(area, content, '*');
     area.find('.hidden').removeClass('hidden');
-  } else if (!isDrawn) take(this, content, area);
+    // A caller's elements go back with their handlers when the popup is given up.
+  } else if (!isDrawn) for (const place of area) this.drawn.push(lend(content, place));
   drawTitle(this);
   namePopover(this);
   if (settings.initializeContent) startContent(this, area.children());
@@ -59,15 +60,6 @@ function prepare(tip: Tooltip, keepsContent = false): JQuery {
   const area = tooltip.children('.tooltip-content');
   if (!keepsContent) tip.drawn.push(() => void area.empty());
   return keepsContent ? area : area.empty();
-}
-
-/** Moves a caller's elements into the popup. They go back with their handlers when the popup is given up. */
-function take(tip: Tooltip, content: JQuery, area: JQuery): void {
-  for (const element of content) {
-    const giveBack = borrow(element);
-    tip.drawn.push(() => giveBack(element.parentNode === area[0]));
-    area.append(element);
-  }
 }
 
 function drawTitle(tip: Tooltip): void {
