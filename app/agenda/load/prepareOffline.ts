@@ -33,6 +33,7 @@ const DAY_MS = 86_400_000;
 const COMING_DAYS = 7;
 const mode = 'TAKE_ALONG';
 type JobReader = ReturnType<typeof jobReader>;
+type MarkedJob = Job & { readonly mark: string };
 let newest: AgendaLoad | undefined;
 const { assignmentIds: knownIds } = ServiceAssignmentLocalStorage;
 const { dueBrowseLists } = readAheadMarks;
@@ -54,22 +55,31 @@ function urgencyOf(load: AgendaLoad, row: AgendaRow): number {
   return daysAhead >= 0 ? daysAhead : COMING_DAYS - 1;
 }
 
+/** All by which the kept answers of a job are found, and whether the office has just planned it anew. */
+function placeOf(load: AgendaLoad, row: AgendaRow): string {
+  const { P8: _today, ...params } = getChildFilterParameters(load.layout, row) ?? {};
+  const versions = (['newAssignment', 'newElement'] as const).map((column) => textIn(load, row, column));
+  return JSON.stringify([keysOf(load, row), params, versions]);
+}
+
 /** The jobs that are not on the device yet, the most urgent first. The server has nothing yet of one that was made here. */
-function jobsToRead(load: AgendaLoad): Job[] {
+function jobsToRead(load: AgendaLoad): MarkedJob[] {
   const [seen, list] = [new Set<string>(), safetyList()];
   return load.rows
     .filter((row) => !row.HasNoFilterContent)
     .toSorted((one, other) => urgencyOf(load, one) - urgencyOf(load, other))
-    .flatMap((row) => keysOf(load, row) ?? [])
+    .flatMap((row) => {
+      const job = keysOf(load, row);
+      return job ? { ...job, mark: `${list} ${placeOf(load, row)}` } : [];
+    })
     .filter(({ assignmentId }) => seen.size < seen.add(assignmentId.toUpperCase()).size)
-    .filter(({ assignmentId: id }) => !knownIds.has(id) || readAheadMarks.job(id).get() !== list);
+    .filter(({ assignmentId: id, mark }) => !knownIds.has(id) || readAheadMarks.job(id).get() !== mark);
 }
 
-async function readJobs(load: AgendaLoad, jobs: readonly Job[], readJob: JobReader): Promise<void> {
-  const list = safetyList();
+async function readJobs(load: AgendaLoad, jobs: readonly MarkedJob[], readJob: JobReader): Promise<void> {
   await inGroups(jobs, async (job) => {
     if (!mayRead(load) || !(await readJob(job))) return;
-    readAheadMarks.job(job.assignmentId).set(list);
+    readAheadMarks.job(job.assignmentId).set(job.mark);
     knownIds.add(job.assignmentId);
   });
 }
@@ -112,7 +122,7 @@ async function readEntryLists(
     const assignmentId = textIn(load, row, 'assignmentId');
     const mark = readAheadMarks.entryLists(assignmentId);
     const isRefused = textIn(load, row, 'requestStatus') === TransactionStatus.failed.id;
-    const state = isRefused ? textIn(load, row, 'requestId') : 'true';
+    const state = `${isRefused ? textIn(load, row, 'requestId') : 'true'} ${placeOf(load, row)}`;
     if (mark.get() === state || !mayRead(load)) return;
     const isNews = Boolean(mark.get()) || (isRefused && !fresh.has(assignmentId));
     const params = getChildFilterParameters(load.layout, row);
