@@ -34,7 +34,7 @@ const NUMBER_IS_GIVEN = { 'Opportunity.OpportunityNumber': true };
  */
 function purposeOf(route: DetailRoute): string | null {
   const { rowLink, primaryKey } = route;
-  if (isBatch(route)) {
+  if (isBatch(route) && !route.isFromTransaction) {
     const jobs = BatchFormStore.serviceAssignmentDetails.map((job) => job.ServiceAssignmentID);
     return [rowLink, ...jobs.toSorted()].join();
   }

@@ -3,7 +3,7 @@ import type { Script } from 'node:vm';
 import { StatusType, TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
 import { assignment, element, line, meter, other, timeReport } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
-import type { Day } from './testing/day/Day';
+import { Day } from './testing/day/Day';
 import {
   answerAll,
   cardOf,
@@ -1104,3 +1104,112 @@ test.each([true, false])(
     await page.see('Add material');
   },
 );
+
+/** The core server's own refusal, which stops a change on its way. */
+const NOT_TAKEN = { kind: 'error', status: 400, text: 'Not like that' } as const;
+
+test.each([true, false])(
+  'a report that is refused after the approval can be corrected, and the approval arrives; edit feature: %s',
+  async (AllowTechEditCacheInTransactionManager) => {
+    const day = await Day.begin(1, app, {
+      screen: 'tablet',
+      features: { AllowTechEditCacheInTransactionManager },
+      settings: { techniciansignaturemandatory: 'false', customersignaturemandatory: 'false' },
+    });
+    const { page, device, server } = day;
+    const card = () => cardOf(page, assignment(4));
+    await openTab(page, 4, 'Service report');
+    device.setConnection('none');
+    await page.press('Edit');
+    await describeRepair(page, 'Zigzag');
+    await save(page);
+    await goHome(page);
+    await page.tap('status of job 4', () => page.all('button.status', card())[0]);
+    await page.press('Complete');
+    await answerAll(page);
+    server.failures.order({ on: 'POST', record: 'Zigzag', times: 'always', failure: NOT_TAKEN });
+    device.setConnection('wifi');
+    await day.pass(10);
+    await goHome(page);
+    expect(page.text(card())).toContain('Completed3 Not sent yet');
+
+    await page.tap('number of unsent changes', () => page.all('.cached-transactions', card())[0]);
+    await page.see('Needs your decision');
+    await page.idle();
+    await page.tap('its row', () => page.all('tbody .row-link')[0]);
+    await page.enter('Symptom in words', 'Other words');
+    await page.enter('Repair notes', 'Other words');
+    await page.press('Save');
+    await page.idle();
+    if (page.front !== page.body) await page.press('Submit');
+    await page.idle();
+    await day.pass(5);
+    const table = (name: string) => server.store.table(name);
+    expect([
+      table('ServiceAssignment').get(assignment(4))?.ServiceErrorSymptomText,
+      table('ServiceAssignmentElement').get(element(4))?.Status,
+    ]).toEqual(['Other words', 190]);
+  },
+);
+
+test('new hours that were refused on their way do not say that their fields are locked', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, server } = day;
+  await openTab(page, 3, 'Time');
+  await page.press('Add');
+  await page.pick('Type', 'Labor, hours');
+  await page.enter('Labor time', '7');
+  server.failures.order({
+    on: 'POST /REST/ServiceAssignmentReportedTime',
+    times: 'always',
+    failure: NOT_TAKEN,
+  });
+  await save(page);
+  await day.pass(3);
+  await page.tap('its row', () =>
+    page.all('[role=tabpanel] li button').find((each) => page.text(each).includes('7 h 00')),
+  );
+  await page.idle();
+  expect(page.text()).toContain('Not like that');
+  expect(page.text()).not.toContain('Their fields are locked');
+});
+
+test("what was typed into one job's refused report doesn't get into another's", async () => {
+  const { day, page: first, table, refuseNext, refused } = await beginRefusable(app);
+  for (const job of [2, 5]) {
+    refuseNext('Notebook');
+    await openTab(first, job, 'Service report');
+    await first.press('Edit');
+    await describeRepair(first, `Words of job ${job}`);
+    await save(first);
+    await day.pass(3);
+    await goHome(first);
+  }
+  expect(refused()).toHaveLength(2);
+  const open = async (order: string) => {
+    const { page } = day;
+    await goHome(page);
+    await goTo(page, 'Transaction Manager');
+    const row = () =>
+      page
+        .all('tbody tr')
+        .find((one) => ['Failed', 'notes', order].every((word) => page.text(one).includes(word)))
+        ?.querySelector('.row-link') ?? undefined;
+    await page.tap(`row of ${order}`, row);
+    await page.idle();
+    return page.until('symptom', () => page.named('input, textarea', 'Symptom in words') as HTMLInputElement);
+  };
+  const field = await open('0004000102');
+  expect(field.value).toBe('Words of job 2');
+  await day.page.type(field, 'Corrected for job 2');
+  await day.reopen();
+  const other = await open('0004000104');
+  const shown = other.value;
+  await day.page.press('Save');
+  await answerAll(day.page);
+  await day.pass(3);
+  expect([shown, table('ServiceAssignment').get(assignment(5))?.ServiceErrorSymptomText]).toEqual([
+    'Words of job 5',
+    'Words of job 5',
+  ]);
+});

@@ -65,8 +65,9 @@ export function rowState(row: TransactionRow, table: Table, marks: readonly Stat
     const canBeDeleted = isEditable(table) && status !== IN_PROGRESS;
     return { status, isPending, hasError: true, isDisabled: false, isClickable: canBeDeleted };
   }
-  // A refused change without a form can always be given up: it holds up what follows it.
-  const canBeGivenUp = table === 'cached' && status === FOR_RESENDING && !row.CanEdit;
+  // A refused change holds up what follows it, so it opens always: one without a form can be given up.
+  const holdsUpOthers = table === 'cached' && status === FOR_RESENDING;
+  const canBeGivenUp = holdsUpOthers && !row.CanEdit;
   const isDisabled =
     !canBeGivenUp &&
     DISABLED.some(({ kinds, when }) => kinds.some(({ Name }) => Name === row.Request) && when(row));
@@ -80,7 +81,8 @@ export function rowState(row: TransactionRow, table: Table, marks: readonly Stat
       canBeGivenUp ||
       (!isDisabled &&
         (status === FAILED ||
-          (isEditable(table) && [QUEUED, DRAFT_REQUEST, FOR_RESENDING].includes(status)))),
+          holdsUpOthers ||
+          (isEditable(table) && [QUEUED, DRAFT_REQUEST].includes(status)))),
   };
 }
 

@@ -37,7 +37,7 @@ test.each<[Table, Kind, string, FeatureConstants[], string]>([
   ['processed', 'AsBuiltRemove', 'Failed', ['AsBuiltRemoveAndInstall'], 'error, tap'],
   ['cached', 'AddMaterial', 'Queued', [], ''],
   ['cached', 'AddMaterial', 'Queued', [EDIT], 'tap'],
-  ['cached', 'AddMaterial', 'For Resending', [], 'error'],
+  ['cached', 'AddMaterial', 'For Resending', [], 'error, tap'],
   ['cached', 'AddMaterial', 'For Resending', [EDIT], 'error, tap'],
   ['cached', 'AddMaterial', 'In Progress', [EDIT], ''],
   ['cached', 'DeleteMaterial', 'For Resending', [], 'error, tap'],

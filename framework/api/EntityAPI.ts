@@ -8,7 +8,7 @@ import { LoggerUtils } from '../common/device/LoggerUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { mergeRecords } from '../common/entities/entityMaps';
 import { getIgnoreEntityFieldList } from '../common/entities/ignoredFields';
-import { changedIn, newsOf, withNews } from '../common/entities/news';
+import { changedIn, isOnlyShown, newsOf, withNews } from '../common/entities/news';
 import type { DialogTable } from '../common/records/dialogs';
 import type { TableName } from '../common/records/tables';
 import type {
@@ -178,7 +178,8 @@ async function read(record: AskedRecord, mode?: ReadMode): Promise<LoadedEntity>
   const [mainTable, , primaryKey] = record;
   const { name } = mainTable['@attributes'];
   const change = await LocalCache.getEntityUpload(primaryKey);
-  if (change?.status === 'CACHED_NEW') return loaded(change.entityMap, change);
+  const isUnheardOf = change?.serverHasIt === 'NO' && !isOnlyShown(change);
+  if (change && (isUnheardOf || change.status === 'CACHED_NEW')) return loaded(change.entityMap, change);
   const withRow = (Entity: EntityMap, knownAt: number): EntityMap => ({
     ...Entity,
     [name]: withNewerRow(name, Entity[name] ?? {}, knownAt, change),
