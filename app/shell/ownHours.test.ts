@@ -2,7 +2,7 @@
 import type { Script } from 'node:vm';
 import { assignment, element, elementValue } from 'tavrin-server/data/keys';
 import { jonas, mara } from 'tavrin-server/data/people';
-import { statusList } from 'tavrin-server/data/statusFlow';
+import { statusFlow, statusList } from 'tavrin-server/data/statusFlow';
 import type { Fields } from 'tavrin-server/store/Table';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
@@ -122,4 +122,49 @@ test('work that is begun on one device and stopped on another is reported once',
   await choose(day, 5, 'Finish work');
   await day.pass(5);
   expect(reports.where({ ServiceAssignmentID: assignment(5), TimeReportLineType: 32 })).toHaveLength(1);
+});
+
+test.each<[steps: readonly string[], flow: typeof statusFlow, lineType: number]>([
+  [['Start travel', 'Finish work', 'Complete'], { TravelStarted: ['WorkCompleted'] }, 42],
+  [['Start work', 'Complete'], { WorkStarted: ['WorkApprovedByCustomer'] }, 32],
+  [
+    ['Start work', 'Start travel back', 'Arrive at depot', 'Complete'],
+    { WorkStarted: ['TravelBackStarted'] },
+    32,
+  ],
+])('time ends with the next status, whichever the office lets follow: %j', async (steps, flow, lineType) => {
+  const ofJob = { ServiceAssignmentID: assignment(5) };
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    settings: {
+      ...{ autoreporttime: 'true', inspectionsSkillCodes: '', enableMandatoryMeterReport: 'false' },
+      ...{ techniciansignaturemandatory: 'false', customersignaturemandatory: 'false' },
+    },
+    prepare({ store, newId }) {
+      store.table('ServiceAssignmentElement').save({ PrimaryKey: element(5), Status: statusList.Accepted });
+      store.table('ServiceAssignment').save({ PrimaryKey: assignment(5), ServiceReportStatus: 10 });
+      const TextData = Buffer.from('Cleaned', 'utf16le').toString('base64');
+      store.table('ServiceRepairNotebook').save({ PrimaryKey: newId(), ...ofJob, Status: 20, TextData });
+      const values = store.table('ServiceAssignmentElementValue');
+      for (const { PrimaryKey } of values.all()) values.save({ PrimaryKey, ReportedValue: '0' });
+    },
+    wakeUp(started) {
+      started.network = started.usualNetwork = async (request, send) =>
+        request.url.includes('/ServiceAssignment/StatusFlow')
+          ? Response.json({ ...statusFlow, ...flow })
+          : send(request);
+    },
+  });
+  for (const step of steps) {
+    await choose(day, 5, step);
+    await day.pass(30);
+  }
+  await day.pass(10);
+  const reports = day.server.store
+    .table('ServiceAssignmentReportedTime')
+    .where({ ...ofJob, TimeReportLineType: lineType });
+  const minutes = reports.map(({ ActualStartDATE, ActualFinishDATE }) =>
+    Math.round((Number(ActualFinishDATE) - Number(ActualStartDATE)) / 60_000),
+  );
+  expect(minutes).toEqual([30]);
 });

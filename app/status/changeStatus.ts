@@ -37,11 +37,15 @@ async function write(
   return announced(request, { end: 'done', question: written.result });
 }
 
-/** Writes the change, and the automatic time reports in step with it. */
-async function update(request: StatusChangeRequest, record?: EntityMap): Promise<StatusOutcome> {
+/** Writes the change, and the time reports in step with it: the automatic ones, and what an approval adds. */
+async function update(
+  request: StatusChangeRequest,
+  record?: EntityMap,
+  laborTime: readonly EntityUpload[] = [],
+): Promise<StatusOutcome> {
   const { changes, warning } = await reportTimeAutomatically(request);
   const [outcome, lines] = await Promise.all([
-    write(request, record, changes),
+    write(request, record, [...changes, ...laborTime]),
     targetOf(request) === StatusType.WorkCompleted ? unreportedMaterial(request) : undefined,
   ]);
   if (!DetailStore.getIsSavingReportTime()) EditableFilterActionCreator.refreshList();
@@ -70,9 +74,7 @@ export async function changeStatus(
   if (refusal) return announced(request, { end: 'refused', refusal });
   if (isOnlyChecked) return { end: 'admitted' };
   if (isTimeMissing) return announced(request, { end: 'time missing', request, isUnread: isTimeUnread });
-  return targetOf(request) === StatusType.WorkApprovedByCustomer
-    ? write(request, record, laborTime)
-    : update(request, record);
+  return update(request, record, laborTime);
 }
 
 /** Writes an approval that has ended as 'time missing'. Without a parent of its own it is sent after that queue. */
@@ -82,7 +84,7 @@ export function writeCheckedChange(
 ): Promise<StatusOutcome> {
   Dispatcher.dispatch('CHANGE_ASSIGNMENT_STATUS', { params: request, isRetry: false });
   const data = { ...request.data, parentQueueId: request.data.parentQueueId || parentQueueId };
-  return write({ ...request, data });
+  return update({ ...request, data });
 }
 
 /** Tells the screens that the technician is through with an operation. Nothing is written. */

@@ -176,29 +176,6 @@ const close =
     closed(moment, closing);
 const submit = (closing: Closing): Step => close({ ...closing, isSubmitted: true });
 
-/** What a new status does to the reports. Travel or work that begins leaves no earlier report running. */
-const STEPS: Steps = {
-  [StatusType.TravelStarted]: [
-    close({ lineType: TRAVEL.lineType }),
-    close({ lineType: LABOR.lineType }),
-    open(TRAVEL),
-  ],
-  [StatusType.TravelStopped]: [close(TRAVEL)],
-  [StatusType.ArrivedOnSite]: [close(TRAVEL), close({ lineType: LABOR.lineType })],
-  [StatusType.WorkStarted]: [close(TRAVEL), close({ lineType: LABOR.lineType }), open(LABOR)],
-  [StatusType.WorkStopped]: [close(LABOR)],
-  [StatusType.Deferred]: [close(TRAVEL), close(LABOR)],
-  [StatusType.Rejected]: [submit(TRAVEL), submit(LABOR)],
-  [StatusType.WorkCompleted]: [submit(LABOR)],
-  [StatusType.ToBeReasigned]: [submit(LABOR)],
-  [StatusType.Reset]: [({ assignmentId }) => withoutRunning(assignmentId)],
-};
-const STEPS_OF_REVERT: Steps = {
-  ...STEPS,
-  [StatusType.ArrivedOnSite]: [({ assignmentId }) => withoutRunning(assignmentId, LABOR.lineType)],
-  [StatusType.Reset]: [({ assignmentId }) => withoutOwn(assignmentId)],
-};
-
 /** The statuses after which the technician gives the work no other. */
 const ENDED: readonly number[] = [
   StatusType.Rejected,
@@ -208,6 +185,26 @@ const ENDED: readonly number[] = [
   StatusType.CancelledNotification,
   StatusType.Cancelled,
 ];
+
+/** What a new status does to the reports. Travel or work that begins leaves no earlier report running. */
+const STEPS: Steps = {
+  [StatusType.TravelStarted]: [
+    close({ lineType: TRAVEL.lineType }),
+    close({ lineType: LABOR.lineType }),
+    open(TRAVEL),
+  ],
+  [StatusType.ArrivedOnSite]: [close(TRAVEL), close({ lineType: LABOR.lineType })],
+  [StatusType.WorkStarted]: [close(TRAVEL), close({ lineType: LABOR.lineType }), open(LABOR)],
+  [StatusType.Reset]: [({ assignmentId }) => withoutRunning(assignmentId)],
+};
+const STEPS_OF_REVERT: Steps = {
+  ...STEPS,
+  [StatusType.ArrivedOnSite]: [({ assignmentId }) => withoutRunning(assignmentId, LABOR.lineType)],
+  [StatusType.Reset]: [({ assignmentId }) => withoutOwn(assignmentId)],
+};
+/** Any other status ends travel and work: which one follows which is the office's to say. */
+const ending = (status: number): readonly Step[] =>
+  [TRAVEL, LABOR].map(ENDED.includes(status) ? submit : close);
 
 /** A status change that is about to be saved. */
 export interface StatusOfAssignment {
@@ -236,7 +233,7 @@ export async function timeChangesOf({
   // Whoever resets work is asked whether its reports are to go, also where none are automatic.
   const isAsked = isRevert && target === StatusType.Reset;
   const isOn = isAutomatic() || (isAsked && IsFeatureEnabled('EnhancedTimeReporting'));
-  const steps = (isRevert ? STEPS_OF_REVERT : STEPS)[target] ?? [];
+  const steps = (isRevert ? STEPS_OF_REVERT : STEPS)[target] ?? ending(target);
   const isEarlier = date && date < DateUtils.nowToEpochTimeZeroSec();
   const now = DateUtils.nowToEpochTimeZeroMS();
   const moment = { assignmentId, elementId, statusBefore, typed, date: isEarlier ? date : now };
