@@ -1,11 +1,11 @@
 // What is typed is what is kept: no more, no less, and nothing that was not typed.
 import type { Script } from 'node:vm';
-import { assignment, meter, other } from 'tavrin-server/data/keys';
+import { assignment, line, meter, other } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
 import { beginEdit, ENTRIES, FORMS, fillIn, inMenu } from './testing/day/forms';
-import { answerAll, cardOf, goHome, save } from './testing/day/hands';
+import { answerAll, cardOf, goHome, openTab, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 let app: Script;
@@ -16,7 +16,12 @@ beforeAll(async () => {
 async function inForm(name: string) {
   const form = [...FORMS, ...ENTRIES].find((one) => one.name === name);
   if (!form) throw new Error(`The demo has no ${name}`);
-  const day = await Day.begin(1, app, { screen: 'tablet', prepare: (server) => fillIn(server, form) });
+  const { features } = form;
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    features,
+    prepare: (server) => fillIn(server, form),
+  });
   const { page, server } = day;
   await form.open(page);
   await beginEdit(page, form);
@@ -153,3 +158,36 @@ test('a search finds what stands on the card, also with a blank behind it', asyn
     await page.until('hits', () => page.text().includes(hit) && !page.text().includes(other));
   }
 });
+
+test.each([
+  ['material', 'ServiceLine', line(301), 'another warehouse', 'wifi'],
+  ['material', 'ServiceLine', line(301), 'a remark', 'none'],
+  ['cost of its own', 'ServiceMiscCostLine', line(351), 'a remark', 'none'],
+] as const)(
+  '%s: a price that was taken off stays so, though %4$s is given later',
+  async (name, table, key, later, network) => {
+    const { day, page, form, store } = await inForm(name);
+    const upload = async () => {
+      await save(page);
+      day.device.setConnection('wifi');
+      await day.pass(1);
+      await goHome(page);
+      await openTab(page, 3, 'Details');
+      if (page.named('button', 'Upload')) await page.press('Upload');
+      await answerAll(page);
+      await day.pass(4);
+      await goHome(page);
+    };
+    await page.enter('Price', '');
+    if (later === 'a remark') {
+      await upload();
+      day.device.setConnection(network);
+      await form.open(page);
+      await page.idle();
+      await page.enter('Remark', 'No charge');
+    } else await page.pick('Warehouse', 'REF-01');
+    await day.device.advance(2_000);
+    await upload();
+    expect(store.table(table).get(key)?.SalesPrice).toBeNull();
+  },
+);

@@ -13,7 +13,7 @@ import { placeOf, rowColumnsOf } from './browse/rowColumns';
 import { LockedValue } from './ControlFrame';
 import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
 import { isChosen, isSameKey, newsOf } from './recordValues';
-import { isChangedHere, isProposed, useArrival } from './useArrival';
+import { isChangedHere, isProposed, mayBeFilled, useArrival } from './useArrival';
 import { useChanged } from './useChanged';
 import { useLookup } from './useLookup';
 
@@ -78,8 +78,9 @@ export function BrowseControl(props: BrowseControlProps) {
     if (!isPicked) setShown(undefined);
   });
   /** What a new record has brought of its row is newer than this device's copy. */
-  const isOfRow = ({ ColumnName }: ColumnUpdate): boolean =>
-    !props.isNewEntity && rowColumnsOf(data, DetailStore.getDialog()).includes(ColumnName);
+  const isOnlyShown = ({ ColumnName }: ColumnUpdate): boolean =>
+    rowColumnsOf(data, DetailStore.getDialog()).includes(ColumnName);
+  const isOfRow = (update: ColumnUpdate): boolean => !props.isNewEntity && isOnlyShown(update);
   function give(updates: readonly ColumnUpdate[], overwrites = false): void {
     const news = newsOf(updates, recordNow(), (update) => overwrites || isOfRow(update));
     if (news.length) onSetValueOfCustomizedComboBox?.(news, !overwrites);
@@ -89,7 +90,10 @@ export function BrowseControl(props: BrowseControlProps) {
     const overwrites = isValueNew.current;
     isValueNew.current = false;
     setShown({ value, entry });
-    if (writes && entry.item) give(updatesOf(props, data, entry.item), overwrites);
+    if (!writes || !entry.item) return;
+    const isWanted = (update: ColumnUpdate): boolean =>
+      overwrites || isOnlyShown(update) || mayBeFilled(update.ColumnName, props.isNewEntity);
+    give(updatesOf(props, data, entry.item).filter(isWanted), overwrites);
   }
   useChanged(writes, () => {
     if (writes && row?.entry.item) give(updatesOf(props, data, row.entry.item).filter(isOfRow));

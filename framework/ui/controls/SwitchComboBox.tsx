@@ -18,7 +18,7 @@ import {
 } from './choice/switchTable';
 import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
 import { isChosen, isSameKey, newsOf, spellingsOf, takingBack } from './recordValues';
-import { isChangedHere, isProposed, useArrival } from './useArrival';
+import { isChangedHere, isProposed, mayBeFilled, useArrival } from './useArrival';
 import { useChanged } from './useChanged';
 import { useLookup } from './useLookup';
 
@@ -77,7 +77,11 @@ export function SwitchComboBox(props: SwitchComboBoxProps) {
     const outdated = row ? [] : takingBack(given.current, record);
     given.current = updates;
     props.onGivenValues?.(updates);
-    const wanted = [...outdated, ...(mayOverwrite ? updates : newsOf(updates, record, () => false))];
+    const empty = () =>
+      newsOf(updates, record, () => false).filter(({ ColumnName }) =>
+        mayBeFilled(ColumnName, props.isNewEntity),
+      );
+    const wanted = [...outdated, ...(mayOverwrite ? updates : empty())];
     if (wanted.length && !isLocked(props)) props.onSetValueOfCustomizedComboBox?.(wanted, !mayOverwrite);
   }
   const isValueNew = useRef(false);

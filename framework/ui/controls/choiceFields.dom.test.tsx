@@ -204,7 +204,7 @@ test('a switch combo box reads the table of the compared value, and fills or emp
 
   cleanup();
   load({ To: { Source: 1, Name: 'x', City: 'Typed here', Line: null } });
-  const { give } = shown(app.SwitchComboBox, { ...props, value: values()[0] });
+  const { give } = shown(app.SwitchComboBox, { ...props, value: values()[0], isNewEntity: true });
   await settle();
   expect(linked.slice(2)).toEqual([{ 'To.Line': '2 Depot Road Northgate' }]);
   app.DetailStore.updateDeltaEntityValueMap('To.Place', values()[0]);
@@ -318,9 +318,17 @@ test('a browse field names the missing column of a join', async () => {
   expect(onFault).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('ProductDescription.Gone'));
 });
 
-test('the row of an answered value fills only empty columns; one of a change here all; a declined item none', async () => {
+test('the row of an answered value fills only empty columns of a new record; one of a change here all; a declined item none', async () => {
   load({ Line: { Price: 0, No: '' } });
-  const { give } = shown(app.BrowseControl, { ...items, value: product(1).toLowerCase() });
+  shown(app.BrowseControl, { ...items, value: product(1) });
+  await settle();
+  expect(linked).toEqual([]); // somebody may have emptied them
+  cleanup();
+  const { give } = shown(app.BrowseControl, {
+    ...items,
+    value: product(1).toLowerCase(),
+    isNewEntity: true,
+  });
   await settle();
   expect([fieldText(), linked]).toEqual(['SEAL-12 - Shaft seal', [{ 'Line.No': 'SEAL-12' }]]);
   give({ value: product(2) }); // the office has changed it

@@ -15,6 +15,14 @@ export const isProposed = ({ controlName, isNewEntity }: ControlProps & LinkedPr
   !Object.hasOwn(DetailStore.getTypedValues(), convertIfColumnNameIsPrimaryKey(controlName));
 
 /**
+ * Whether the look-up of a value that stood there may fill an empty column: only in a new record, and only where nobody has
+ * emptied it.
+ */
+export const mayBeFilled = (columnName: string, isNewEntity?: boolean): boolean =>
+  Boolean(isNewEntity) &&
+  !Object.hasOwn(DetailStore.getTypedValues(), convertIfColumnNameIsPrimaryKey(columnName));
+
+/**
  * Calls `fill` when the open record has arrived anew with the same value in this column. What the column's row had given to
  * others went with the answer before.
  */
