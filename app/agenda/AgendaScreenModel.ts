@@ -38,6 +38,9 @@ export class AgendaScreenModel extends ScreenModel {
   override start(): () => void {
     this.#screen = new AbortController();
     this.#settling = Promise.resolve();
+    // Whose a job is can't be told before the first list has come, which takes a while after a sign-in.
+    const hasList = CalendarFilterStore.getLayout() !== undefined;
+    let settleNext = hasList ? settleFoundWork : settleDeallocatedWork;
     const ends = [
       AssignmentSelectionStore.subscribe(() => this.changed()),
       listen(AssignmentSelectionStore, { DOWNLOAD_SELECTED_ASSIGNMENTS_DONE: () => this.#sayDownloaded() }),
@@ -45,7 +48,8 @@ export class AgendaScreenModel extends ScreenModel {
       listen(CalendarFilterStore, {
         FETCH_LIST_DONE: () => {
           this.#openWantedJob();
-          this.#settle(settleFoundWork);
+          this.#settle(settleNext);
+          settleNext = settleFoundWork;
         },
       }),
       followCancellations(() => void ListActionCreator.fetchCalendarFilterList(this.#filterGroupId)),
@@ -56,7 +60,7 @@ export class AgendaScreenModel extends ScreenModel {
     void afterFirstCards().then(() => {
       if (signal.aborted) return;
       this.#settle(settleOpenSignOffs);
-      this.#settle(settleDeallocatedWork);
+      if (hasList) this.#settle(settleDeallocatedWork);
     });
     return () => {
       for (const end of ends) end();

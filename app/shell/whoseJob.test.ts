@@ -715,3 +715,23 @@ test("a confirmed notice stays answered while the server's agenda goes on tellin
   await tapJob(page, 12);
   expect(page.text()).not.toContain('planned this job anew');
 });
+
+test('work that was taken back before the first sign-in is told of unasked, however long the agenda takes', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'phone',
+    prepare({ store, newId }) {
+      const ids = { ServiceAssignmentID: assignment(90), ServiceAssignmentElementID: element(90) };
+      store
+        .table('DeallocatedWork')
+        .save({ PrimaryKey: newId(), CRMUserID: mara, TransactionDATE: 1, ...ids });
+    },
+    wakeUp(started) {
+      started.network = async (request, send) => {
+        if (request.url.toUpperCase().includes(filterGroup(1).toUpperCase()))
+          await started.device.wait(3_000);
+        return send(request);
+      };
+    },
+  });
+  await day.page.see('The office has taken these jobs back');
+});
