@@ -54,16 +54,8 @@ export function numeralOf(text: string, options: Signs = {}): Numeral | undefine
   return undefined;
 }
 
-/**
- * Reads the number that a text begins with. A text without one gives NaN. 18 characters and more are beyond a
- * number's digits and stay text.
- */
-export function parseNumber(
-  value: number | string | null | undefined,
-  options: ParseNumberOptions = {},
-): number | string {
-  if (value === undefined || value === null || value === '') return Number.NaN;
-  if (typeof value === 'number') return value;
+/** Writes the number that a text begins with as programs do, digit for digit: "1.234,50" gives "1234.50". */
+export function plainNumeral(value: string, options: ParseNumberOptions = {}): string | undefined {
   const { numbers, currencySign } = cultureOf(options);
   // The signs of money and per cent go first: the group sign may be part of one, as in "kr.".
   const signs = [
@@ -81,10 +73,21 @@ export function parseNumber(
       'is',
     ).exec(text) ?? [];
   const numeral = numeralOf(digits, options);
-  if (!numeral || /\d/.test(unit) || (unit.trim() && options.allowUnit === false)) return Number.NaN;
+  if (!numeral || /\d/.test(unit) || (unit.trim() && options.allowUnit === false)) return undefined;
+  const { integer, fraction } = numeral;
+  return `${minus}${integer || 0}${fraction && `.${fraction}`}${exponent}`;
+}
 
-  const { integer, sign, fraction } = numeral;
-  const plain = `${minus}${integer}${sign && '.'}${fraction}${exponent}`;
+/**
+ * Reads the number that a text begins with. A text without one gives NaN. 18 characters and more are beyond a
+ * number's digits and stay text.
+ */
+export function parseNumber(
+  value: number | string | null | undefined,
+  options: ParseNumberOptions = {},
+): number | string {
+  if (typeof value === 'number') return value;
+  const plain = plainNumeral(value ?? '', options) ?? '';
   return plain.length >= 18 ? plain : Number.parseFloat(plain);
 }
 

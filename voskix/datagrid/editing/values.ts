@@ -1,6 +1,6 @@
 // From what was typed to what a row holds.
 import { equals, isPlainObject } from '../../core/objects';
-import { parseNumber } from '../../locale/parseNumber';
+import { parseNumber, plainNumeral } from '../../locale/parseNumber';
 import { type Column, fieldReader, isTicked, type Row } from '../columns/column';
 import { momentIn, typedInto } from '../columns/moments';
 import type { Datagrid } from '../Datagrid';
@@ -31,8 +31,9 @@ export function coerceValue(
   }
   if (typeof like === 'number') return numberIn(value);
   if (typeof like !== 'string' || !(isNumberFilter(column) || column.aggregator)) return undefined;
-  const number = old === '' || isNumeral(like) ? numberIn(value) : undefined;
-  return isNumeral(like) && number !== undefined ? String(number) : number;
+  // A text may be the number of a part or an order, where each digit counts.
+  if (isNumeral(like)) return plainNumeral(value, { allowUnit: false });
+  return old === '' ? numberIn(value) : undefined;
 }
 
 /** The first value of a column that is one. */
@@ -82,10 +83,12 @@ export function likeIn(grid: Datagrid, column: Column, old: unknown): unknown {
   return isBlank(old) ? '' : old;
 }
 
-/** The number in a text that holds nothing else. */
+/** The number in a text that holds nothing else. One with more digits than a number can hold stays a text. */
 export function numberIn(typed: string): number | string | undefined {
   const number = parseNumber(typed, { allowUnit: false });
-  return Number.isNaN(number) ? undefined : number;
+  if (Number.isNaN(number)) return undefined;
+  const isRounded = Number.isInteger(number) && !Number.isSafeInteger(number);
+  return isRounded ? plainNumeral(typed) : number;
 }
 
 /** Whether writing one value over the other would change nothing. */
