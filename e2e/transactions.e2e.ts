@@ -76,9 +76,9 @@ async function expectJobAccepted({ page, servers }: Story): Promise<void> {
 const DEMO_REQUESTS = [
   '0004000105-10-1, Add time report, Failed',
   '0004000103-10-1, Add material, Failed',
-  '0004000104-10-1, Add cost, Waiting',
+  '0004000104-10-1, Add cost, Completed',
   '0004000103-10-1, Assign, Completed',
-  '0004000102-20-1, Receive job, Arrived',
+  '0004000102-20-1, Receive job, Completed',
   // The agenda, which opens first, has accepted the job that was only allocated.
   '0004000102-20-1, Assign, Completed',
 ] as const;

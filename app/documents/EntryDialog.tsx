@@ -18,7 +18,10 @@ export interface EntryDialogProps<T> {
   hasEntries: boolean;
   ignoresTapsBeside?: boolean;
   saveText: string;
-  canSave: boolean;
+  /** By default it can. */
+  canSave?: boolean;
+  /** Says what is still to be entered before the save; empty once nothing is. */
+  missing?: string;
   /** Covers the dialog during a save that may take a while. */
   busyText?: string;
   save: () => Promise<Outcome<T>>;
@@ -32,7 +35,7 @@ export interface EntryDialogProps<T> {
  * succeeded, or the technician has agreed to lose the entries. After a failed save all of them are still there.
  */
 export function EntryDialog<T>(props: EntryDialogProps<T>) {
-  const { title, entryName = title, hasEntries, busyText, onCancel } = props;
+  const { title, entryName = title, hasEntries, canSave = true, missing, busyText, onCancel } = props;
   const [isSaving, run] = useOneAtATime();
   const [isAsking, setIsAsking] = useState(false);
   const [failure, setFailure] = useState<string>();
@@ -58,7 +61,8 @@ export function EntryDialog<T>(props: EntryDialogProps<T>) {
         onClose={cancel}
         secondaryButtonText={text('Button_Cancel')}
         primaryButtonText={props.saveText}
-        disablePrimaryButton={!props.canSave}
+        disablePrimaryButton={!canSave || Boolean(missing)}
+        missing={missing}
         onPrimaryButtonClick={() => run(save)}
         content={
           <>

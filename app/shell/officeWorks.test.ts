@@ -103,6 +103,20 @@ test('what the office changes in a job whose report was sent shows, and stays wh
   expect(jobs.get(assignment(2))).toMatchObject({ ...ofOffice, ...later, ServiceActionText: 'Sealed' });
 });
 
+test('a completed job leaves the agenda once the office has accepted its hours and costs', async () => {
+  const filed = { PrimaryKey: assignment(4), ServiceReportStatus: ServiceReportStatus.Definite };
+  const day = await begin({
+    settings: UNCHECKED,
+    prepare: ({ store }) => void store.table('ServiceAssignment').save(filed),
+  });
+  await tapStatus(day.page, 4, 'Complete');
+  const asked = (await answerAll(day.page)).join();
+  expect(asked).toMatch(/costs are not handed in.*hours are not handed in/);
+  await day.pass(3);
+  await refresh(day);
+  expect(cardOf(day.page, assignment(4))).toBeUndefined();
+});
+
 test('an approval without a network leaves what others have changed in the job since it was read', async () => {
   const day = await begin({ settings: UNCHECKED });
   const { page, server, device } = day;

@@ -31,7 +31,7 @@ export const requests = (at: At, ago: Ago): Tables => ({
       ago(170),
       null,
     ],
-    [request(3), 4, TableIDs.ServiceLine, line(401), assignment(4), element(4), 7, '', ago(115), null],
+    [request(3), 4, TableIDs.ServiceLine, line(401), assignment(4), element(4), 3, '', ago(115), null],
     [
       request(4),
       12,
@@ -51,7 +51,7 @@ export const requests = (at: At, ago: Ago): Tables => ({
       element(1),
       assignment(1),
       element(1),
-      1,
+      3,
       '',
       ago(180),
       StatusType.TechAllocated,

@@ -35,8 +35,8 @@ export const statusFlow: Flow = {
   WorkStarted: ['WorkStopped', 'WorkCompleted', 'ArrivedOnSite'],
   WorkStopped: ['WorkStarted', 'WorkCompleted', 'Deferred'],
   WorkCompleted: ['WorkApprovedByCustomer', 'TravelBackStarted', 'WorkStarted'],
-  TravelBackStarted: ['TravelBackStopped', 'ArrivedOnDepot'],
-  TravelBackStopped: ['ArrivedOnDepot'],
+  TravelBackStarted: ['TravelBackStopped', 'ArrivedOnDepot', 'WorkApprovedByCustomer'],
+  TravelBackStopped: ['TravelBackStarted', 'ArrivedOnDepot', 'WorkApprovedByCustomer'],
   ArrivedOnDepot: ['WorkApprovedByCustomer'],
   Deferred: ['Accepted', 'Rejected'],
 };

@@ -57,7 +57,9 @@ const atOnce: Readonly<Record<string, Work>> = {
 
 /** What somebody in the back office does with an accepted change a minute later. */
 const later: Readonly<Record<string, Work>> = {
-  ServiceLine: ({ MiscCostStatus }) => (MiscCostStatus === 20 ? { MiscCostStatus: 30 } : undefined),
+  // Work leaves the agenda only once none of its cost lines is open.
+  ServiceLine: ({ MiscCostStatus }) =>
+    MiscCostStatus === 20 ? { MiscCostStatus: 30, LineStatus: 90 } : undefined,
   ServiceMiscCostLine: ({ MiscCostStatus }) => (MiscCostStatus === 20 ? { MiscCostStatus: 30 } : undefined),
   ServiceAssignmentReportedTime: ({ Status }) => (Status === 20 ? { Status: 90 } : undefined),
   PurchaseOrderLine: confirm,

@@ -116,12 +116,12 @@ test('a closed order is rescinded only after Yes, also when its report is not se
   const app = await onScreen({ settings: { disableprintprompt: false } });
   app.show();
   await app.open(13);
-  await app.answer(/Work order 0004000112 has been cancelled/, 'No');
+  await app.answer(/closed work order 0004000112/, 'No');
   fireEvent.click(within(cardOf(13)).getByRole('button', { name: 'Working' }));
-  await app.until(() => screen.getByText(/has been cancelled/));
+  await app.until(() => screen.getByText(/closed work order/));
   expect(app.asked('/Transaction/Cancel')).toEqual([]);
 
-  await app.answer(/has been cancelled/, 'Yes');
+  await app.answer(/closed work order/, 'Yes');
   await app.until(() => expect(app.asked('/Transaction/Cancel')).toHaveLength(1));
   await app.until(() => screen.getByRole('button', { name: 'Cancel' }));
   expect(app.asked('/ServiceAssignment/Update/Rescinded')).toEqual([]);
@@ -137,7 +137,7 @@ test('a refused rescission marks no report of its job, and is given up by itself
   app.server.failures.order({ on: '/Update/Rescinded', times: 'always', failure });
   app.show();
   await app.open(13);
-  await app.answer(/has been cancelled/, 'Yes');
+  await app.answer(/closed work order/, 'Yes');
   await app.until(() => screen.getByRole('button', { name: 'Cancel' }));
   await app.describe(13);
   fireEvent.click(screen.getByRole('button', { name: 'Cancel' }));
@@ -151,7 +151,7 @@ test('where the office does not complete orders, a closed one only has its trans
   const app = await onScreen({ features: { HandleCompletedWOInK8: false } });
   app.show();
   await app.open(13);
-  await app.answer(/has been cancelled/, 'Yes');
+  await app.answer(/closed work order/, 'Yes');
   await app.until(() => expect(app.asked('/Transaction/Cancel')).toHaveLength(1));
   await app.device.advance(60_000);
   expect([screen.queryByRole('dialog'), app.asked('/ServiceAssignment/Update/Rescinded')]).toEqual([

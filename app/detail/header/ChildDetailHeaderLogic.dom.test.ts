@@ -3,8 +3,9 @@ import { standingOf } from 'tavrin-common/common/entities/standing';
 import { features } from 'tavrin-common/common/facts/features';
 import type { Feature } from 'tavrin-common/common/records/session';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
+import { statusFlow, statusList } from 'tavrin-server/data/statusFlow';
 import { afterEach, expect, test } from 'vitest';
-import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
+import { type StatusFlow, StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
 import type { FormView, OpenRecord } from '../OpenRecord';
 import { headerButtons } from './ChildDetailHeaderLogic';
 import { optionsMenu } from './optionsMenu';
@@ -178,6 +179,11 @@ test.each<[string, Case, string]>([
     { status: 189 },
     `CreateNewAssignment ConfirmSignOff ConfirmTechSignOff ${FILES} PrintDocument`,
   ],
+  [
+    'on the way back, from where the approval may still be given',
+    { status: statusList.TravelBackStopped },
+    `CreateNewAssignment ConfirmSignOff ConfirmTechSignOff ${FILES} PrintDocument`,
+  ],
   ['approved', { status: 190 }, 'PrintDocument'],
   [
     'several signatures, on arrival',
@@ -202,6 +208,8 @@ test.each<[string, Case, string]>([
   ]),
 ])('usable entries of the menu: %s', (_, given, entries) => {
   StatusFlowLocalStorage.saveCustomerSignatureMultipleEnabledStorage(true);
+  StatusFlowLocalStorage.saveStatusListStorage(statusList);
+  StatusFlowLocalStorage.saveStatusFlowStorage(statusFlow as StatusFlow);
   const usable = optionsMenu(recordOf(given)).filter(({ disabled }) => !disabled);
   expect(usable.map(({ label }) => label.replace(/^\w+_/, '')).join(' ')).toBe(entries);
 });

@@ -1,9 +1,11 @@
 import { StatusType } from 'tavrin-common/common/constants';
+import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import { isNumbered } from 'tavrin-common/common/entities/isNumbered';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { MenuOption } from 'tavrin-common/ui/kit/popups/OptionsMenu';
 import { text } from 'tavrin-common/ui/kit/text';
 import type { AssignmentSummary } from '../../base/state/assignmentSummary';
+import { isSignable } from '../../documents/isSignable';
 import { maySignAgain } from '../../documents/maySignAgain';
 import type { SignatureKind } from '../../documents/signatureRecords';
 import { statusNameOf } from '../../status/statusNames';
@@ -44,7 +46,7 @@ function signOff(kind: SignatureKind, status: number, summary: AssignmentSummary
   const sign = entry(signKey, () => captureSignature(kind, summary));
   if (IsFeatureEnabled('HandlingMultipleSignatures') && maySignAgain(kind))
     return status > StatusType.ArrivedOnSite && status < StatusType.WorkApprovedByCustomer ? [sign] : [];
-  if (status !== StatusType.WorkCompleted && status !== StatusType.ArrivedOnDepot) return [];
+  if (!isSignable(status)) return [];
   const signature = ChildDetailStore.signatureOf(kind);
   return [signature ? entry(viewKey, () => viewSignature(signature)) : sign];
 }
@@ -64,13 +66,17 @@ export function optionsMenu(record: OpenRecord): readonly MenuOption[] {
     statusNameOf(status) === 'Dispatched',
   );
   if (isApproved(record)) return [print];
+  const online = (key: string, run: () => unknown): MenuOption => ({
+    ...entry(key, run, !isOnline),
+    whyDisabled: noConnectionText(),
+  });
   return [
     entry('Button_CreateNewAssignment', () => createAssignment(route), takesNoOperation(summary)),
     ...signOff('customer', status, summary),
     ...signOff('technician', status, summary),
-    entry('Label_CaptureImage', () => captureImage(summary), !isOnline),
-    entry('Label_CaptureVideo', () => captureVideo(summary), !isOnline),
-    entry('Label_AttachFile', () => attachFile(summary), !isOnline),
+    online('Label_CaptureImage', () => captureImage(summary)),
+    online('Label_CaptureVideo', () => captureVideo(summary)),
+    online('Label_AttachFile', () => attachFile(summary)),
     print,
   ];
 }

@@ -2,6 +2,7 @@ import { StatusType } from 'tavrin-common/common/constants';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import type { BatchRefusal, ServiceAssignmentDetail } from '../../selection/Batch';
 import { labelOf } from '../../selection/MultipleSelectionAPI';
+import { isSignable } from '../isSignable';
 import type { SignatureKind } from '../signatureRecords';
 
 export interface SignOffSwitches {
@@ -19,11 +20,11 @@ const RULES = {
 /** The field of a selected assignment that names its signature of this kind. */
 export const signatureFieldOf = (kind: SignatureKind) => RULES[kind].existing;
 
-const { WorkStarted, WorkCompleted, ArrivedOnDepot } = StatusType;
+const { WorkStarted, WorkCompleted } = StatusType;
 
 /** A status that is no number breaks neither bound of the range. */
 function allowsStatus(status: number, { handlesSeveral, maySignAgain }: SignOffSwitches): boolean {
-  if (!handlesSeveral) return status === WorkCompleted || status === ArrivedOnDepot;
+  if (!handlesSeveral) return isSignable(status);
   return !maySignAgain || !(status < WorkStarted || status > WorkCompleted);
 }
 

@@ -17,7 +17,8 @@ export function AttachedFileDialog({ order, onClose }: { order: WorkOrder; onClo
       title={text('Label_AttachFile')}
       hasEntries={Boolean(file || comment)}
       saveText={text('Button_Upload')}
-      canSave={Boolean(comment) && !DeviceUtils.isFileSizeExceedsLimit(file)}
+      canSave={!DeviceUtils.isFileSizeExceedsLimit(file)}
+      missing={comment ? '' : text('MessageBox_CommentMissing', 'Enter a comment.')}
       busyText={text('Label_ProcessingFile')}
       save={() => uploadPickedFile(file, order, comment)}
       onSaved={() => onClose()}

@@ -45,7 +45,6 @@ export function CaptureImageDialog({ imageData, onClose }: CaptureImageDialogPro
       entryName={text('Label_CapturedImages')}
       hasEntries
       saveText={text('Button_Upload')}
-      canSave
       save={upload}
       onSaved={close}
       onCancel={close}

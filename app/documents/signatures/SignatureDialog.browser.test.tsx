@@ -31,7 +31,7 @@ async function inkAt(image: string, shares: readonly number[]): Promise<boolean[
 }
 
 test('a signature needs a line, and outlives turning the device, Cancel and a failed save', async () => {
-  await page.viewport(390, 844);
+  await page.viewport(1024, 768);
   let end = (_: Outcome<string>): void => undefined;
   const upload = vi.fn(
     (_: GivenSignature) =>
@@ -41,6 +41,8 @@ test('a signature needs a line, and outlives turning the device, Cancel and a fa
   );
   const onClose = vi.fn();
   render(<SignatureDialog kind="customer" upload={upload} onClose={onClose} />);
+  await expect.element(page.getByText('Enter the name of who signs.')).toBeInViewport();
+  await page.viewport(390, 844);
   await page.getByLabelText('Label_SignedBy').fill('Ines');
   await pad.click({ position: { x: 20, y: 20 } });
   await expect.element(button('Button_Clear')).toBeEnabled();

@@ -42,17 +42,19 @@ export function SignatureDialog<T>({ kind, upload, onClose }: SignatureDialogPro
     return picture.ok ? upload({ kind, signer, comment, image: picture.result }) : picture;
   }
 
-  const hint = signer.trim()
-    ? text('MessageBox_SignatureMissing', 'Sign in the frame, then press OK.')
-    : text('MessageBox_SignerMissing', 'Enter the name of who signs.');
-  const isComplete = Boolean(signer.trim()) && isSigned(strokes);
+  /** Says what comes next; nothing once all is there. */
+  function missing(): string {
+    if (!signer.trim()) return text('MessageBox_SignerMissing', 'Enter the name of who signs.');
+    if (!isSigned(strokes)) return text('MessageBox_SignatureMissing', 'Sign in the frame, then press OK.');
+    return '';
+  }
 
   return (
     <SignatureModalDialog
       kind={kind}
       entry={{
         hasEntries: Boolean(signer || comment || strokes.length),
-        canSave: isComplete,
+        missing: missing(),
         save,
         onSaved: onClose,
       }}
@@ -89,10 +91,6 @@ export function SignatureDialog<T>({ kind, upload, onClose }: SignatureDialogPro
         <Icon source="#icon-close" />
         {text('Button_Clear')}
       </button>
-      {/* The hint keeps its room once it is followed: the pad must not move under the hand. */}
-      <p className="note" role="status" style={{ visibility: isComplete ? 'hidden' : undefined }}>
-        {hint}
-      </p>
     </SignatureModalDialog>
   );
 }

@@ -8,7 +8,7 @@ import { signatureTitle } from './signatureTitle';
 export interface SignatureModalDialogProps<T> {
   kind: SignatureKind;
   /** The signature that is being given. Absent: a stored one is shown, and the only button closes. */
-  entry?: Pick<EntryDialogProps<T>, 'hasEntries' | 'canSave' | 'save' | 'onSaved'>;
+  entry?: Pick<EntryDialogProps<T>, 'hasEntries' | 'missing' | 'save' | 'onSaved'>;
   /** Closes the dialog without a save. */
   onClose: () => void;
   children: ReactNode;

@@ -29,6 +29,11 @@ export function ModalDialog(props: ModalDialogProps) {
           </header>
         )}
         <div className="common-modal-body-wrapper">{content}</div>
+        {props.missing !== undefined && (
+          <p className="note modal-missing" role="status">
+            {props.missing}
+          </p>
+        )}
         <div className="modal-buttonset">
           {props.tertiaryButtonText && (
             <button type="button" className="btn-modal" name={nameOf('tertiary')} onClick={onTertiary}>

@@ -30,6 +30,8 @@ export interface ModalDialogProps {
   primaryButtonText?: string;
   onPrimaryButtonClick?: () => void;
   disablePrimaryButton?: boolean;
+  /** What the primary button still waits for. It stands above the buttons, and keeps its room when it is empty. */
+  missing?: string;
   secondaryButtonText?: string;
   onSecondaryButtonClick?: () => void; // then onClose, unless a tertiary handler is given
   tertiaryButtonText?: string;

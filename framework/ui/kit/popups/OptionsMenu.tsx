@@ -1,3 +1,4 @@
+import { ToastActionCreator } from '../notices/ToastActionCreator';
 import { OverlayLayer } from './BodyLayer';
 import { HeaderMenu } from './HeaderMenu';
 
@@ -5,6 +6,8 @@ export interface MenuOption {
   label: string;
   callback?: () => void;
   disabled?: boolean;
+  /** What a tap says while the entry is disabled. */
+  whyDisabled?: string;
 }
 export interface OptionsMenuProps {
   optionMenus?: readonly MenuOption[];
@@ -15,8 +18,11 @@ export interface OptionsMenuProps {
 
 /** The menu of a header's "more" button. */
 export function OptionsMenu({ optionMenus = [], onClose, label }: OptionsMenuProps) {
-  const pick = ({ callback, disabled }: MenuOption): void => {
-    if (disabled) return;
+  const pick = ({ callback, disabled, whyDisabled }: MenuOption): void => {
+    if (disabled) {
+      if (whyDisabled) ToastActionCreator.displayToast(whyDisabled, undefined, 'warn', whyDisabled);
+      return;
+    }
     callback?.();
     onClose();
   };
