@@ -2,7 +2,7 @@ import { warnAboutDeprecation } from '../core/deprecation';
 import { definedOnly } from '../core/objects';
 import { cultureOf } from '../locale/calendar';
 import { expandNumber } from '../locale/formatNumber';
-import { type Numeral, numeralOf } from '../locale/parseNumber';
+import { type Numeral, numeralOf, parseNumber } from '../locale/parseNumber';
 import { cultures } from '../locale/state';
 import {
   CARET_TRAP,
@@ -104,15 +104,17 @@ function readEdited(body: string, options: Options): Numeral {
   return { integer: digitsOf(body.slice(0, point)), sign: decimal, fraction: digitsOf(body.slice(point)) };
 }
 
-/** Tells whether a mask has kept the number that a text holds: none with digits left over, or parted by letters. */
+/** Tells whether a mask has kept the number that a text holds, with its sign. A text without one is no number. */
 export function keepsNumber(text: string, masked: string, given: PatternOptions): boolean {
-  const options = complete(given);
-  if (/\d[^\d]*\p{L}.*\d/su.test(text)) return false;
+  const { locale, prefix, suffix, symbols } = complete(given);
+  const { decimal, thousands: group } = symbols;
   const [meant, kept] = [text, masked].map((each) => {
-    const { integer, fraction } = read(bodyOf(each, options), options) ?? { integer: '?', fraction: '' };
-    return `${integer.replace(/^0+/, '')}.${fraction.replace(/0+$/, '')}`;
+    const number = each.replace(prefix, '').replace(suffix, '');
+    // What stands in front may be another sign of money, or zeros that are no part of a group.
+    const plain = number.replace(/^[^\d.,-]+/, '').replace(/^(-?)0+(?=\d)/, '$1');
+    return parseNumber(plain, { locale, decimal, group });
   });
-  return meant === kept && !meant?.startsWith('?');
+  return meant === kept;
 }
 
 /** A mask for the number as it stands: it grows and shrinks with the text. */

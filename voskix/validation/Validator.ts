@@ -2,7 +2,7 @@ import $ from 'jquery';
 import { Control, control, controlOf } from '../core/Control';
 import type { Given } from '../core/settings';
 import { extractEvents, filterValidations } from './eventNames';
-import { FIELDS, getField, hasError, value } from './fields';
+import { FIELDS, getField, hasError, REQUIRED, value } from './fields';
 import { isFormValid, resetForm } from './forms';
 import * as icons from './messages/icons';
 import { showInlineMessage, toggleRadioMessage } from './messages/inline';
@@ -10,8 +10,9 @@ import { addMessage, removeMessage } from './messages/messages';
 import { hideTooltipMessage, showTooltipMessage } from './messages/tooltips';
 import { setIconOnParent } from './parentMarks';
 import { setPrimaryBtn } from './primaryButton';
-import { getTypes, validate } from './validate';
+import { getTypes, type RuleRun, validate } from './validate';
 import { watch, watchSubmit } from './watch';
+import { tellOutcome } from './whenJudged';
 
 export const VALIDATE_COMPONENT_NAME = 'validate';
 
@@ -85,8 +86,7 @@ export class Validator extends Control<ValidatorSettings> {
   }
   attachEvents(): void {
     for (const each of this.inputs ?? []) {
-      if (each.matches('[data-validate*="required"], [data-validation*="required"]'))
-        this.setClass(each, 'required');
+      if (each.matches(REQUIRED)) this.setClass(each, 'required');
       watch(this, $(each));
     }
     if (this.element.is('form') && this.element.attr('data-validate-on')) watchSubmit(this);
@@ -94,10 +94,11 @@ export class Validator extends Control<ValidatorSettings> {
 
   /** Runs the rules of all fields, and says once whether none found an error. */
   validateForm(callback: (isValid: boolean) => void): void {
+    tellOutcome(this.runRules(), callback);
+  }
+  runRules(): RuleRun[] {
     const fields = [...this.element.find(this.fields).filter('[data-validate]')];
-    $.when(...fields.flatMap((field, index) => this.validate($(field), false, index)))
-      .done(() => callback(true))
-      .fail(() => callback(false));
+    return fields.flatMap((field, index) => this.validate($(field), false, index));
   }
 
   override destroy(): void {

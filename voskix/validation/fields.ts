@@ -6,6 +6,9 @@ export const FIELDS = ['input', 'textarea', 'select', 'div']
   .flatMap((name) => [`${name}[data-validate]`, `${name}[data-validation]`])
   .join();
 
+/** The fields whose rules ask for an entry. */
+export const REQUIRED = '[data-validate*="required"], [data-validation*="required"]';
+
 /** The element that is seen of a field: of a select with a dropdown, the dropdown's. */
 export const getField = (field: JQuery): JQuery => controlOf(field, 'dropdown')?.pseudoElem ?? field;
 
@@ -34,6 +37,10 @@ export function isEmpty(field: JQuery): boolean {
   const content = value(field);
   return Array.isArray(content) ? !content.length : !content;
 }
+
+/** Of some elements those that open or close another one, as a tab does its panel. */
+export const controlling = (candidates: JQuery, id: string | undefined): JQuery =>
+  candidates.filter((_index, each) => each.getAttribute('aria-controls') === id);
 
 export const isOptedOut = (field: JQuery): boolean =>
   field.is('[data-disable-validation="true"], .disable-validation, :disabled');

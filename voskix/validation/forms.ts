@@ -1,9 +1,9 @@
 // Operations on all fields of a form.
 import $ from 'jquery';
-import { isEmpty } from './fields';
 import { removeMessage } from './messages/messages';
 import { messagesOf } from './messages/store';
 import { setIconOnParent } from './parentMarks';
+import { decidingFields, isAwaited } from './primaryButton';
 import { Validation } from './Validation';
 import { markerOf } from './validate';
 
@@ -39,6 +39,5 @@ export function resetForm(form: JQuery): void {
 
 /** Whether a form shows no error and has all that is required. It runs no rule. */
 export function isFormValid(form: JQuery): boolean {
-  const required = form.find('[data-validate*="required"]').filter(':visible, select');
-  return !form.find('.error-message').length && ![...required].some((field) => isEmpty($(field)));
+  return !form.find('.error-message').length && !decidingFields(form).some(isAwaited);
 }

@@ -1,13 +1,12 @@
 // The marks by which a tab or a folded section shows that a field inside it has a message.
 import $ from 'jquery';
 import { createIcon } from '../core/icons';
+import { controlling } from './fields';
 import { classOf } from './messages/store';
 import { typeOf, type ValidationType } from './Validation';
 
 const linksTo = (scope: JQuery, id: string): JQuery =>
   scope.find('a').filter((_index, link) => link.getAttribute('href') === `#${id}`);
-const controlling = (candidates: JQuery, id: string | undefined): JQuery =>
-  candidates.filter((_index, each) => each.getAttribute('aria-controls') === id);
 
 function mark(target: JQuery, { type, icon = type }: ValidationType, isOn: boolean): void {
   const icons = target.toggleClass(`is-${type}`, isOn).find(`.icon-${type}`);

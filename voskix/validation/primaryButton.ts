@@ -1,6 +1,6 @@
 // The buttons that save, and what validation does to them.
 import $ from 'jquery';
-import { getField, hasError, isEmpty, isValid } from './fields';
+import { controlling, getField, hasError, isEmpty, isValid, REQUIRED } from './fields';
 
 /** The buttons that validation has disabled, with the value "true". Whoever else disables one writes another value. */
 const disabledHere = new WeakSet<Element>();
@@ -19,23 +19,39 @@ export function setBlocked(buttons: Iterable<Element>, isBlocked: boolean): void
 export const savingButtons = (dialog: JQuery): JQuery =>
   dialog.find('.btn-modal-primary').not('.modal-body *');
 
-function isSeen(field: JQuery): boolean {
-  const drawn = getField(field);
-  // A select or check box may be hidden behind what is drawn in its place.
-  const [element] = drawn.is('select, :checkbox') ? drawn.parent() : drawn;
-  return element?.checkVisibility?.() ?? true;
+/** The buttons of a dialog that can be pressed, or could be if its fields were in order. */
+export const offeredButtons = (dialog: JQuery): JQuery =>
+  dialog
+    .find('button')
+    .not('.modal-body *')
+    .filter((_index, each) => !each.hasAttribute('disabled') || disabledHere.has(each));
+
+const SECTIONS = '.tab-panel, .accordion-pane, .expandable-pane';
+
+/** Tells whether the page has hidden a part of a dialog. What stands in another tab or a folded section is still there. */
+function isHidden(part: JQuery, dialog: JQuery): boolean {
+  return [...part.parentsUntil(dialog), ...part].some((each) => {
+    if (getComputedStyle(each).display !== 'none') return false;
+    if (!each.matches(SECTIONS)) return true;
+    const openers = controlling($('[aria-controls]').not($(each).find('*')), each.id);
+    return openers.is('.is-disabled, .is-disabled *') || !openers.length || isHidden(openers.first(), dialog);
+  });
 }
 
-/** The fields on which it depends whether a dialog can be saved. */
+/** The fields on which it depends whether a dialog or form can be saved. */
 export const decidingFields = (dialog: JQuery): JQuery[] =>
   [...dialog.find('[data-validate]').not('.datagrid-filter-wrapper *, :disabled')]
     .map((each) => $(each))
-    .filter(isSeen);
+    .filter((field) => {
+      const drawn = getField(field);
+      // A select or check box may be hidden behind what is drawn in its place.
+      return !isHidden(drawn.is('select, :checkbox') ? drawn.parent() : drawn, dialog);
+    });
 
 /** A required field that is still empty is no mistake yet, and gets no message. */
-export const isAwaited = (field: JQuery): boolean => field.hasClass('required') && isEmpty(field);
+export const isAwaited = (field: JQuery): boolean => field.is(REQUIRED) && isEmpty(field);
 
-/** Disables a dialog's primary button while a field that is seen is invalid, or required and empty. It runs no rule. */
+/** Disables a dialog's primary button while one of its fields is invalid, or required and empty. It runs no rule. */
 export function setPrimaryBtn(dialog: JQuery, button = savingButtons(dialog)): void {
   const buttons = button.not('.no-validation');
   if (!buttons.length) return;

@@ -9,6 +9,9 @@ import { setIconOnParent } from './parentMarks';
 import { setPrimaryBtn } from './primaryButton';
 import { type RuleDone, typeOf, Validation, type ValidationRule } from './Validation';
 
+/** One run of a rule: rejected when it finds an error. */
+export type RuleRun = JQuery.Deferred<void>;
+
 /** The event that asks for a validation, or a number where none does. */
 export type Occasion = { readonly type?: string } | number | undefined;
 
@@ -54,17 +57,21 @@ function show(
     field.closest('form').triggerHandler('aftervalidate', { field, rule, isValid: passes });
 }
 
-/** Takes away what the page has held against a value that the field no longer has. */
-function dropRefusals(field: JQuery): void {
+/** Takes away what the page has held against a value that the field no longer has, or a rule that it no longer has. */
+function dropOutdated(field: JQuery): void {
+  const ids = getTypes(field).map((name) => Validation.rules[name]?.id ?? name);
   for (const message of messagesOf(field, 'error')) {
-    if (message.refused === undefined || message.refused === entryOf(field)) continue;
+    const { id = '', refused } = message;
+    const holds =
+      refused === undefined ? ids.includes(id) || !Validation.rules[id] : refused === entryOf(field);
+    if (holds) continue;
     removeMessage(field, message);
     setIconOnParent(field, 'error');
   }
 }
 
-/** Runs a field's rules. Each gives a deferred, which is rejected when it finds an error. */
-export function validate(given: JQuery, showsNow = false, event?: Occasion): JQuery.Deferred<void>[] {
+/** Runs a field's rules. */
+export function validate(given: JQuery, showsNow = false, event?: Occasion): RuleRun[] {
   given.removeData(markerOf(event));
   // A radio group has one message, which its first button with rules holds.
   const leader = given.is(':radio') ? radioGroupOf(given).filter(FIELDS).not(':disabled').first() : $();
@@ -73,7 +80,7 @@ export function validate(given: JQuery, showsNow = false, event?: Occasion): JQu
   if (!element || isOptedOut(field)) return [];
 
   const content = value(field);
-  dropRefusals(field);
+  dropOutdated(field);
   const failed = new Set<string>();
   const runs = newestRuns.get(element) ?? new Map<string, object>();
   newestRuns.set(element, runs);

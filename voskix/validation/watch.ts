@@ -3,11 +3,12 @@ import $ from 'jquery';
 import { controlOf } from '../core/Control';
 import { Environment } from '../core/Environment';
 import { extractEvents } from './eventNames';
-import { entryOf, FIELDS, getField, radioGroupOf } from './fields';
+import { getField, radioGroupOf } from './fields';
 import { setErrorIconOpacity } from './messages/icons';
 import { tooltipOf } from './messages/tooltips';
 import type { Validator } from './Validator';
 import { markerOf } from './validate';
+import { whenJudged } from './whenJudged';
 
 const DELAY_MS = 300;
 /** How long a new start of a large page may take. What waits from before that is forgotten. */
@@ -87,8 +88,6 @@ export function watch(validator: Validator, field: JQuery): void {
   );
 }
 
-/** The newest submission of each form. An earlier one tells nothing any more. */
-const submissions = new WeakMap<Element, object>();
 /** The form that is telling its result: whoever hears "validated" may send it. */
 let announcing: Element | undefined;
 
@@ -105,28 +104,14 @@ function announce(form: JQuery, isValid: boolean): void {
 /** Validates a form in place of sending it. */
 export function watchSubmit(validator: Validator): void {
   const form = validator.element.off('submit.validate.watch');
-  const [element] = form;
-  if (!element) return;
-  const entries = (): string =>
-    form
-      .find(FIELDS)
-      .get()
-      .map((field) => entryOf($(field)))
-      .join('\n');
-  const submit = (): void => {
-    const [submission, submitted] = [{}, entries()];
-    submissions.set(element, submission);
-    validator.validateForm((isValid) => {
-      if (submissions.get(element) !== submission) return;
-      // What was corrected while a rule was asking has not been judged.
-      if (entries() === submitted) announce(form, isValid);
-      else submit();
-    });
-  };
   validator.on('submit.watch', (event) => {
-    if (announcing === element) return;
+    if (announcing === form[0]) return;
     event.preventDefault();
     event.stopPropagation();
-    submit();
+    whenJudged(
+      form,
+      () => validator.runRules(),
+      (isValid) => announce(form, isValid),
+    );
   });
 }

@@ -50,6 +50,22 @@ test.each([
   expect(texts).toEqual([american, german, german, american]);
 });
 
+test.each([
+  ['-5', { process: 'number' }, '-5'],
+  ['1e-7', { process: 'number' }, '1e-7'],
+  ['10:30', { process: 'number' }, '10:30'],
+  ['none', { process: 'number' }, 'none'],
+  ['1234.50', { process: 'number', patternOptions: { allowThousandsSeparator: true } }, '1,234.50'],
+  ['-10-20', { process: 'rangeNumber' }, '-10-20'],
+  ['ABC-1', { pattern: '###-#' }, 'ABC-1'],
+  ['1234', { pattern: '###-#' }, '123-4'],
+  ['49123', { pattern: '+49 ###' }, '49123'],
+  ['123', { pattern: '+49 ###' }, '+49 123'],
+  ['on Monday', { process: 'date', guide: true }, 'on Monday'],
+])('a stored "%s" is masked only where it stays the same: %o', (stored, settings, text) => {
+  expect($('<input>').val(stored).appendTo('body').mask(settings).val()).toBe(text);
+});
+
 test('another symbol takes the place of the first', () => {
   const field = $('<input value="12">').appendTo('body').mask({ process: 'number', showSymbol: 'currency' });
   const texts = [field.val(), ...['percent', ''].map((showSymbol) => field.mask({ showSymbol }).val())];

@@ -206,8 +206,9 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
       ({ text, caret } = overwrite(this, text, caret, decimal));
     // A text that comes whole is an edit that has changed nothing yet.
     const edit = new Edit(isInput ? held : { ...held, text }, text, caret);
-    if (!/^(date|rangeDate)$/.test(process) || settings.guide) return fillMask(this, edit, isInput);
-    return isInput ? editDate(this, edit) : this.show(maskedDate(this, text) ?? text, edit.end);
+    const isDate = /^(date|rangeDate)$/.test(process);
+    if (isDate && !isInput) return this.show(maskedDate(this, text) ?? text, edit.end);
+    return isDate && !settings.guide ? editDate(this, edit) : fillMask(this, edit, isInput);
   }
 
   /** Has the engine fit a text into the mask. */

@@ -3,9 +3,13 @@ import { keepsNumber, settledNumber } from '../numberMask';
 import { digitsOf, type Edit } from './Edit';
 import type { MaskInput } from './MaskInput';
 
-/** Tells whether a text holds more than the literals of its mask. */
-const fillsSlot = (text: string, { placeholder = '', placeholderChar }: ConformResult): boolean =>
-  [...text].some((_char, i) => placeholder[i] === placeholderChar);
+/** What stands in the slots of a mask, beside its own literals. */
+const slotsOf = (text: string, { placeholder = '', placeholderChar }: ConformResult): string =>
+  [...text].filter((_char, i) => placeholder[i] === placeholderChar).join('');
+
+/** What a text says, however it is written: its letters and digits, and the minus in front of them. */
+const contentOf = (text: string): string =>
+  (/^\W*-\d/.test(text) ? '-' : '') + text.replace(/[^\d\p{L}]/gu, '').toLowerCase();
 
 /** Tells whether a text begins as the pattern itself does, up to its first slot and with digits: "+49 ". */
 function hasTypedLead({ state, settings }: MaskInput, text: string): boolean {
@@ -36,14 +40,16 @@ export function fillMask(field: MaskInput, edit: Edit, isInput: boolean): boolea
   let conformed = result.pipedValue || result.conformedValue || '';
   const { suffix = '' } = patternOptions;
   if (conformed && !conformed.includes(suffix)) conformed += suffix;
+  const isSame = (): boolean =>
+    isNumber
+      ? keepsNumber(text, settledNumber(conformed, patternOptions), patternOptions)
+      : [conformed, slotsOf(conformed, result)].map(contentOf).includes(contentOf(text));
   const isKept = isAtEnd
     ? result.pipeResult !== false && (conformed || !held.text)
     : edit.keepsDigits(conformed, result.placeholder ?? '', isNumber) &&
       (!typed || edit.hasPassed(conformed));
-  const isOther =
-    isNumber &&
-    typed.length > 1 &&
-    !keepsNumber(text, settledNumber(conformed, patternOptions), patternOptions);
+  // Nobody has typed a text that the page has written, so all of it stays, or none is masked.
+  const isOther = (!isInput || (isNumber && typed.length > 1)) && !isSame();
   // A pasted number that the pattern has no room for would pass for another one.
   const isCut = !isNumber && !process && typed.length > 1 && !digitsOf(conformed).includes(digitsOf(typed));
   if (!isKept || isOther || isCut) {
@@ -58,7 +64,7 @@ export function fillMask(field: MaskInput, edit: Edit, isInput: boolean): boolea
   if (isOpened && edit.text === conformed + decimal) conformed += decimal;
   // What is left of an amount is nothing, not its sign; what is left of a pattern is not its own digits.
   if (isNumber && !typed && !/\d/.test(conformed)) conformed = text.startsWith('-') ? '-' : '';
-  if (isInput && !typed && !guide && !fillsSlot(conformed, result)) conformed = '';
+  if (isInput && !typed && !guide && !slotsOf(conformed, result)) conformed = '';
   // A number field empties itself when it is given what is no number, and "12." is none.
   if (element.type === 'number') conformed = conformed.replace(/\.$/, '');
   const caret = field.mask.adjustCaretPosition({

@@ -5,11 +5,14 @@ import { controlOf } from '../../core/Control';
 import { copyToClipboard } from '../../core/clipboard';
 import '../../css/index.css';
 import '../../fields/dropdown/Dropdown';
+import '../../lists/tabs/Tabs';
 import '../../locale/english';
 import '../../page/findComponents';
 import { modalManager } from '../../page/modalManager';
 import { addMessage } from '../../validation/messages/messages';
 import { setPrimaryBtn } from '../../validation/primaryButton';
+import { type RuleDone, Validation } from '../../validation/Validation';
+import type { RuleRun } from '../../validation/validate';
 import '../message/Message';
 import '../popupmenu/PopupMenu';
 import { Modal, type ModalButton } from './Modal';
@@ -122,6 +125,32 @@ describe('"Save"', () => {
     expect((save().element() as HTMLButtonElement).disabled).toBe(true);
     expect(click).toHaveBeenCalledOnce();
   });
+  test('can be pressed for the next job after the page has disabled it while it saved', async () => {
+    const saved: unknown[] = [];
+    const dialog = $(
+      `<div class="modal"><div class="modal-content"><div class="modal-body">${HOURS}</div></div></div>`,
+    );
+    const modal: Modal = new Modal(dialog.appendTo('body'), {
+      buttons: [
+        {
+          text: 'Save',
+          isDefault: true,
+          click: ({ currentTarget }) => {
+            $(currentTarget).disable();
+            saved.push($('#hours').val());
+            modal.close();
+          },
+        },
+      ],
+    });
+    for (const hours of ['5', '7']) {
+      modal.open();
+      await fill('#hours', hours);
+      await userEvent.click(save());
+      await expect.poll(() => modal.finishClosing).toBeUndefined();
+    }
+    expect(saved).toEqual(['5', '7']);
+  });
   test('that the page offers disabled stays so', async () => {
     open(field('data-validate="required" value="5"'), { disabled: true });
     await aMoment();
@@ -138,6 +167,56 @@ describe('"Save"', () => {
     await expect.element(save()).toBeDisabled();
     await fill('#part', 'Seal');
     await expect.element(save()).toBeEnabled();
+  });
+  test('waits for what stands in a tab that does not show, unless the page has hidden that tab', async () => {
+    const panel = (id: string, rest: string) =>
+      `<div id="${id}" class="tab-panel">${field(`id="${id}-field" ${rest}`)}</div>`;
+    open(`<div class="tab-container" id="tabs"><ul class="tab-list">
+      <li class="tab"><a href="#mail">Mail</a></li><li class="tab"><a href="#notes">Notes</a></li></ul></div>
+      <div class="tab-panel-container">${panel('mail', 'data-validate="email"')}${panel('notes', 'data-validate="required"')}</div>`);
+    $('#tabs').tabs();
+    await fill('#mail-field', 'no mail');
+    await userEvent.click(document.querySelector('[href="#notes"]') as HTMLElement);
+    await fill('#notes-field', 'None');
+    await aMoment();
+    await expect.element(save()).toBeDisabled();
+    $('[href="#mail"]').parent().addClass('hidden');
+    await expect.element(save()).toBeEnabled();
+  });
+  test('waits no longer for a field that is not required any more', async () => {
+    open(field('id="mail" data-validate="required email"'));
+    await expect.element(save()).toBeDisabled();
+    $('#mail').validateField();
+    expect($('.error-message p').text()).toBe('Required');
+    $('#mail').attr('data-validate', 'email');
+    await expect.element(save()).toBeEnabled();
+    expect($('.error-message')).toHaveLength(0);
+  });
+  test('waits for a rule that asks a server, and is given up with the dialog', async () => {
+    Validation.rules.stocked = {
+      message: 'Not in stock',
+      type: 'error',
+      async: true,
+      check: (value, _field, done, deferred) =>
+        setTimeout(() => (done as RuleDone)(value !== 'Bolt', true, 'stocked', deferred as RuleRun), 100),
+    };
+    const sent: unknown[] = [];
+    const modal = open(field('id="item" value="Seal" data-validate="stocked"'), {
+      click: () => sent.push($('#item').val()),
+    });
+    await aMoment();
+    for (const item of ['Ring', 'Bolt']) {
+      await fill('#item', item);
+      (save().element() as HTMLElement).click();
+      await aMoment();
+    }
+    expect(sent).toEqual(['Ring']);
+    await fill('#item', 'Seal');
+    await expect.element(save()).toBeEnabled();
+    (save().element() as HTMLElement).click();
+    modal.close();
+    await aMoment();
+    expect(sent).toEqual(['Ring']);
   });
   test('sends a corrected value after the page has refused the one before', async () => {
     const sent: unknown[] = [];

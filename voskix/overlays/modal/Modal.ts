@@ -4,6 +4,7 @@ import { warnAboutDeprecation } from '../../core/deprecation';
 import { Environment } from '../../core/Environment';
 import type { Given } from '../../core/settings';
 import { breakpoints } from '../../page/breakpoints';
+import '../../page/listeners';
 import { modalManager } from '../../page/modalManager';
 import type { ButtonSet } from '../buttonset/ButtonSet';
 import type { Focusables } from '../focusReach';
@@ -76,6 +77,8 @@ export class Modal extends Control<ModalSettings> {
   /** Lets the focus leave the dialog, until it closes. */
   dontCheckFocus = false;
   overlay: JQuery | undefined;
+  /** The buttons that could be pressed when the dialog opened. */
+  offered = $();
   /** The fields whose validation a closing has switched off. */
   silencedFields = $();
   /** Whether the dialog stands in the page only while it is open, as one does that was given its content. */
@@ -191,6 +194,11 @@ export class Modal extends Control<ModalSettings> {
     element.data('modal', this);
     if (!host.is(element)) host.data('modalElementLink', element);
     modalManager.register(this);
+  }
+  /** Enables the buttons that the page has disabled while the dialog was open, as one does while it saves. */
+  offerAgain(): void {
+    this.offered.filter('[disabled]').enable();
+    this.offered = $();
   }
   setFocusableElems(): Focusables {
     this.knownFocusables = focus.tabStopsOf(this.element);

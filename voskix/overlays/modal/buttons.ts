@@ -5,7 +5,8 @@ import { uniqueId } from '../../core/uniqueId';
 import { Locale } from '../../locale/Locale';
 import { findComponentsOnElements } from '../../page/findComponents';
 import { decidingFields, isAwaited, savingButtons, setPrimaryBtn } from '../../validation/primaryButton';
-import { validate } from '../../validation/validate';
+import { type RuleRun, validate } from '../../validation/validate';
+import { whenJudged } from '../../validation/whenJudged';
 import { ButtonSet } from '../buttonset/ButtonSet';
 import type { Modal } from './Modal';
 import type { ModalButton } from './settings';
@@ -31,13 +32,16 @@ const cancels = (button: JQuery): boolean =>
 /** Lets a click run the entry's callback, or else close the dialog, unless the button has a task of its own. */
 export function bindButton(modal: Modal, button: JQuery, { click }: ModalButton = {}): void {
   const [dialog] = modal.element;
+  let isJudged = false;
   button.off('click.modal.row');
   modal.listen(button, 'click.row', (event) => {
     // What was just typed has not been validated yet.
-    if (button.is(savingButtons(modal.element))) modal.disableSubmit();
-    if (button.is(':disabled')) {
+    const runs = !isJudged && button.is(savingButtons(modal.element)) ? modal.disableSubmit() : [];
+    const isAsking = !button.is('.no-validation') && runs.some((run) => run.state() === 'pending');
+    if (isAsking || button.is(':disabled')) {
       event.preventDefault();
       event.stopImmediatePropagation();
+      if (isAsking) pressWhenJudged(runs);
       return;
     }
     modal.isCancelled = cancels(button);
@@ -45,6 +49,17 @@ export function bindButton(modal: Modal, button: JQuery, { click }: ModalButton 
     if (click || button.is(`${SELF_ACTING}, ${OPENS_POPUP}`) || modal.openSubComponents.length) return;
     modal.close();
   });
+
+  /** Presses the button again once a server has answered, unless the dialog was to be closed meanwhile. */
+  function pressWhenJudged(runs: readonly RuleRun[]): void {
+    const isCurrent = modal.ticket('saving');
+    const press = (isValid: boolean): void => {
+      isJudged = isValid && isCurrent();
+      if (isJudged) button[0]?.click();
+      isJudged = false;
+    };
+    whenJudged(modal.element, () => modal.disableSubmit(), press, runs);
+  }
 }
 
 /** The row that the dialog has, or a new one after its body. */
@@ -98,8 +113,10 @@ export function renderButtonset(this: Modal): void {
 }
 
 /** Runs the rules of what is entered, and disables the primary button while a field is invalid, or required and empty. */
-export function disableSubmit(this: Modal): void {
+export function disableSubmit(this: Modal): RuleRun[] {
   const { element } = this;
-  for (const field of decidingFields(element)) if (!isAwaited(field)) validate(field, false, 0);
+  const entered = decidingFields(element).filter((field) => !isAwaited(field));
+  const runs = entered.flatMap((field) => validate(field, false, 0));
   setPrimaryBtn(element);
+  return runs;
 }

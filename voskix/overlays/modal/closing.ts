@@ -27,6 +27,7 @@ export function close(
 ): boolean {
   if (!force && !this.visible) return true;
   const isCurrent = this.ticket('closing');
+  this.ticket('saving'); // a "Save" that still waits for a rule is off
   const answer = this.ask('beforeclose');
   const { isCancelled } = this;
   const goOn = (): void => leave(this, isCancelled, destroys, noRefresh, eventNamespace);
@@ -58,6 +59,7 @@ function leave(
     isOver = true;
     fading.destroy(true);
     if (modal.finishClosing === finish) modal.finishClosing = undefined;
+    if (!modal.visible) modal.offerAgain();
     modal.raise(`afterclose${ending}`, ...(ending ? [isCancelled] : []));
     if (closeTip) closeTip.reopenDelay = undefined;
     // A dialog that was opened again meanwhile stays, and keeps the focus.

@@ -4,7 +4,8 @@ import { uniqueId } from '../../core/uniqueId';
 import { clearLeftOver } from '../../page/away';
 import { modalManager } from '../../page/modalManager';
 import { FIELDS } from '../../validation/fields';
-import { setPrimaryBtn } from '../../validation/primaryButton';
+import { isAwaited, offeredButtons, setPrimaryBtn } from '../../validation/primaryButton';
+import { validate } from '../../validation/validate';
 import '../../validation/plugins';
 import { primaryOf } from './buttons';
 import { focusFirstStop, holdFocus } from './focus';
@@ -65,9 +66,16 @@ function followChanges(modal: Modal): void {
       (controlOf(element, 'validate') ?? modal.childControl(element, 'validate'))?.watchAdded();
     setPrimaryBtn(element);
   };
+  const judge = ({ attributeName, target }: MutationRecord): void => {
+    const field = $(target as HTMLElement);
+    if (attributeName === 'data-validate' && !isAwaited(field)) validate(field, false, 0);
+  };
   follow();
-  modal.changeObserver ??= new MutationObserver(follow);
-  const attributeFilter = ['class', 'disabled', 'hidden', 'style', 'tabindex'];
+  modal.changeObserver ??= new MutationObserver((changes) => {
+    changes.forEach(judge);
+    follow();
+  });
+  const attributeFilter = ['class', 'data-validate', 'disabled', 'hidden', 'style', 'tabindex'];
   for (const dialog of element)
     modal.changeObserver.observe(dialog, { childList: true, subtree: true, attributeFilter });
   modal.on('change.open input.open focusout.open', () => setPrimaryBtn(element));
@@ -91,6 +99,8 @@ export function open(this: Modal, hasContent = false): void {
   const focused = $(document.activeElement as HTMLElement).not('body');
   if (!focused.closest(element).length) this.opener = focused;
   this.isCancelled = false;
+  this.offerAgain();
+  this.offered = offeredButtons(element);
   this.silencedFields.removeClass('disable-validation');
   this.removeNoScroll ||= !this.mainContent.hasClass('no-scroll');
   this.mainContent.addClass('no-scroll');
