@@ -191,6 +191,20 @@ test('changes and deletions outlast the answers that do not know them yet, and n
   expect(subjects()).toEqual(['a', 'b', 'c']);
 });
 
+test('an added event stands once in the calendar, also where it is stored under another id', () => {
+  const stored = [job('a', '01-17')];
+  const calendar = create({ onRenderMonth: (_element, respond) => respond([...stored]) });
+  const ids = () => calendar.settings.events.map(({ id }) => id);
+  calendar.addEvent({ ...job('new', '01-17'), subject: 'a' });
+  calendar.askForMonth();
+  expect(ids()).toEqual(['a', 'new']);
+  stored.push({ ...job('4711', '01-17'), subject: 'a' });
+  for (let times = 0; times < 2; times++) {
+    calendar.askForMonth();
+    expect(ids()).toEqual(['a', '4711']);
+  }
+});
+
 test('the answer for a month that is shown no longer is dropped', () => {
   const answers: ((events: CalendarEvent[]) => void)[] = [];
   const calendar = create({ onRenderMonth: (_element, respond) => void answers.push(respond) });
@@ -259,7 +273,8 @@ describe('the event form', () => {
     ['.yes', 'endsHourLocale', '1:30 PM', 9, 13.5],
     ['.yes', 'endsHourLocale', '2:00 AM', 9, 2],
     ['.yes', 'durationHours', '3.5', 9, 12.5],
-    ['.yes', 'startsHourLocale', '1:00 PM', 13, 15], // moved, it lasts as long as before
+    ['.yes', 'startsHourLocale', '8:00 AM', 8, 11],
+    ['.yes', 'startsHourLocale', '1:00 PM', 13, 15], // moved behind its end, it lasts as long as before
   ])('%s after writing %s "%s": from %d to %d', (button, field, value, startsHour, endsHour) => {
     const calendar = create({ events: [job('a', '01-17')], modalTemplate });
     const hidden = heard($('body'), 'hidemodal');
@@ -331,10 +346,11 @@ describe('the event form', () => {
     expect([calendar.modalVisible(), $('#startsHourLocale').attr('class')]).toEqual([true, 'error']);
     $('#startsHourLocale').val('8 AM');
     $('.yes').trigger('click');
-    expect(calendar.getDayEvents().events).toMatchObject([{ startsHour: 8, endsHour: 10 }]);
+    expect(calendar.getDayEvents().events).toMatchObject([{ startsHour: 8, endsHour: 11 }]);
   });
 
   test.each([
+    ['#starts', '1/16/2024', '20240116', '20240118', false],
     ['#starts', '1/20/2024', '20240120', '20240121', false],
     ['#ends', '1/19/2024', '20240117', '20240119', false],
     ['#ends', '1/10/2024', '20240117', '20240118', true],
@@ -362,6 +378,25 @@ describe('the event form', () => {
       expect(calendar.modalVisible()).toBe(staysOpen);
     },
   );
+
+  test('it keeps each choice, and none that was taken back', () => {
+    const calendar = create({
+      events: [{ ...job('a', '01-17'), crew: ['ann', 'bob'], isUrgent: true }],
+      modalTemplate: `<select id="crew" multiple><option selected>ann<option selected>bob<option>cem</select>
+        <input type="radio" name="kind" id="isUrgent" checked><input type="radio" name="kind" id="isPlanned">
+        <button data-action="submit">Yes</button>`,
+    });
+    const choose = (crew: string[]) => {
+      inMonth(calendar).trigger('click');
+      vi.advanceTimersByTime(150);
+      $('#crew').val(crew);
+      $('#isPlanned')[0]?.click();
+      $('[data-action]').trigger('click');
+      return calendar.settings.events[0];
+    };
+    expect(choose(['ann', 'bob', 'cem'])).toMatchObject({ crew: ['ann', 'bob', 'cem'] });
+    expect(choose(['cem'])).toMatchObject({ crew: ['cem'], isUrgent: false, isPlanned: true });
+  });
 
   test('without fields for the times, an event keeps them', () => {
     const calendar = create({ events: [job('a', '01-17')] });

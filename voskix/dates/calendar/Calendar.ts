@@ -24,6 +24,15 @@ import './Calendar.css';
 
 export { CALENDAR_DEFAULTS, type CalendarSettings } from './settings';
 
+/** A change of an event that an answer about the month may not know yet. */
+export interface OwnChange {
+  readonly at: number;
+  /** The event as it is now; none where it was deleted. */
+  readonly event?: CalendarEvent;
+  /** Of an added event the ids that there were before. It may get another one where it is stored. */
+  readonly known?: ReadonlySet<string>;
+}
+
 /** Events in a month, a week or a day, with a filter of their types, lists of them and a form to change one. */
 @control('calendar', CALENDAR_DEFAULTS, { selector: '.calendar' })
 export class Calendar extends Control<CalendarSettings> {
@@ -40,8 +49,8 @@ export class Calendar extends Control<CalendarSettings> {
   isSwitchingMonth = false;
   /** The event types that the user has checked or unchecked. A new month or language leaves them so. */
   readonly checkedTypes = new Map<string, boolean>();
-  /** What was changed here of late, by the events' ids, and when; without an event where that was deleted. */
-  readonly ownChanges = new Map<string, { readonly event?: CalendarEvent; readonly at: number }>();
+  /** What was changed here of late, by the events' ids. */
+  readonly ownChanges = new Map<string, OwnChange>();
   readonly tooltips: EventTooltips<MonthEventArgs> = new EventTooltips(this);
 
   monthViewContainer = $();
@@ -178,8 +187,9 @@ export class Calendar extends Control<CalendarSettings> {
 
   addEvent(draft: EventDraft): void {
     const event = cleanEvent(this, draft, true, this.currentDate());
+    const known = new Set(this.settings.events.map(({ id }) => id));
     this.settings.events.push(event);
-    this.ownChanges.set(event.id, { event, at: Date.now() });
+    this.ownChanges.set(event.id, { event, known, at: Date.now() });
     this.renderEvent(event);
     this.renderSelectedEventDetails();
     monthEvents.renderWeekEvents(this);
@@ -204,7 +214,7 @@ export class Calendar extends Control<CalendarSettings> {
   changeEvent(change: EventChange): void {
     changeEvents(this, change, this.currentDate());
     const event = this.settings.events.find(({ id }) => id === change.id);
-    if (event) this.ownChanges.set(event.id, { event, at: Date.now() });
+    if (event) this.ownChanges.set(event.id, { ...this.ownChanges.get(event.id), event, at: Date.now() });
     this.renderAllEvents(true);
   }
   askForMonth(): void {

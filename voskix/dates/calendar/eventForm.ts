@@ -3,6 +3,7 @@ import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import { dateUtils } from '../../core/dates';
 import { escapeHTML } from '../../core/escape';
+import { equals } from '../../core/objects';
 import { callPlugin } from '../../core/plugin';
 import type { Given } from '../../core/settings';
 import { parseNumber } from '../../locale/parseNumber';
@@ -166,13 +167,19 @@ export function showEventModal(
   });
 }
 
-const contentOf = (field: Field): string | boolean =>
-  field instanceof HTMLInputElement && field.type === 'checkbox' ? field.checked : field.value;
-const wasChanged = (field: Field): boolean => $(field).data('shown') !== contentOf(field);
+function contentOf(field: Field): string | boolean | string[] {
+  if (field instanceof HTMLSelectElement && field.multiple)
+    return [...field.selectedOptions].map(({ value }) => value);
+  const isTicked = field instanceof HTMLInputElement && /^(checkbox|radio)$/.test(field.type);
+  return isTicked ? field.checked : field.value;
+}
+const wasChanged = (field: Field): boolean => !equals($(field).data('shown'), contentOf(field));
+/** A list that does not offer the event's type says nothing of it. */
+const saysNothing = (field: Field): boolean => field instanceof HTMLSelectElement && !field.value;
 
 /**
  * What the form says of an event: of a new one everything, of another what was changed. All else may have become
- * newer than the form. The times count together, and an event that is moved to another day keeps its length.
+ * newer than the form. The times count together, and an event that is moved behind its last day keeps its length.
  */
 function readForm(
   calendar: Calendar,
@@ -183,16 +190,16 @@ function readForm(
   const entries: Record<string, unknown> = {};
   const fields = form.find<Field>('input[id], textarea[id], select[id]').get();
   const times = fields.filter((field) => field.matches(TIME_FIELDS));
-  const told = isNew ? fields.filter((field) => !field.matches(DAY_FIELDS)) : [];
+  const told = isNew ? fields.filter((field) => !field.matches(DAY_FIELDS) && !saysNothing(field)) : [];
   if (times.some(wasChanged)) told.push(...times);
-  // A list that does not offer the event's type says nothing of it.
-  for (const field of [...told, ...fields.filter(wasChanged)])
-    if (!(field instanceof HTMLSelectElement) || field.value) entries[field.id] = contentOf(field);
+  for (const field of [...told, ...fields.filter(wasChanged)]) entries[field.id] = contentOf(field);
 
-  const starts = readMoment(String(entries.starts ?? ''), calendar.locale);
-  const days = starts ? daysBetween(readDate(event.starts), starts) : 0;
-  if (days && entries.ends === undefined)
-    entries.ends = dayText(calendar, dateUtils.add(readDate(event.ends), days));
+  const day = readMoment(String(entries.starts ?? ''), calendar.locale);
+  if (!day || entries.ends !== undefined) return entries;
+  const [starts, ends] = [readDate(event.starts), readDate(event.ends)];
+  const days = daysBetween(starts, day);
+  if (!form.find('#ends').length || dateUtils.add(starts, days) > ends)
+    entries.ends = dayText(calendar, dateUtils.add(ends, days));
   return entries;
 }
 const dayText = (calendar: Calendar, date: Date): string =>

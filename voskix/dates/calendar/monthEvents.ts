@@ -1,12 +1,14 @@
 // Draws events into the days of the month view.
 import $ from 'jquery';
 import { addAttributes } from '../../core/attributes';
+import { equals } from '../../core/objects';
 import { textIn } from '../culture';
+import { readDate } from '../days';
 import type { CalendarEvent } from '../events/CalendarEvent';
 import { completeEvent, daysOfEvent, shownEvents } from '../events/calendarShared';
 import { eventElement } from '../events/eventElement';
 import { nameByContent } from '../monthview/nameByContent';
-import type { Calendar } from './Calendar';
+import type { Calendar, OwnChange } from './Calendar';
 
 /** The events that a day shows; further ones are counted. */
 const MOST_EVENTS = 3;
@@ -36,12 +38,21 @@ export function renderWeekEvents(calendar: Calendar): void {
   weekView.renderAllEvents();
 }
 
+/** Tells whether an answered event is one that was added here and got another id where it was stored. */
+const isStoredAs = (each: CalendarEvent, { event, known }: OwnChange): boolean =>
+  event !== undefined &&
+  known?.has(each.id) === false &&
+  each.subject === event.subject &&
+  (['starts', 'ends'] as const).every((name) => equals(readDate(each[name]), readDate(event[name])));
+
 /** An answer about the month, with the changes that it may not know yet. */
 function withOwn(events: CalendarEvent[], own: Calendar['ownChanges']): CalendarEvent[] {
   if (!own.size) return events;
   const known = events.flatMap((each) => (own.has(each.id) ? (own.get(each.id)?.event ?? []) : each));
-  const added = [...own.values()].flatMap(({ event }) => event ?? []);
-  return [...known, ...added.filter(({ id }) => !events.some((each) => each.id === id))];
+  const missing = [...own].filter(
+    ([id, change]) => !events.some((each) => each.id === id || isStoredAs(each, change)),
+  );
+  return [...known, ...missing.flatMap(([, { event }]) => event ?? [])];
 }
 
 export function callOnRenderMonth(this: Calendar): void {

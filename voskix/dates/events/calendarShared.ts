@@ -109,13 +109,16 @@ function cleanEventData(
     starts = atTime(starts, parseTime(event.startsHourLocale ?? '', culture)) ?? starts;
     const typedEnd = atTime(ends, parseTime(event.endsHourLocale ?? '', culture));
     const byDuration = hours > 0 ? new Date(starts.getTime() + hours * HOUR_MS) : undefined;
-    // The end or the duration counts, whichever was changed; where neither was, the event keeps its length.
+    const byLength = new Date(starts.getTime() + lengthMs);
+    // The end that the form shows counts, unless only the duration was changed.
     const isEndKept = typedEnd && hourOf(typedEnd) === hourOf(ends);
-    const isLengthKept = typedHours === undefined || isSameLength(event, hours);
-    if (isEndKept && isLengthKept) ends = new Date(starts.getTime() + lengthMs);
-    else ends = (isEndKept ? byDuration : undefined) ?? typedEnd ?? byDuration ?? ends;
-    // A night's work, from 22:00 to 2:00, ends on the next day.
-    if (typedEnd && ends < starts) ends = dateUtils.add(ends, 1);
+    ends =
+      (isEndKept && !isSameLength(event, hours) ? byDuration : undefined) ??
+      typedEnd ??
+      byDuration ??
+      byLength;
+    // An event that is moved behind its end keeps its length. A night's work, from 22:00 to 2:00, ends on the next day.
+    if (typedEnd && ends < starts) ends = isEndKept ? byLength : dateUtils.add(ends, 1);
   }
   if (ends < starts) ends = starts;
   for (const [field, time] of [
@@ -174,7 +177,10 @@ export function changeEvents(view: EventView, change: EventChange, reference: Da
       starts: withTimeOf(event.starts, starts, view.locale),
       ends: withTimeOf(event.ends, ends, view.locale),
     };
-    events[index] = cleanEvent(view, extend(true, event, change, times), true, reference);
+    // What was taken off a list must not stay on it.
+    const lists = Object.fromEntries(Object.entries(change).filter(([, value]) => Array.isArray(value)));
+    const changed = Object.assign(extend(true, event, change, times), lists);
+    events[index] = cleanEvent(view, changed, true, reference);
   }
 }
 
