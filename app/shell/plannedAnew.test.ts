@@ -123,12 +123,8 @@ function atErp({ server }: Day) {
   return {
     statuses: () => requests().map(({ RequestStatus }) => RequestStatus),
     hold(status = SENT): void {
-      const reports = server.store.table('ServiceAssignmentReportedTime');
-      for (const { PrimaryKey, RequestStatus, Key } of requests()) {
-        if (RequestStatus !== COMPLETED) continue;
-        log.save({ PrimaryKey, RequestStatus: status });
-        if (reports.get(Key)) reports.save({ PrimaryKey: String(Key), TimeSuffix: null });
-      }
+      for (const { PrimaryKey, RequestStatus } of requests())
+        if (RequestStatus === COMPLETED) log.save({ PrimaryKey, RequestStatus: status });
     },
   };
 }
@@ -461,32 +457,18 @@ test('the statuses that are given without a network after a second new version a
 test.each([
   ['is still at work on', SENT],
   ['has refused', FAILED],
-])(
-  'hours that the office %s follow the new version, whose notice names what has to be entered again',
-  async (_, status) => {
-    const day = await Day.begin(1, app, { screen: 'tablet' });
-    const { page, server } = day;
-    const erp = atErp(day);
-    await reportHours(page);
-    await page.press('Upload');
-    await goHome(page);
-    await readMeter(page, 3, '5301');
-    await day.pass(2);
-    erp.hold(status);
-    expect(erp.statuses()).toEqual([status, status]);
-    server.store.table('ServiceAssignment').save({ PrimaryKey: JOB, NewVersion: 1 });
-    await refresh(day);
-    await tapJob(page, 3);
-    await page.see('enter it again if it is not: ');
-    expect(page.text()).not.toContain('Add time report');
-    await answerAll(page);
-    await goHome(page);
-    await day.pass(3);
-    expect(erp.statuses()).toEqual([CANCELLED, CANCELLED, COMPLETED]);
-    expect(
-      server.store
-        .table('ServiceAssignmentReportedTime')
-        .where({ ServiceAssignmentID: JOB, LaborRunTimeHrs: 0.75 }),
-    ).toHaveLength(1);
-  },
-);
+])('the notice of a new version names the hours that the office %s', async (_, status) => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, server } = day;
+  const erp = atErp(day);
+  await reportHours(page);
+  await page.press('Upload');
+  await day.pass(2);
+  await goHome(page);
+  erp.hold(status);
+  expect(erp.statuses()).toEqual([status]);
+  server.store.table('ServiceAssignment').save({ PrimaryKey: JOB, NewVersion: 1 });
+  await refresh(day);
+  await tapJob(page, 3);
+  await page.see('enter it again if it is not: Add time report');
+});

@@ -2,7 +2,6 @@ import { upper } from '../common/cache/cacheDatabase';
 import { LocalCache } from '../common/cache/LocalCache';
 import { metersReadOn, readOn } from '../common/cache/sharedRecords';
 import { ZelkUtils } from '../common/device/ZelkUtils';
-import { NUMBERED_TABLES } from '../common/entities/standing';
 import type { EntityUploadRecord } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
 import { zelk } from '../core/zelk';
@@ -44,8 +43,7 @@ async function giveUpAssignment(assignmentId: string, hasNewVersion: boolean): P
   if (!hasNewVersion)
     for (const queueId of new Set(changes.map((change) => change.queueId).filter(Boolean)))
       await WebAPIExecutor.removeRequestInQueue(queueId, true);
-  // What has been reported may have to be sent again when the cancellation leaves.
-  await LocalCache.removeShownOnlyUploads(assignmentId, NUMBERED_TABLES);
+  await LocalCache.removeShownOnlyUploads(assignmentId);
   await CancelTransactionService.cancelReplacedWork(assignmentId, { hasNewVersion });
   if (hasNewVersion) confirmedVersions.note(assignmentId);
 }

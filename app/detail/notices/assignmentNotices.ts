@@ -7,7 +7,6 @@ import { OperationStatus, StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
-import { sentReportsOf } from 'tavrin-common/services/queuelistener/cancellations';
 import { text } from 'tavrin-common/ui/kit/text';
 
 export interface Notice {
@@ -92,16 +91,14 @@ const TABLE = { assignment: 'ServiceAssignment', element: 'ServiceAssignmentElem
 
 /**
  * Says what of the technician's entries may go with the old version: the server cancels what the back office has not taken
- * over by then, and this device sends its own times, costs and material again. Where the log of requests can't be read,
- * nobody knows of any.
+ * over by then. Where the log of requests can't be read, nobody knows of any.
  */
 async function textOfLoss({ assignment, order }: Work, id: string): Promise<string[]> {
   const job = queryOfJob({
     orderNumber: order.OrderNumber,
     operationNumber: assignment.ServiceAssignmentNumber,
   });
-  const sentAgain = (await sentReportsOf(String(assignment.PrimaryKey))).map(({ entityId }) => entityId);
-  const names = job ? await entriesNotTaken(job, id, sentAgain).catch(() => []) : [];
+  const names = job ? await entriesNotTaken(job, id).catch(() => []) : [];
   if (!names.length) return [];
   return [
     text(

@@ -143,18 +143,13 @@ const STEERING: readonly string[] = [
 
 /**
  * Names what was entered for one of the job's records, the assignment or an element, and has left the device, but was not
- * taken over by the back office yet. Each kind is named once. Records with the keys in `except` are left out.
+ * taken over by the back office yet. Each kind is named once.
  */
-export async function entriesNotTaken(
-  job: JobQuery,
-  workId: string,
-  except: readonly string[],
-): Promise<readonly string[]> {
+export async function entriesNotTaken(job: JobQuery, workId: string): Promise<readonly string[]> {
   const { TransactionList } = await fetchViewTransactionData({ ...job, pageSize: MOST_TRANSACTIONS });
   const open = TransactionList.filter(
-    ({ RequestStatus, TransactionType: type, ServiceAssignmentID, ElementID, Key }) =>
+    ({ RequestStatus, TransactionType: type, ServiceAssignmentID, ElementID }) =>
       NOT_TAKEN.includes(RequestStatus) &&
-      !except.includes(Key.toUpperCase()) &&
       !STEERING.includes(type) &&
       [ServiceAssignmentID, ElementID].some((id) => StringUtils.equalsIgnoreCase(id, workId)),
   );

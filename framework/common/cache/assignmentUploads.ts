@@ -166,19 +166,13 @@ export async function removeChildEntityUpload(assignmentId: string): Promise<voi
   );
 }
 
-/**
- * Removes the records of an assignment that have nothing to send. Meters stay: other assignments may show them. So do those of
- * the tables in `except`.
- */
-export async function removeShownOnlyUploads(
-  assignmentId: string,
-  except: readonly string[] = [],
-): Promise<void> {
+/** Removes the records of an assignment that have nothing to send. Meters stay: other assignments may show them. */
+export async function removeShownOnlyUploads(assignmentId: string): Promise<void> {
   if (!assignmentId) return;
   await writeRecords(
     `DELETE FROM entity_upload WHERE owner = ? AND assignment_id = ? AND NOT ${IS_UNSENT}
       AND entity_name NOT IN (SELECT value FROM json_each(?))`,
-    [currentOwner(), upper(assignmentId), JSON.stringify([...METERS, ...except])],
+    [currentOwner(), upper(assignmentId), JSON.stringify(METERS)],
   );
 }
 

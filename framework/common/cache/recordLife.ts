@@ -28,7 +28,7 @@ import { blankRecord, hasSameContent, lifeOf, mergeUpload } from './mergeUpload'
  * The functions here are the arrows. The entrances are the only ones that take them:
  *
  *   entityUploads    saved                 queueAndMark   toSend, queued
- *   refileRecord     refiled               repeatRecord   toRepeat
+ *   refileRecord     refiled
  *   removeRecord     removed, queued       settleRecords  arrived, failed, lost, givenUp
  *   catchUpRecords   queued, givenUp, failed
  */
@@ -118,12 +118,6 @@ export const refiled = (record: Pending, next: NextRevision, isBeingQueued: bool
   ...revised({ ...record, status: 'CACHED_NEW', errorMsg: '', parentStatus: '', parentErrorMsg: '' }, next),
   queuedRevision: 0,
   isBeingQueued,
-});
-
-/** A record that has arrived, after the server was told to give it up: all of it waits to be queued once more. */
-export const toRepeat = (record: Pending, next: NextRevision): Pending => ({
-  ...revised({ ...record, status: 'CACHED_NEW', serverHasIt: 'PERHAPS', knownSince: {}, sentWith: {} }, next),
-  isBeingQueued: true,
 });
 
 /** Whether the change is a copy of the record as it was read, and the record has moved on since. */

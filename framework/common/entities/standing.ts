@@ -49,9 +49,6 @@ const OWN_WORDS: Readonly<Partial<Record<string, OwnWord>>> = {
   },
 };
 
-/** The tables whose records the office gives a number with their acceptance. */
-export const NUMBERED_TABLES: readonly string[] = Object.keys(OWN_WORDS);
-
 /** Whether the office has accepted the table's record once. Where it gives no numbers, all records are its own. */
 export function isAccepted(table: string, record: EntityRecord | undefined): boolean {
   const column = OWN_WORDS[table]?.number;

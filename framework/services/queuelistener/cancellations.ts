@@ -1,13 +1,7 @@
 // The cancellation of work that the office has called off or replaced: the server then cancels all that it has of the job,
 // also what was entered for the new version and has come before it.
-import { LocalCache } from '../../common/cache/LocalCache';
 import { jobOf, unsentRecordsOf } from '../../common/cache/overtaking';
-import { repeatRecord } from '../../common/cache/repeatRecord';
-import { isSentStatus } from '../../common/constants/syncStatuses';
-import { isAccepted, NUMBERED_TABLES } from '../../common/entities/standing';
-import type { EntityUploadRecord } from '../../common/records/uploads';
 import { ParseUtils } from '../../common/utils/ParseUtils';
-import { StringUtils } from '../../common/utils/StringUtils';
 import { isCoreServer } from '../../core/net/serverAddress';
 import { mark } from '../../core/queue/mark';
 import { selectEvents } from '../../core/queue/queueTables';
@@ -40,53 +34,23 @@ export async function mustFollowCancellation(event: StoredEvent): Promise<boolea
   return false;
 }
 
-/** The work that such a cancellation names. */
-function workOf({ url }: StoredEvent): { assignmentId: string; elementId: string; hasNewVersion: boolean } {
-  const query = new URLSearchParams(url.split('?')[1]);
-  return {
-    assignmentId: query.get('ServiceAssignmentID') ?? '',
-    elementId: query.get('ServiceAssignmentElementID') ?? '',
-    hasNewVersion: query.has('NewVersion'),
-  };
-}
-
 /**
  * Whether somebody else has noted the new version of the work since: a colleague, or the technician on another device. What
  * the server has of the job by now was entered for that version, and must not be cancelled.
  */
-export async function isNotedElsewhere(cancellation: StoredEvent): Promise<boolean> {
-  const { assignmentId, elementId, hasNewVersion } = workOf(cancellation);
-  if (!hasNewVersion) return false;
+export async function isNotedElsewhere({ url }: StoredEvent): Promise<boolean> {
+  const query = new URLSearchParams(url.split('?')[1]);
+  if (!query.has('NewVersion')) return false;
+  const elementId = query.get('ServiceAssignmentElementID');
   const [table, id] = elementId
     ? (['ServiceAssignmentElement', elementId] as const)
-    : (['ServiceAssignment', assignmentId] as const);
+    : (['ServiceAssignment', query.get('ServiceAssignmentID') ?? ''] as const);
   const work = await EntityService.get(table, id, false, 'WAIT_FOR_NETWORK');
   return ParseUtils.parseInt(work?.NewVersion) === 0;
 }
 
-/**
- * The times, costs and material of a job that this device has sent. What of them the back office has not accepted goes with a
- * cancellation, and is sent anew.
- */
-export const sentReportsOf = async (assignmentId: string): Promise<readonly EntityUploadRecord[]> =>
-  (await LocalCache.getEntriesOf(assignmentId)).filter(
-    ({ status, entityName }) => isSentStatus(status) && NUMBERED_TABLES.includes(entityName),
-  );
-
-/**
- * Has what the server may be at work on posted anew, and what the back office has not accepted sent again: it follows the
- * cancellation that leaves now.
- */
+/** Has what the server may be at work on posted anew: it follows the cancellation that leaves now. */
 export async function postOthersAnew(cancellation: StoredEvent): Promise<void> {
-  const { assignmentId, elementId } = workOf(cancellation);
-  for (const report of await sentReportsOf(assignmentId)) {
-    const { entityName, entityId } = report;
-    const ofServer = await EntityService.get(entityName, entityId, false, 'WAIT_FOR_NETWORK');
-    const ofElement = String(ofServer?.ServiceAssignmentElementID || elementId);
-    const isCancelled = !elementId || StringUtils.equalsIgnoreCase(ofElement, elementId);
-    if (ofServer && isCancelled && !isAccepted(entityName, ofServer))
-      await repeatRecord(report, { [entityName]: ofServer });
-  }
   for (const event of await ofSameJob(cancellation, 'openPosts > 0')) {
     const { endpointUrl, zelk } = event.ajaxOptions;
     if (!isOfReplacedWork(event) && isCoreServer(endpointUrl) && !zelk?.isOnce) await mark.anew(event);
