@@ -3,7 +3,7 @@ import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import type { LatestStatusChange } from '../../base/state/AgendaList';
-import { isClosed, latestStatus } from '../../base/state/jobStatus';
+import { isClosed, isOperationCompleted, latestStatus } from '../../base/state/jobStatus';
 import type { AssignmentForStatus } from '../../status/gates/StatusChoice';
 import { HANDED_BACK, statusNameOf } from '../../status/statusNames';
 import type { AgendaCard } from './AgendaCard';
@@ -51,13 +51,14 @@ export interface ClosedOrder {
   readonly closeWOAssingmentNo: string;
   readonly closeWOAssingmentID: string;
   readonly closedAccountID: string;
+  readonly isOperationCompleted: boolean;
 }
 
 /** Gives nothing while the order is open. The server's word counts before what a change has put into the cells. */
 export function closedOrderOf(card: AgendaCard): ClosedOrder | undefined {
   const order = ParseUtils.parseInt(card.ServiceOrderHeadStatus || textOn(card, 'orderStatus'));
   const operation = card.ServiceAssignmentStatus || textOn(card, 'operationStatus');
-  if (!isClosed(order, operation)) return undefined;
+  if (!isClosed(order, operation, textOn(card, 'status'))) return undefined;
   return {
     hasClosedWorkOrder: true,
     closedPrimaryKey: card.PrimaryKey,
@@ -66,6 +67,7 @@ export function closedOrderOf(card: AgendaCard): ClosedOrder | undefined {
     closeWOAssingmentNo: textOn(card, 'operationNumber'),
     closeWOAssingmentID: textOn(card, 'assignmentId') || card.PrimaryKey,
     closedAccountID: textOn(card, 'accountId'),
+    isOperationCompleted: isOperationCompleted(operation),
   };
 }
 

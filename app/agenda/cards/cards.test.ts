@@ -113,12 +113,18 @@ test.each([
 });
 
 test.each([
-  [80, 20, false],
-  [81, 20, true],
-  [20, 89, true],
-  [20, 90, true],
-])('order %s with operation %s is closed: %s', (order, operation, isClosed) => {
-  const job = card('a', cell(COLUMN.orderStatus, order), cell(COLUMN.operationStatus, operation));
+  [80, 20, 190, false],
+  [81, 20, 145, true],
+  [20, 89, 190, true],
+  [20, 90, 190, true],
+  [20, 90, 145, false], // a colleague has completed his part
+])('order %s with operation %s and own status %s is closed: %s', (order, operation, own, isClosed) => {
+  const job = card(
+    'a',
+    cell(COLUMN.orderStatus, order),
+    cell(COLUMN.operationStatus, operation),
+    cell(COLUMN.status, own),
+  );
   expect(Boolean(closedOrderOf(job))).toBe(isClosed);
 });
 

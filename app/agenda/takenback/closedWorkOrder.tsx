@@ -2,6 +2,8 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActionCreator';
 import { hasNoPendingMiscCostAndTimeReport, waitsForPendingReports } from 'tavrin-common/api/pendingReports';
+import { refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
@@ -18,10 +20,27 @@ import { sayError } from '../notices';
 import { CancelClosedWODialog } from './CancelClosedWODialog';
 import { toast } from './cancelledWork';
 
-/** Whether the card of a closed order opens all the same: its time and costs may still need the technician. */
+/** Whether something of the job can't leave any more: it waits here, or the office has refused it. */
+async function isAnyStuck(card: AgendaCard): Promise<boolean> {
+  if ((await LocalCache.getCachedTransactionsCountByAssignmentIDs([card.PrimaryKey])).length) return true;
+  const job = {
+    serviceAssignmentID: card.PrimaryKey,
+    workOrderNo: textOn(card, 'orderNumber'),
+    workOrderOperationNo: textOn(card, 'operationNumber'),
+    internalOrderNumber: textOn(card, 'internalOrderNumber'),
+    requestStatus: textOn(card, 'requestStatus'),
+  };
+  return (await refusalsOfJob(job)).length > 0;
+}
+
+/**
+ * Whether the card of a closed order opens all the same. Its time and costs may still need the technician; and of work that
+ * he has completed himself, what the office is still booking is not his to give up.
+ */
 export async function opensThoughClosed(card: AgendaCard): Promise<boolean> {
-  if (!IsFeatureEnabled('HandleCompletedWOInK8')) return false;
   const isApproved = ParseUtils.parseInt(textOn(card, 'status')) === StatusType.WorkApprovedByCustomer;
+  if (isApproved && !(await isAnyStuck(card))) return true;
+  if (!IsFeatureEnabled('HandleCompletedWOInK8')) return false;
   const hasIncomplete = CalendarFilterStore.getWithIncompleteAndPendingTransactions().some(
     (work) =>
       work.HasIncompletedTransaction &&
@@ -56,6 +75,7 @@ export async function giveUpClosedOrder(order: ClosedOrder, screen: AbortSignal)
     );
   if (!IsFeatureEnabled('HandleCompletedWOInK8')) return;
   await offerServiceReport(id, order.closedAccountID);
+  if (order.isOperationCompleted) return; // nobody withdraws what is done
   const rescinded = await announce('closedWorkOrder - rescindAssignment', () =>
     ServiceAssignmentService.rescindAssignment(id),
   );

@@ -27,10 +27,16 @@ export function latestStatus(ofRow: unknown, own: unknown): number {
   return isEnded && isOfficesWord(ofOffice) ? ofOffice : ParseUtils.parseInt(own);
 }
 
-/** Whether the office has closed the work order or its operation, by their statuses. */
-export const isClosed = (ofOrder: unknown, ofOperation: unknown): boolean =>
-  ParseUtils.parseInt(ofOrder) > LAST_OPEN_ORDER_STATUS ||
+export const isOperationCompleted = (ofOperation: unknown): boolean =>
   CLOSED_OPERATION.includes(ParseUtils.parseInt(ofOperation));
+
+/**
+ * Whether a job is closed, by the statuses of its order, its operation and the technician's own part. A colleague who is
+ * through with the operation completes it, and ends nobody else's part.
+ */
+export const isClosed = (ofOrder: unknown, ofOperation: unknown, own: unknown): boolean =>
+  ParseUtils.parseInt(ofOrder) > LAST_OPEN_ORDER_STATUS ||
+  (isOperationCompleted(ofOperation) && ParseUtils.parseInt(own) === WorkApprovedByCustomer);
 
 /** The agenda's list as a load has given it. */
 interface LoadedAgenda {
@@ -51,12 +57,14 @@ function listedJob(assignmentId: unknown, { layout, rows, latestChanges } = last
   const cell = (column: ColumnName): unknown => getValueFromFilterRow(layout, row, column);
   const change = latestChanges.find((each) => isSame(each.ServiceAssignmentId));
   const ofRow = cell('ServiceAssignmentElement.Status');
+  const status = latestStatus(ofRow, change?.Status) || ParseUtils.parseInt(ofRow);
   return {
     row,
-    status: latestStatus(ofRow, change?.Status) || ParseUtils.parseInt(ofRow),
+    status,
     isClosed: isClosed(
       row?.ServiceOrderHeadStatus || cell('ServiceOrderHead.Status'),
       row?.ServiceAssignmentStatus || cell('ServiceAssignment.Status'),
+      status,
     ),
   };
 }

@@ -1,0 +1,75 @@
+// An operation that somebody has completed while others still work on it, or the office is still booking.
+import type { Script } from 'node:vm';
+import { TableIDs } from 'tavrin-common/common/constants';
+import { assignment, element, line } from 'tavrin-server/data/keys';
+import { jonas } from 'tavrin-server/data/people';
+import { statusList } from 'tavrin-server/data/statusFlow';
+import { ask } from 'tavrin-server/testing/ask';
+import { beforeAll, expect, test } from 'vitest';
+import { Day } from './testing/day/Day';
+import { answerAll, cardOf, goHome, openTab, tapJob } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+
+let app: Script;
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+async function choose({ page }: Day, job: number, status: string): Promise<string> {
+  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(job)))[0]);
+  await page.press(status);
+  return (await answerAll(page)).join();
+}
+async function refresh(day: Day): Promise<void> {
+  await day.page.press('More');
+  await day.page.press('Refresh');
+  await day.pass(1);
+}
+
+test('a colleague who completes an operation ends nothing of whoever still works there', async () => {
+  const settings = { autoreporttime: 'true', timereportstravellabor: 'true' };
+  const day = await Day.begin(1, app, { screen: 'tablet', settings });
+  const { page, server } = day;
+  const elements = server.store.table('ServiceAssignmentElement');
+  const ofColleague = { ElementNumber: 2, CRMUserID: jonas, Status: statusList.WorkApprovedByCustomer };
+  elements.save({ ...elements.get(element(2)), PrimaryKey: server.newId(), ...ofColleague });
+  await choose(day, 2, 'Start work');
+  await day.pass(60);
+  // What the colleague's app sends with his approval.
+  await ask(server, `POST /REST/ServiceAssignment/Update/Complete?ServiceAssignmentID=${assignment(2)}`);
+  await refresh(day);
+  await openTab(page, 2, 'Time');
+  expect(page.text()).not.toContain('has closed');
+  await page.press('Add');
+  await goHome(page);
+  expect(await choose(day, 4, 'Start work')).toContain('still under way');
+  expect(server.store.table('ServiceAssignment').get(assignment(2))?.Status).toBe(90);
+});
+
+test('what the office still books of completed work outlasts a tap on its card', async () => {
+  const ofJob = { ServiceAssignmentID: assignment(5) };
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    settings: {
+      ...{ techniciansignaturemandatory: 'false', customersignaturemandatory: 'false' },
+      seviceerrorreport: 'false',
+    },
+    prepare({ store, newId }) {
+      const TextData = Buffer.from('Cleaned', 'utf16le').toString('base64');
+      store.table('ServiceAssignment').save({ PrimaryKey: assignment(5), ServiceReportStatus: 10 });
+      store.table('ServiceRepairNotebook').save({ PrimaryKey: newId(), ...ofJob, Status: 20, TextData });
+    },
+  });
+  const { page, server } = day;
+  const log = server.store.table('ORREXRequestTable');
+  const ofPart = { TableID: TableIDs.ServiceLine, Key: line(501), TransactionType: 6, ElementID: element(5) };
+  const { PrimaryKey } = log.save({ PrimaryKey: server.newId(), ...ofJob, ...ofPart, RequestStatus: 1 });
+  await choose(day, 5, 'Complete');
+  await day.pass(3);
+  await refresh(day);
+  await tapJob(page, 5);
+  await answerAll(page);
+  await day.pass(2);
+  expect([page.text().includes('has closed'), log.get(PrimaryKey)?.RequestStatus]).toEqual([false, 1]);
+  expect(server.store.table('ServiceAssignment').get(assignment(5))?.Status).toBe(90);
+});
