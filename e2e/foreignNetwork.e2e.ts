@@ -49,7 +49,7 @@ test('networks that answer in place of the servers cost no work, and end no sign
   await expectHome(page);
   await openJob(page, 2);
   await openTab(page, 'Service report');
-  await expect.poll(() => page.getByRole('textbox', { name: 'Repair notes' }).inputValue()).toBe(NOTES);
+  await expect.poll(() => page.getByLabel('Repair notes').textContent()).toBe(NOTES);
   expect(await officeView(servers, 2)).toMatchObject({ statuses: [], readings: [], report: { notes: [] } });
 
   await leaveJob(page);

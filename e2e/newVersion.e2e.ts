@@ -43,7 +43,7 @@ const shows = (page: Page, text: string) => page.getByText(text).filter({ visibl
 async function openEveryScreen(page: Page): Promise<void> {
   await openJob(page, 2);
   await openTab(page, 'Service report');
-  await expect.poll(() => page.getByRole('textbox', { name: 'Repair notes' }).inputValue()).toBe(NOTES);
+  await expect.poll(() => page.getByLabel('Repair notes').textContent()).toBe(NOTES);
   await openTab(page, 'Meters');
   await shows(page, 'Reading 5300');
   await leaveJob(page);

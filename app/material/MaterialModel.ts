@@ -294,7 +294,10 @@ export class MaterialModel extends ScreenModel {
   /** Whether the screen may be left. The technician is asked before the cart is emptied for that. */
   async mayLeave(): Promise<boolean> {
     if (!MaterialStore.cartMaterials.length) return true;
-    const isGivenUp = await askToDiscard();
+    const isGivenUp = await askToDiscard(
+      text('MessageBox_CartNotAdded', 'What is in your cart is not added yet. Discard it?'),
+      text('MessageBox_CartWayOn', 'To add it, open your cart.'),
+    );
     if (isGivenUp) MaterialStore.clearCartContent();
     return isGivenUp;
   }

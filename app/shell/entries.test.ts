@@ -255,7 +255,7 @@ const NEW_RECORDS = {
     await page.press('Save');
     await answerAll(page);
     await page.press('My cart');
-    return 'Add materials';
+    return 'Add to the job';
   },
 };
 test.each(Object.entries(NEW_RECORDS))(

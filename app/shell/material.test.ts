@@ -120,11 +120,11 @@ test('more than the stock is ordered only after a question, wherever the quantit
   ] as const) {
     const [inCart] = page.all('.my-cart-container input');
     await page.type(inCart as HTMLInputElement, typed);
-    await page.press('Add materials');
+    await page.press('Add to the job');
     await page.see(complaint);
     await page.press(typed === '0' ? 'OK' : 'No');
   }
-  await page.press('Add materials');
+  await page.press('Add to the job');
   await page.press('Yes');
   await day.pass(5);
   expect(ordered()).toMatchObject([{ ProductNo: 'SEAL-12', Qty: 600 }]);

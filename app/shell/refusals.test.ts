@@ -203,7 +203,7 @@ test('a refused order that is given another machine keeps what was entered on it
     await page.press('Go');
     await page.press(`Add: ${item}`);
     await page.press('My cart');
-    await page.press('Add materials');
+    await page.press('Add to the job');
     await answerAll(page);
   };
 

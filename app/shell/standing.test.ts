@@ -337,7 +337,7 @@ const chooseItem = async (page: Page): Promise<void> => {
 };
 const orderSeal = async (page: Page): Promise<void> => {
   await page.enter('Search', 'SEAL-12');
-  for (const button of ['Go', 'Add: SEAL-12', 'My cart', 'Add materials']) await page.press(button);
+  for (const button of ['Go', 'Add: SEAL-12', 'My cart', 'Add to the job']) await page.press(button);
   await answerAll(page);
 };
 /** What is entered anew on a job, and how its form is filled in. */

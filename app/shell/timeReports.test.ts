@@ -21,7 +21,7 @@ test('travel that becomes labour needs hours of labour, and no longer counts as 
   await page.press('41 - Travel, hours');
   await page.pick('Type', 'Labor, hours');
   await page.press('Save');
-  expect(await answerAll(page)).toEqual([expect.stringContaining('Enter how long it took')]);
+  expect(await answerAll(page)).toEqual([expect.stringContaining('star: Labor time')]);
   await page.enter('Labor time', '2.30');
   await save(page);
   await day.pass(2);

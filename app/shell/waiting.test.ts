@@ -420,7 +420,7 @@ test('material names its order and operation, also what is added after the form 
   await add('From stock');
   device.setConnection('none');
   await page.press('My cart');
-  await page.press('Add materials');
+  await page.press('Add to the job');
   await answerAll(page);
   await goHome(page);
   await goTo(page, 'Transaction Manager');
@@ -661,7 +661,7 @@ test.each<[what: string, job: number, enter: (day: Day) => Promise<void>, arrive
       await openTab(page, 6, 'Material');
       await page.press('Add');
       await page.enter('Search', 'SEAL-12');
-      for (const button of ['Go', 'Add: SEAL-12', 'My cart', 'Add materials']) await page.press(button);
+      for (const button of ['Go', 'Add: SEAL-12', 'My cart', 'Add to the job']) await page.press(button);
       await answerAll(page);
       await goHome(page);
     },

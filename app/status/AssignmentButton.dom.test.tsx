@@ -34,7 +34,7 @@ test('the menu offers what may follow, without a tap reaching the card, and the 
     'Start work',
     'Defer',
     'Decline',
-    'Hand back',
+    'Hand over',
   ]);
   await press('Start travel');
   await press('OK');

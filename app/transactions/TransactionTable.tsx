@@ -1,6 +1,6 @@
 import 'tavrin-common/ui/lists/cards/SyncMark.css';
 import './TransactionTable.css';
-import { EmptyStateIconTypes } from 'tavrin-common/common/constants';
+import { EmptyStateIconTypes, TransactionStatus } from 'tavrin-common/common/constants';
 import { EmptyStateComponent, type EmptyStateProps } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
 import { text } from 'tavrin-common/ui/kit/text';
 import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
@@ -25,12 +25,18 @@ const failureOf = (model: TransactionModel): EmptyStateProps =>
 
 function emptyStateOf(model: TransactionModel): EmptyStateProps {
   if (model.hasFailed) return failureOf(model);
-  if (model.isFiltered)
+  if (model.isFiltered) {
+    // A card's red sign sets this filter. Who comes back from the last correction has looked for no match.
+    const isForRefused = model.table === 'processed' && model.filter.statusId === TransactionStatus.failed.id;
     return {
       ...listEmptyState({ isSearching: true }),
-      messageInfo: text('MessageBox_NoTransactionMatches', 'No transaction matches the filter.'),
+      ...(isForRefused && { messageTitle: text('Label_NothingRefused', 'Nothing is refused') }),
+      messageInfo: isForRefused
+        ? text('MessageBox_ClearShowsAll', '"Clear" shows all that has arrived.')
+        : text('MessageBox_NoTransactionMatches', 'No transaction matches the filter.'),
       messageAction: { type: 'clear', action: () => void model.clearFilter() },
     };
+  }
   return {
     messageType: EmptyStateIconTypes.EmptyNoData,
     messageTitle: text('Label_NoTransactions', 'No transactions'),

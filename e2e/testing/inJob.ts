@@ -50,7 +50,7 @@ async function takeByCart(page: Page, item: string): Promise<void> {
   await expectAccessible(page);
   await page.getByRole('button', { name: 'My cart' }).click();
   await see(page, 'in your cart');
-  await press(page, 'Add materials');
+  await press(page, 'Add to the job');
   await see(page, 'Used 0');
   await press(page, 'Edit');
   await enter(page, 'Used', '1');

@@ -55,7 +55,7 @@ export const gateway: Resources = (server, demo) => {
     const form = await c.req.parseBody();
     if (form.cancel) return backToApp(c, request.redirectUrl, { error: 'access_denied' });
     const user = userWithPassword(demo, String(form.user), String(form.password));
-    if (!user) return c.html(gatewayPage('Incorrect user name or password'));
+    if (!user) return c.html(gatewayPage('Incorrect user name or password', String(form.user ?? '')));
     const code = demo.tokens.newCode({ ...request, userId: user.PrimaryKey });
     return backToApp(c, request.redirectUrl, { code });
   });

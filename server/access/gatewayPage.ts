@@ -11,7 +11,7 @@ const style = `
   [role=alert] { color: #b3261e }`;
 
 /** The form is sent to the address that it came from, with the whole request for a code in its query. */
-export const gatewayPage = (message: string) => html`<!doctype html>
+export const gatewayPage = (message: string, user = '') => html`<!doctype html>
   <html lang="en">
     <head>
       <meta charset="utf-8" />
@@ -28,9 +28,9 @@ export const gatewayPage = (message: string) => html`<!doctype html>
         ${message && html`<p role="alert">${message}</p>`}
         <form method="post">
           <label for="user">User name</label>
-          <input id="user" name="user" autocomplete="username" autocapitalize="none" required autofocus />
+          <input id="user" name="user" autocomplete="username" autocapitalize="none" required ${user ? '' : 'autofocus'} value="${user}" />
           <label for="password">Password</label>
-          <input id="password" name="password" type="password" autocomplete="current-password" required />
+          <input id="password" name="password" type="password" autocomplete="current-password" required ${user && 'autofocus'} />
           <button>Sign in</button>
           <button name="cancel" value="1" formnovalidate>Cancel</button>
         </form>

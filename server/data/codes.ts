@@ -65,6 +65,7 @@ const groups: readonly [group: keyof typeof codeGroups, name: string, ...entries
     [code(401), 'LEAK', 'Leak'],
     [code(402), 'NOISE', 'Unusual noise'],
     [code(403), 'STOP', 'Does not start'],
+    [code(404), 'NONE', 'No fault, maintenance'],
   ],
   [
     'cause',
@@ -79,6 +80,7 @@ const groups: readonly [group: keyof typeof codeGroups, name: string, ...entries
     [code(421), 'CHANGED', 'Part changed'],
     [code(422), 'CLEANED', 'Cleaned'],
     [code(423), 'ADJUSTED', 'Adjusted'],
+    [code(424), 'SERVICED', 'Serviced'],
   ],
   [
     'labourCharge',

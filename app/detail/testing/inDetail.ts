@@ -162,6 +162,7 @@ export async function inDetail(job: number, { features = {}, settings = {} }: Sw
     type(table: string, values: EntityRecord): void {
       for (const [column, value] of Object.entries(values))
         DetailStore.updateDeltaEntityValueMap(`${table}.${column}`, value);
+      DetailStore.reEvalTrigger('onchanged');
     },
     save: () => ended(app.saveToCache),
     upload: () => ended(app.uploadRecord),

@@ -4,6 +4,7 @@ import { getValueOfNamedColumn } from '../lists/rowValues';
 import { refusedIn } from '../lists/transactionStatus';
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
 import { ParseUtils } from '../utils/ParseUtils';
+import { StringUtils } from '../utils/StringUtils';
 
 export interface Meter {
   readonly usage: unknown;
@@ -22,7 +23,10 @@ const inHundredths = (value: unknown): number => Math.round(ParseUtils.parseFloa
 export function faultOfCounter(reading: unknown, meter: Meter, sinceNewKey: string): string | undefined {
   const isBelow = (other: unknown) => inHundredths(reading) < inHundredths(other);
   if (!isCounter(meter)) return undefined;
-  if (isBelow(meter.sinceNew)) return getString(sinceNewKey);
+  if (isBelow(meter.sinceNew)) {
+    const total = ParseUtils.parseFloat(meter.sinceNew);
+    return StringUtils.getCompositeString(getString(sinceNewKey), [total]) ?? undefined;
+  }
   return isBelow(meter.last)
     ? getString(
         'MessageBox_MeterReadingInvalidValue',

@@ -8,6 +8,7 @@ import { Textbox } from '../kit/fields/Textbox';
 import { useLook } from '../kit/layout/UISwitcher';
 import { EmptyStateComponent } from '../kit/notices/EmptyStateComponent';
 import { text } from '../kit/text';
+import { LockedValue } from './ControlFrame';
 import { type ControlProps, isLocked } from './controlTypes';
 import { textOf } from './text/textRules';
 
@@ -53,6 +54,7 @@ export function NotebookTextArea(props: NotebookTextAreaProps) {
       />
     );
   }
+  if (isLocked(props)) return <LockedValue control={props} text={notes} />;
   return (
     <div ref={wrapper} className={`control-wrapper ${className}`.trim()}>
       <Textbox
@@ -65,7 +67,6 @@ export function NotebookTextArea(props: NotebookTextAreaProps) {
         value={notes}
         placeholder={isModern ? text('Tooltip_NotebookHint', 'Type your notes here...') : undefined}
         required={props.isRequired}
-        readonly={isLocked(props)}
         errorMessage={props.errorMessage}
         onValueChange={(typed) => props.onValueChange?.(controlName, base64.encode(typed))}
       />

@@ -87,7 +87,7 @@ test('a combo box offers the active codes, its favourites first, and shows a ret
   await choose('W - Wear');
   expect(validateCodeEventDescription).toHaveBeenLastCalledWith(null, 'Cause');
   await open();
-  expect(options()).toEqual(['W - Wear', 'Nothing chosen', 'D - Dirt', 'W - Wear']);
+  expect(options()).toEqual(['W - Wear', 'Nothing chosen', 'D - Dirt']);
   await choose('Nothing chosen');
   expect(heard).toEqual([
     ['T.Cause', '3'],

@@ -163,7 +163,7 @@ test('chapters stand by title behind the default one; the one that was asked for
 
 test('notes need both rights to be written, and are shown even when they are no base64', () => {
   shown(NotebookChapterSelector, { controlName, value: 'not base64!', notebookPermission: { Create: true } });
-  expect([field().readOnly, fieldText()]).toEqual([true, 'not base64!']);
+  expect([field().tagName, fieldText()]).toEqual(['OUTPUT', 'not base64!']);
 });
 
 test('a clearable input announces the empty search first, then each text', () => {

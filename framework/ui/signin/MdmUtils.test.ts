@@ -65,6 +65,16 @@ test('a managed server is taken once, and again only when it is another one', as
   expect(await configure('three.test')).toBe(true);
 });
 
+test('who takes off the tick of a managed gateway is told to set it again', async () => {
+  const { configure, during } = await managed();
+  await configure('one.test');
+  const { SigninModel } = await import('./SigninModel');
+  const screen = new SigninModel();
+  await during(screen.chooseGateway(false));
+  await during(screen.signin('mlind', 'demo'));
+  expect(screen.problem?.advice).toContain('Single Sign On');
+});
+
 test('a configuration without a server is complained of once', async () => {
   const { configure } = await managed();
   for (const colour of ['red', 'red', 'blue']) await configure({ colour });

@@ -55,12 +55,14 @@ export function Signin() {
             <Logo />
             {age && (
               <p className="note">
-                {text(
-                  'LastReplicationDays',
-                  '{0} days {1} hours since last replication.',
-                  age.days,
-                  age.hours,
-                )}
+                {age.days || age.hours
+                  ? text(
+                      'LastReplicationDays',
+                      '{0} days {1} hours since last replication.',
+                      age.days,
+                      age.hours,
+                    )
+                  : text('Label_UpdatedJustNow', 'Less than an hour since last replication.')}
               </p>
             )}
           </footer>

@@ -21,6 +21,7 @@ import { type LeftBehind, leftBehindBy } from './leftBehind';
 import {
   addressProblem,
   gatewayFailure,
+  gatewayNotTicked,
   noNetwork,
   type SigninProblem,
   signinFailure,
@@ -143,7 +144,9 @@ export class SigninModel extends ScreenModel {
     try {
       await this.#choice;
       const url = await SettingsService.getEndpointUrl();
-      const problem = ZelkUtils.isOnline() ? addressProblem(url) : noNetwork();
+      const isUnticked = !url && !this.usesGateway && (await hasGateway());
+      const problemOfAddress = isUnticked ? gatewayNotTicked() : addressProblem(url);
+      const problem = ZelkUtils.isOnline() ? problemOfAddress : noNetwork();
       if (problem) this.#set({ problem });
       else await signIn(url);
     } catch (error) {

@@ -58,9 +58,21 @@ const notReached = (url: string): SigninProblem =>
     text('Label_CheckAddressOrWait', 'Check its address, or try again later.'),
   );
 
+const noAddress = (): SigninProblem =>
+  connection(
+    text('MessageBox_NoServerURL', 'No Server Url entered'),
+    text('Label_AskAdministrator', 'Ask your administrator.'),
+  );
+
+/** There is no address since everybody signs in at the gateway, but its tick was taken off. */
+export const gatewayNotTicked = (): SigninProblem => ({
+  message: noAddress().message,
+  advice: text('Label_TickSingleSignOn', 'Tick "Use Single Sign On." again.'),
+});
+
 /** Gives what is wrong with an address as such, if anything. */
 export function addressProblem(url: string): SigninProblem | undefined {
-  if (!url) return connection(text('MessageBox_NoServerURL', 'No Server Url entered'));
+  if (!url) return noAddress();
   if (!isEndpointURLValid(url)) {
     const advice = text('Label_AddressExample', 'An address looks like https://server.example/REST');
     return { ...incorrectUrl(), advice };

@@ -24,17 +24,18 @@ const FIELDS_BY_TYPE = {
 };
 const ALL_FIELDS = [...new Set(Object.values(FIELDS_BY_TYPE).flat())];
 
-/** A field stays hidden until a trigger shows it, so each type names all fields. */
+const HOURS = ['LaborRunTimeHrs', 'TravelTimeHrs'];
+
+/** A field stays hidden until a trigger shows it, so each type names all fields. A type with hours can't do without them. */
 const triggers = Object.entries(FIELDS_BY_TYPE).flatMap(([value, shown]) =>
   (['onload', 'onchanged'] as const).map(
     (event): Trigger => ({
       event,
       when: { column: column('TimeReportLineType'), operator: 'equal', value },
-      set: ALL_FIELDS.map((name) => ({
-        type: 'column',
-        name: column(name),
-        action: shown.includes(name) ? 'show' : 'hide',
-      })),
+      set: [
+        ...ALL_FIELDS.map((name) => [name, shown.includes(name) ? 'show' : 'hide'] as const),
+        ...HOURS.map((name) => [name, shown.includes(name) ? 'makemandatory' : 'removemandatory'] as const),
+      ].map(([name, action]) => ({ type: 'column', name: column(name), action })),
     }),
   ),
 );

@@ -258,7 +258,7 @@ async function order({ page }: Day): Promise<boolean> {
   await answerAll(page);
   if (page.named('button', 'My cart 0')) return false;
   await page.press('My cart');
-  await page.press('Add materials');
+  await page.press('Add to the job');
   await answerAll(page);
   return true;
 }
@@ -269,7 +269,7 @@ async function orderWithDetails({ page }: Day): Promise<boolean> {
   while (page.front !== page.body && !page.named('input, textarea', 'Remark')) await answer(page);
   if (page.front !== page.body) return false;
   await page.press('My cart');
-  await page.press('Add materials');
+  await page.press('Add to the job');
   await answerAll(page);
   return true;
 }

@@ -43,7 +43,7 @@ async function orderFromWarehouse(day: Day): Promise<void> {
         .where({ ServiceAssignmentID: assignment(job), ProductNo: item })
         .filter(({ Qty }) => Number(Qty) === quantity).length,
   });
-  await page.press('Add materials');
+  await page.press('Add to the job');
   await page.until('end of the search', () => page.named('button', 'Documents'));
   deed.keep();
 }

@@ -269,7 +269,7 @@ async function orderPart(day: Day): Promise<void> {
     what: `${remark} for job ${job}`,
     timesAtOffice: () => server.store.table('ServiceLine').where({ Remark: remark }).length,
   });
-  await page.press('Add materials');
+  await page.press('Add to the job');
   await page.until('end of the search', () => page.named('button', 'Documents'));
   deed.keep();
 }

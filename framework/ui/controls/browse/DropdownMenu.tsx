@@ -1,8 +1,9 @@
 import './DropdownMenu.css';
-import { useEffect, useEffectEvent, useId } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { ZelkUtils } from '../../../common/device/ZelkUtils';
 import { BaseDataStore } from '../../../stores/BaseDataStore';
 import type { BrowseEntry } from '../../kit/fields/fieldTypes';
+import { OptionGroup } from '../../kit/fields/OptionGroup';
 import { useModel, useStore } from '../../kit/follow';
 import { PagedWindow } from '../../kit/paging/PagedWindow';
 import { useEndlessScroll } from '../../kit/paging/useEndlessScroll';
@@ -28,7 +29,6 @@ export function DropdownMenu({
   selectedValue,
   onDropDownMenuItemSelected,
 }: DropdownMenuProps) {
-  const id = useId();
   const pages = useModel(() => new PagedWindow<BrowseEntry, string>());
   const scroller = useEndlessScroll(pages);
   const isDownloading = useStore(BaseDataStore, (store) => store.isDownloadingTable());
@@ -59,13 +59,9 @@ export function DropdownMenu({
     .shown(pages.rows, !pages.hasPrevious)
     // Who searches wants a row: the first result must not be the entry that empties the field.
     .filter(({ item, value }) => (item ? !top.some((entry) => entry.value === value) : !search.textFilter));
-  const section = (name: string, title: string, entries: readonly BrowseEntry[]) =>
+  const section = (title: string, entries: readonly BrowseEntry[]) =>
     entries.length > 0 && (
-      // biome-ignore lint/a11y/useSemanticElements: a group of options, not of a form's fields
-      <div role="group" aria-labelledby={`${id}-${name}`}>
-        <div id={`${id}-${name}`} className="tc-dropdown-label" role="presentation">
-          {title}
-        </div>
+      <OptionGroup title={title}>
         {entries.map((entry) => (
           <DropdownMenuItem
             key={entry.item ? `row ${entry.value}` : 'none'}
@@ -74,7 +70,7 @@ export function DropdownMenu({
             onDropDownMenuItemSelected={onDropDownMenuItemSelected}
           />
         ))}
-      </div>
+      </OptionGroup>
     );
 
   function notice(): string | undefined {
@@ -96,8 +92,8 @@ export function DropdownMenu({
       {isReadingUp && message}
       {top.length + all.length > 0 && (
         <div role="listbox" aria-label={label}>
-          {section('top', text('dropdown_mostlyUsed', 'Mostly used'), top)}
-          {section('all', text('dropdown_all', 'All'), all)}
+          {section(text('dropdown_mostlyUsed', 'Mostly used'), top)}
+          {section(text('dropdown_all', 'All'), all)}
         </div>
       )}
       {!isReadingUp && message}

@@ -9,6 +9,7 @@ import { usePlaceBeside } from '../popups/placeBeside';
 import { text } from '../text';
 import type { DropdownEntry } from './fieldTypes';
 import { LabeledControlWrapper } from './LabeledControlWrapper';
+import { OptionGroup } from './OptionGroup';
 import { PickerButton } from './PickerButton';
 
 /** Shorter lists are seen at a glance. */
@@ -27,6 +28,7 @@ export interface DropdownProps<E extends DropdownEntry> {
   onDisplayDropDown?: () => void;
   /** Stand above the others: what was chosen before. */
   topEntries?: readonly E[];
+  /** Whether the two have headings. By default they do. */
   shouldSeparatorDisplay?: boolean;
   searchable?: boolean;
   /**
@@ -149,6 +151,9 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
   const ownEntry =
     editable && typed && !isRefused && !listed ? [{ value: typed, description: typed } as E] : [];
   const above = typed ? ownEntry : topEntries;
+  const below = typed
+    ? found
+    : found.filter(({ value }) => !topEntries.some((entry) => entry.value === value));
 
   const pick = (entry: E): void => {
     onClose();
@@ -161,9 +166,9 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
     if (own) pick(own);
     else onClose();
   }
-  const option = (entry: E, key: string) => (
+  const option = (entry: E) => (
     <button
-      key={key}
+      key={String(entry.value)}
       type="button"
       role="option"
       aria-selected={entry.value === selected?.value}
@@ -216,11 +221,16 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
         )}
         {menuItems ? (
           <div ref={list} id={`${id}-list`} role="listbox" aria-label={label}>
-            {above.map((entry) => option(entry, `top ${entry.value}`))}
-            {above.length > 0 && (props.shouldSeparatorDisplay ?? true) && (
-              <div className="separator" aria-hidden="true" />
+            {!typed && topEntries.length > 0 && (props.shouldSeparatorDisplay ?? true) ? (
+              <>
+                <OptionGroup title={text('dropdown_mostlyUsed', 'Mostly used')}>
+                  {above.map(option)}
+                </OptionGroup>
+                <OptionGroup title={text('dropdown_all', 'All')}>{below.map(option)}</OptionGroup>
+              </>
+            ) : (
+              [...above, ...below].map(option)
             )}
-            {found.map((entry) => option(entry, String(entry.value)))}
           </div>
         ) : (
           <p className="note" role="status">
