@@ -41,7 +41,7 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
   #owner: AnyControl | undefined;
   #isStartedAgain = false;
   /** Whether nobody has given the control any settings yet, as when `initialize` has made it. */
-  #awaitsSettings: boolean;
+  awaitsSettings: boolean;
   readonly #definition: Definition;
   readonly #listened = new Set<Source>();
   readonly #undo = new UndoStack();
@@ -62,7 +62,7 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     [this.#owner, maker] = [maker, undefined];
     this.element = (definition.bare ? element : elementsOf(element)) as E;
     this.settings = this.#merged(given);
-    this.#awaitsSettings = given === undefined;
+    this.awaitsSettings = given === undefined;
 
     const [host] = $(this.element);
     if (!host) return;
@@ -112,8 +112,8 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
 
   /** Takes the settings that the page gives to the plugin of a control that is there already. */
   take(given?: Given<S>): void {
-    const isFirst = this.#awaitsSettings && given !== undefined;
-    if (isFirst) this.#awaitsSettings = false;
+    const isFirst = this.awaitsSettings && given !== undefined;
+    if (isFirst) this.awaitsSettings = false;
     if (isFirst) this.takeFirst(given);
     else this.updated(given);
   }

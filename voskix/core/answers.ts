@@ -1,3 +1,5 @@
+import type { Control } from './Control';
+
 /** Whether a handler's answer comes later: a promise, or a deferred. */
 export const isPromise = (answer: unknown): answer is PromiseLike<unknown> =>
   typeof (answer as Partial<PromiseLike<unknown>> | null | undefined)?.then === 'function';
@@ -32,14 +34,49 @@ export function unlessRefused(answer: unknown, go: () => void): void {
   });
 }
 
+/** The steps that wait for an answer, by what they are about. */
+const waiting = new WeakMap<object, { readonly step: unknown; readonly isCurrent: () => boolean }>();
+
 /**
- * Whether a step may be taken at once: a handler refuses it with false. For an answer that comes later the result is
- * false too, and `goLater` takes the step once it is allowed.
+ * Asks the page whether a step may be taken, and hands on the answer, at once or later. Meanwhile the same step is not
+ * asked for again, and another one about the same thing takes its place.
  */
-export function mayGoOn(answer: unknown, goLater: () => void): boolean {
-  if (!comesLater(answer)) return answer !== false;
-  whenAnswered(answer, (value) => {
-    if (value !== false) goLater();
+export function askOnce(
+  control: Pick<Control, 'ticket'>,
+  about: object,
+  step: unknown,
+  ask: () => unknown,
+  settle: (answer: unknown, isLate: boolean, ...more: unknown[]) => void,
+): void {
+  const former = waiting.get(about);
+  if (former?.step === step && former?.isCurrent()) return;
+  const isCurrent = control.ticket(about);
+  const answer = ask();
+  if (!comesLater(answer)) {
+    settle(answer, false);
+    return;
+  }
+  waiting.set(about, { step, isCurrent });
+  whenAnswered(answer, (value, ...more) => {
+    if (!isCurrent()) return;
+    waiting.delete(about);
+    settle(value, true, ...more);
   });
-  return false;
+}
+
+/** Takes a step unless a handler refuses it with false, now or later. True says that it was taken at once. */
+export function takeStep(
+  control: Pick<Control, 'ticket'>,
+  about: object,
+  step: unknown,
+  ask: () => unknown,
+  take: (isLate: boolean) => void,
+): boolean {
+  let isTaken = false;
+  askOnce(control, about, step, ask, (answer, isLate) => {
+    if (answer === false) return;
+    isTaken = !isLate;
+    take(isLate);
+  });
+  return isTaken;
 }

@@ -54,6 +54,23 @@ test.each<[string, string, () => unknown]>([
   expect(modalManager.modals.length).toBeLessThan(2);
 });
 
+test('what was typed into a closed popover is not read for the dialog that opens next', () => {
+  main.html(BUTTON).appendTo('body');
+  const popover = new Popover(main.children('button'), { content: $(FIELD) });
+  const typed = ['5', '6'].map((hours) => {
+    popover.show();
+    const field = $('#hours');
+    const found = field.val();
+    field.val(hours);
+    popover.hide();
+    runFrames(14);
+    return found;
+  });
+  openDialog({ content: FIELD });
+  runFrames(5);
+  expect([typed, $('#hours').val()]).toEqual([['', '5'], '']);
+});
+
 test('a form whose page is drawn anew while its message fades does not come back beside the new one', () => {
   const form = '<div id="form"><input id="hours"></div>';
   main.html(form).appendTo('body');

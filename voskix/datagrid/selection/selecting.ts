@@ -1,5 +1,5 @@
 // Selecting and deselecting rows. Callers name a row by its actual index, in a grouped grid by its data index.
-import { mayGoOn } from '../../core/answers';
+import { takeStep } from '../../core/answers';
 import type { Target } from '../../core/elementOf';
 import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
@@ -74,18 +74,19 @@ function tell(grid: Datagrid, noSync: boolean, noEvent: boolean, ...what: unknow
 
 export function selectRow(this: Datagrid, index: number, noSync = false, noEvent = false): void {
   const idx = toDataIndex(this, index);
-  if (!isSelectable(this, idx)) return;
   const record = this.rowData(idx);
+  if (!record || !isSelectable(this, idx)) return;
   const select = (at: number): void => {
     choose(this, [at]);
     tell(this, noSync, noEvent, 'select');
   };
-  const goLater = (): void => {
-    const at = record ? this.activeRows().indexOf(record) : -1;
-    if (at >= 0) select(at);
-  };
-  if (noEvent || mayGoOn(this.settings.onBeforeSelect?.({ node: this.dataRowNode(idx), idx }), goLater))
-    select(idx);
+  const ask = (): unknown => this.settings.onBeforeSelect?.({ node: this.dataRowNode(idx), idx });
+  if (noEvent) select(idx);
+  else
+    takeStep(this, record, 'select', ask, (isLate) => {
+      const at = isLate ? this.activeRows().indexOf(record) : idx;
+      if (at >= 0) select(at);
+    });
 }
 
 export function unselectRow(this: Datagrid, index: number, noSync = false, noEvent = false): void {

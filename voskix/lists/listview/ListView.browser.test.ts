@@ -5,6 +5,7 @@ import type { Given } from '../../core/settings';
 import '../../css/index.css';
 import '../../locale/english';
 import '../../page/findComponents';
+import '../../page/Initialize';
 import { ListView, type ListViewSettings } from './ListView';
 import type { ListResponse } from './settings';
 
@@ -18,7 +19,8 @@ function create(settings: Given<ListViewSettings>) {
   const page = $(
     `<div>${search}<div class="listview-toolbar is-hidden"></div><div class="listview"></div></div>`,
   );
-  const list = new ListView(page.appendTo('body').find('.listview'), {
+  page.appendTo('body').find('.searchfield').initialize('en-US'); // which may come before the list
+  const list = new ListView(page.find('.listview'), {
     template,
     dataset: parts(4),
     ...settings,

@@ -40,7 +40,8 @@ export function updateSearch(this: ListView): void {
     return;
   }
   const field = element.parent().find('.searchfield, .autocomplete').first();
-  if (field.is('.searchfield') && !controlOf(field, 'searchfield'))
+  // The page may have made the field, with settings of its own.
+  if (field.is('.searchfield') && (controlOf(field, 'searchfield')?.awaitsSettings ?? true))
     this.childControl(field, 'searchfield', { clearable: true });
   this.searchfield = field;
   this.listfilter = new ListFilter({ filterMode: 'contains', ...settings.listFilterSettings });

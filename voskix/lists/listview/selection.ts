@@ -1,6 +1,6 @@
 // Selecting and activating rows.
 import $ from 'jquery';
-import { mayGoOn } from '../../core/answers';
+import { takeStep } from '../../core/answers';
 import { translate } from '../../locale/translate';
 import type { ListView } from './ListView';
 import type { ListRecord } from './settings';
@@ -129,16 +129,13 @@ export function activateItem(this: ListView, target: RowTarget): void {
   const row = rowOf(this, target);
   if (!row.length) return;
   this.deactivateItem();
-  const isCurrent = this.ticket('activation');
-  const activate = (): void => {
+  const ask = (): unknown => this.ask('beforeactivate', activation(this, row));
+  takeStep(this, this, row[0], ask, () => {
+    if (!this.rows.is(row)) return;
     row.addClass('is-activated');
     this.activatedRecord = recordOf(this, row);
     this.ask('itemactivated', activation(this, row));
-  };
-  const goLater = (): void => {
-    if (isCurrent() && this.rows.is(row)) activate();
-  };
-  if (mayGoOn(this.ask('beforeactivate', activation(this, row)), goLater)) activate();
+  });
 }
 export function deactivateItem(this: ListView, target?: RowTarget): void {
   const rows = target === undefined ? this.rows : rowOf(this, target);

@@ -52,7 +52,8 @@ test('the hook refuses, redirects later, and ends the process', () => {
   expect(press('next')).toBe('aa');
   const [outdated, latest] = [$.Deferred(), $.Deferred()];
   hook.mockReturnValueOnce(outdated).mockReturnValueOnce(latest);
-  expect(['next', 'next'].map(press)).toEqual(['aa', 'aa']);
+  expect(press('next')).toBe('aa');
+  process.selectStep(process.links.eq(3));
   const field = $('<input>').appendTo(process.element).trigger('focus');
   latest.resolve(true, process.links.last());
   expect(document.activeElement).toBe(field[0]);

@@ -1,6 +1,6 @@
 // The current step, and the hook that is asked before it changes.
 import $ from 'jquery';
-import { comesLater, whenAnswered } from '../../core/answers';
+import { askOnce } from '../../core/answers';
 import { watchFocus } from '../../core/focus';
 import type { Stepprocess } from './Stepprocess';
 import type { Stepping, StepRequest } from './settings';
@@ -17,13 +17,13 @@ function askHook(
   atOnce: () => void,
   later: (other: Link | undefined, isAwaited: boolean) => void,
 ): void {
-  const [isCurrent, isAwaited] = [process.ticket('hook'), watchFocus()];
-  const answer = process.settings.beforeSelectStep?.(request);
-  if (comesLater(answer))
-    whenAnswered(answer, (isAllowed, other) => {
-      if (isAllowed && isCurrent()) later(other as Link | undefined, isAwaited());
-    });
-  else if (answer) atOnce();
+  const isAwaited = watchFocus();
+  const ask = (): unknown => process.settings.beforeSelectStep?.(request);
+  askOnce(process, process, request.stepLink?.[0], ask, (isAllowed, isLate, other) => {
+    if (!isAllowed) return;
+    if (isLate) later(other as Link | undefined, isAwaited());
+    else atOnce();
+  });
 }
 
 export function selectStep(this: Stepprocess, link: Link, stepping: Stepping = 'none'): void {

@@ -1,6 +1,6 @@
 // Adds, renames, removes and moves tabs.
 import $ from 'jquery';
-import { mayGoOn } from '../../core/answers';
+import { takeStep } from '../../core/answers';
 import { addAttributes } from '../../core/attributes';
 import { controlOf } from '../../core/Control';
 import { isSomebodyAtWork } from '../../core/focus';
@@ -130,12 +130,25 @@ export function addByItem(tabs: Tabs): JQuery {
   return anchor;
 }
 
+/** Takes a tab out of its set in one way or another, once "beforeclose" allows it. True says that it was allowed at once. */
+function whenClosable(tabs: Tabs, anchor: JQuery, step: unknown, takeOut: () => unknown): boolean {
+  const [about = tabs] = anchor;
+  return takeStep(
+    tabs,
+    about,
+    step,
+    () => tabs.ask('beforeclose', anchor),
+    () => {
+      if (tabs.anchors.is(anchor)) takeOut();
+    },
+  );
+}
+
 export function remove(this: Tabs, ref: TabRef, skipBeforeClose = false): Tabs | false {
   const item = this.doGetTab(null, ref);
   if (!item?.length) return false;
   const anchor = anchorOf(item);
-  const goLater = (): void => void (this.anchors.is(anchor) && this.remove(item, true));
-  if (!skipBeforeClose && !mayGoOn(this.ask('beforeclose', anchor), goLater)) return false;
+  if (!skipBeforeClose) return whenClosable(this, anchor, 'close', () => this.remove(item, true)) && this;
 
   const anchors = anchor.add(menuAnchorsOf(item));
   const wasActive = anchors.is(this.activeAnchor);
@@ -223,8 +236,7 @@ export function moveTab(
 ): boolean {
   const anchor = from.getAnchor(id);
   if (!anchor.length) return false;
-  const goLater = (): void => void (from.anchors.is(anchor) && moveTab(from, to, id, doActivate, true));
-  if (!skipBeforeClose && !mayGoOn(from.ask('beforeclose', anchor), goLater)) return false;
+  if (!skipBeforeClose) return whenClosable(from, anchor, to, () => moveTab(from, to, id, doActivate, true));
   const [name, href, panel] = [labelOf(anchor), hrefOf(anchor), linked(anchor, 'panel-link')];
   const isOwnItem = itemsOf(from).not('.has-popupmenu').is(anchor.parent());
   const item = isOwnItem ? anchor.parent() : $('<li class="tab">').append($('<a>', { href, text: name }));

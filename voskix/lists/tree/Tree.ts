@@ -37,8 +37,8 @@ export class Tree extends Control<TreeSettings> {
   isDrawing = false;
   /** The records of the folders whose children a source has not given yet. Other nodes may be in them already. */
   readonly unloaded = new WeakSet<TreeNode>();
-  /** The last question that a hook was asked about each link, by number, and the one that brought the selection. */
-  questions = { count: 0, ofLink: new WeakMap<HTMLElement, number>(), selecting: 0 };
+  /** How many questions the hooks were asked, and the number of the one that brought the selection. */
+  questions = { count: 0, selecting: 0 };
   /** Whether the nodes are the page's own markup. */
   isFromMarkup = false;
   /** What the records do not hold yet. */
@@ -180,7 +180,6 @@ export class Tree extends Control<TreeSettings> {
     if (this.isFromMarkup) decoration.undecorateAll(this);
     else this.element.empty();
     this.loading = false;
-    this.questions = { ...this.questions, ofLink: new WeakMap() };
     this.current = this.popupEl = this.sortable = undefined;
     return this;
   }

@@ -110,9 +110,7 @@ function selectToggled(
   // A click has asked `onBeforeSelect` already, and the toggle must not go over its answer.
   const wasAsked = event?.type === 'click' && !!tree.settings.onBeforeSelect;
   if (typeof hook === 'function')
-    selectIfWanted(tree, link, hook($(link)), Boolean, (isAwaited) =>
-      tree.selectNodeFinish(link, isAwaited, event),
-    );
+    selectIfWanted(tree, link, hook, Boolean, (isAwaited) => tree.selectNodeFinish(link, isAwaited, event));
   else if (!togglesByIcon(tree) && !wasAsked) tree.selectNode(link, true);
 }
 

@@ -1,6 +1,6 @@
 // Selects nodes. With several selectable, a folder goes with its content and shows how much of it is selected.
 import $ from 'jquery';
-import { whenAnswered } from '../../core/answers';
+import { askOnce } from '../../core/answers';
 import type { Target } from '../../core/elementOf';
 import { watchFocus } from '../../core/focus';
 import { syncChanges } from './dataset';
@@ -18,20 +18,24 @@ type Status = boolean | 'mixed';
 export function selectIfWanted(
   tree: Tree,
   link: HTMLElement,
-  answer: HookAnswer,
+  hook: ((link: JQuery) => HookAnswer) | undefined,
   isWanted: (value: unknown) => boolean,
   select: (isAwaited: boolean) => void,
 ): void {
   const isAwaited = watchFocus();
   const number = ++tree.questions.count;
-  tree.questions.ofLink.set(link, number);
-  whenAnswered(answer, (value) => {
-    const { ofLink, selecting } = tree.questions;
-    const isOvertaken = ofLink.get(link) !== number || (!tree.isMultiselect && number < selecting);
-    if (isOvertaken || !isWanted(value)) return;
-    tree.questions.selecting = number;
-    select(isAwaited());
-  });
+  askOnce(
+    tree,
+    link,
+    hook,
+    () => hook?.($(link)),
+    (value) => {
+      const isOvertaken = !tree.isMultiselect && number < tree.questions.selecting;
+      if (isOvertaken || !isWanted(value)) return;
+      tree.questions.selecting = number;
+      select(isAwaited());
+    },
+  );
 }
 
 export const togglesByIcon = (tree: Tree): boolean =>
@@ -80,7 +84,7 @@ export function selectNode(this: Tree, target: Target, focus = false): void {
   selectIfWanted(
     this,
     link,
-    asks ? onBeforeSelect($(link)) : undefined,
+    asks ? onBeforeSelect : undefined,
     (answer) => answer !== false,
     (isAwaited) => this.selectNodeFinish(link, focus && isAwaited),
   );

@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { safeUrl } from '../../core/addresses';
-import { mayGoOn } from '../../core/answers';
+import { takeStep } from '../../core/answers';
 import { Control, control } from '../../core/Control';
 import type { Given } from '../../core/settings';
 import { Tmpl } from '../../core/Tmpl';
@@ -70,20 +70,13 @@ export class Wizard extends Control<WizardSettings> {
     const tick = $(this.ticks[index] ?? []);
     if (!tick.length || tick.hasClass('is-disabled')) return false;
     if (index === this.currentIndex) return true;
-    const makeCurrent = (): void => {
+    const ask = (): unknown => this.ask('beforeactivate', tick, index);
+    return takeStep(this, this, index, ask, (isLate) => {
       this.activeIndex = index;
       this.show(index);
       this.ask('activated', tick, index);
-    };
-    const isLastChoice = this.ticket('activation');
-    const goLater = (): void => {
-      if (!isLastChoice()) return;
-      makeCurrent();
-      whenLater?.();
-    };
-    if (!mayGoOn(this.ask('beforeactivate', tick, index), goLater)) return false;
-    makeCurrent();
-    return true;
+      if (isLate) whenLater?.();
+    });
   }
 
   override updated(given?: Given<WizardSettings>): this {

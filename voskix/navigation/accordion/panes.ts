@@ -1,6 +1,7 @@
 // Opening and closing. The results are deferreds: a refusal that nobody waits for must not be reported as an error.
 import $ from 'jquery';
 import '../../core/animation';
+import { askOnce } from '../../core/answers';
 import { watchFocus } from '../../core/focus';
 import '../../page/findComponents';
 import type { Accordion } from './Accordion';
@@ -14,8 +15,6 @@ export interface Slide {
   end(): void;
 }
 
-const refused = (): JQuery.Promise<void> => $.Deferred<void>().reject().promise();
-
 const headerOf = (accordion: Accordion, target: HeaderTarget | string | undefined): JQuery =>
   typeof target === 'string'
     ? accordion.element.find(`[id="${$.escapeSelector(target)}"]`).first()
@@ -27,10 +26,9 @@ const staysOpen = (accordion: Accordion, header: HTMLElement): boolean =>
 
 export function expand(this: Accordion, target?: HeaderTarget | string, keepsOthersOpen = false): PaneResult {
   const header = headerOf(this, target);
-  if (!header.length) return undefined;
+  const [about] = header;
+  if (!about) return undefined;
   const anchor = header.children('a');
-  if (this.ask('beforeexpand', anchor) === false) return refused();
-
   const result = $.Deferred<void>();
   const isAwaited = watchFocus();
   const open = (): void => {
@@ -51,19 +49,29 @@ export function expand(this: Accordion, target?: HeaderTarget | string, keepsOth
     this.raise('expand', anchor);
     $.when(slide(this, header, true), ...steps).done(() => result.resolve());
   };
-  if (!this.callSource(anchor, open)) open();
+  const ask = (): unknown => this.ask('beforeexpand', anchor);
+  askOnce(this, about, 'expand', ask, (answer) => {
+    if (answer === false) result.reject();
+    else if (!this.callSource(anchor, open)) open();
+  });
   return result.promise();
 }
 
 export function collapse(this: Accordion, target?: HeaderTarget | string, closesChildren = true): PaneResult {
   const header = headerOf(this, target);
-  if (!header.length) return undefined;
+  const [about] = header;
+  if (!about) return undefined;
   const anchor = header.children('a');
-  if (this.ask('beforecollapse', anchor) === false) return refused();
-  showState(this, header, false);
-  if (closesChildren) header.next(PANE).closeChildren();
-  this.raise('collapse', anchor);
-  return slide(this, header, false);
+  const result = $.Deferred<void>();
+  const ask = (): unknown => this.ask('beforecollapse', anchor);
+  askOnce(this, about, 'collapse', ask, (answer) => {
+    if (answer === false) return void result.reject();
+    showState(this, header, false);
+    if (closesChildren) header.next(PANE).closeChildren();
+    this.raise('collapse', anchor);
+    slide(this, header, false).done(() => result.resolve());
+  });
+  return result.promise();
 }
 
 export function toggle(this: Accordion, target: HeaderTarget | string): PaneResult {

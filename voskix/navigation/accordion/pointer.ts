@@ -1,8 +1,10 @@
 // Activating a header, and the marks of focus and cut-off texts.
 import $ from 'jquery';
 import { isSafeUrl } from '../../core/addresses';
+import { takeStep } from '../../core/answers';
 import { controlOf } from '../../core/Control';
 import { escapeHTML } from '../../core/escape';
+import { watchFocus } from '../../core/focus';
 import { Tooltip } from '../../overlays/tooltip/Tooltip';
 import '../../page/findComponents';
 import type { Accordion } from './Accordion';
@@ -25,22 +27,30 @@ export function handleAnchorClick(this: Accordion, event: Activation, anchor: JQ
   const isSettingsButton = header.hasClass(SETTINGS_BUTTON);
   if (!anchor.is('[ng-reflect-href]') && !isSettingsButton) event?.preventDefault();
   if (!header.length || this.isDisabled(header) || this.isFiltered(header)) return false;
-  if (this.ask('beforeselect', anchor) === false) return false;
 
-  this.originalSelection = anchor;
-  this.select(header);
-  if (!isSettingsButton) this.closePopups(event);
-  const address = anchor.attr('href');
-  if (address && address !== '#') {
-    if (this.settings.rerouteOnLinkClick && isSafeUrl(address)) window.location.href = address;
-    this.raise('followlink', anchor);
-    return true;
-  }
-  if (pane.length) this.toggle(header);
-  if (!pane.length && this.isControllingDetails) this.raise('drilldown', header[0]);
-  else this.focusOriginalType(header);
-  this.raise('selected', header[0]);
-  return true;
+  const isAwaited = watchFocus();
+  return takeStep(
+    this,
+    this,
+    header[0],
+    () => this.ask('beforeselect', anchor),
+    (isLate) => {
+      const takesFocus = !isLate || isAwaited();
+      this.originalSelection = anchor;
+      this.select(header);
+      if (!isSettingsButton) this.closePopups(event);
+      const address = anchor.attr('href');
+      if (address && address !== '#') {
+        if (this.settings.rerouteOnLinkClick && isSafeUrl(address)) window.location.href = address;
+        this.raise('followlink', anchor);
+        return;
+      }
+      if (pane.length) this.toggle(header);
+      if (!pane.length && this.isControllingDetails) this.raise('drilldown', header[0]);
+      else if (takesFocus) this.focusOriginalType(header);
+      this.raise('selected', header[0]);
+    },
+  );
 }
 
 export function handleExpanderClick(this: Accordion, event: Activation, expander: JQuery): void {

@@ -1,6 +1,7 @@
 // The pane that slides open under a card's header.
 import $ from 'jquery';
 import '../../core/animation';
+import { takeStep } from '../../core/answers';
 import { getAttribute } from '../../core/attributes';
 import { focusableElems } from '../../core/elements';
 import type { Cards } from './Cards';
@@ -47,19 +48,33 @@ function expanderIn(self: Cards, header: JQuery): JQuery {
 
 export function open(this: Cards): void {
   const { element, cardContentPane: pane } = this;
-  if (this.ask('beforeexpand', element) === false) return;
-  this.isOpen = true;
-  element.addClass('is-expanded');
-  this.setAttr(this.expander, { 'aria-expanded': true });
-  this.ask('expand', element);
-  pane.css('display', 'block').addClass('is-sliding').animateOpen(SLIDE);
+  takeStep(
+    this,
+    this,
+    'open',
+    () => this.ask('beforeexpand', element),
+    () => {
+      this.isOpen = true;
+      element.addClass('is-expanded');
+      this.setAttr(this.expander, { 'aria-expanded': true });
+      this.ask('expand', element);
+      pane.css('display', 'block').addClass('is-sliding').animateOpen(SLIDE);
+    },
+  );
 }
 
 export function close(this: Cards): void {
-  if (this.ask('beforecollapse', this.element) === false) return;
-  this.isOpen = false;
-  this.ask('collapse', this.element);
-  this.cardContentPane.addClass('is-sliding').animateClosed(SLIDE);
+  takeStep(
+    this,
+    this,
+    'close',
+    () => this.ask('beforecollapse', this.element),
+    () => {
+      this.isOpen = false;
+      this.ask('collapse', this.element);
+      this.cardContentPane.addClass('is-sliding').animateClosed(SLIDE);
+    },
+  );
 }
 
 function finishSlide(self: Cards): void {

@@ -187,8 +187,7 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
   }
   /** Closes the panel as Escape does. */
   handleToolbarSelected(): void {
-    if (this.modalAPI) this.modalAPI.isCancelled = true;
-    this.close();
+    this.modalAPI?.cancel();
   }
   open(): void {
     this.modalAPI?.open();

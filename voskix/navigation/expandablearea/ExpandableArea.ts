@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import '../../core/animation';
+import { takeStep } from '../../core/answers';
 import type { AutomationAttributes } from '../../core/attributes';
 import { Control, control } from '../../core/Control';
 import { uniqueId } from '../../core/uniqueId';
@@ -67,14 +68,22 @@ export class ExpandableArea extends Control<ExpandableAreaSettings> {
     else this.open();
   }
   open(): void {
-    if (this.isOpen || this.ask('beforeexpand') === false) return;
-    this.isOpen = this.isSliding = true;
-    // A pane that still slides shut opens from where it is.
-    if (!this.element.hasClass('is-expanded')) this.pane.height(0);
-    this.element.addClass('is-expanded');
-    this.tellState();
-    this.ask('expand');
-    this.pane.animateOpen({ timing: this.settings.animationSpeed });
+    if (this.isOpen) return;
+    takeStep(
+      this,
+      this,
+      'open',
+      () => this.ask('beforeexpand'),
+      () => {
+        this.isOpen = this.isSliding = true;
+        // A pane that still slides shut opens from where it is.
+        if (!this.element.hasClass('is-expanded')) this.pane.height(0);
+        this.element.addClass('is-expanded');
+        this.tellState();
+        this.ask('expand');
+        this.pane.animateOpen({ timing: this.settings.animationSpeed });
+      },
+    );
   }
   close(): void {
     if (!this.isOpen) return;

@@ -41,6 +41,21 @@ test('a wait shorter than the delay shows nothing; a start while fading blocks a
   ]);
 });
 
+test.each(['complete', 'afterstart'])(
+  'a host that is filled anew, and then hears "%s", is blocked when it loads again',
+  (event) => {
+    const host = $('<div>').appendTo('body').busyindicator({ displayDelay: 20 });
+    for (const text of ['first', 'second']) {
+      host.trigger('start');
+      vi.advanceTimersByTime(100);
+      expect([isShown(), host.children('.overlay:visible').length]).toEqual([true, 1]);
+      host.html(text).trigger(event);
+    }
+    vi.advanceTimersByTime(600);
+    expect(host.html()).toBe('second');
+  },
+);
+
 test('stays in the middle of a host that scrolls, and ends by itself in time', () => {
   const host = $('<div style="height: 400px; overflow: auto"><p style="height: 2000px"></p></div>').appendTo(
     'body',

@@ -99,6 +99,12 @@ export class BusyIndicator extends Control<BusyIndicatorSettings> {
   }
 
   activate(): void {
+    // A page that has filled the host anew has taken the indicator away with the old content.
+    if (this.container && !this.container.parent().length) {
+      this.cancelShowing?.();
+      this.closeTimeout?.();
+      this.remove();
+    }
     if (this.isActive()) return;
     if (this.isField) this.setClass(this.element, this.blockUI ? 'is-loading is-blocked' : 'is-loading');
     this.cancelCompletion?.(); // that of an earlier run would end this one

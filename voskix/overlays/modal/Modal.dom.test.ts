@@ -264,6 +264,47 @@ test.each<[string, (modal: Modal) => unknown, boolean]>([
   expect(heard).toEqual([['close', isCancelled]]);
 });
 
+test.each<[string, string, (modal: Modal) => unknown, boolean]>([
+  ['by `destroy`, after Save', 'Save', (modal) => modal.destroy(), false],
+  ['after a Cancel that was asked about', 'Cancel', (modal) => modal.close(), true],
+  [
+    'after a Cancel that was thought better of',
+    'Cancel',
+    (modal) => {
+      modal.element.find('input').trigger('pointerdown');
+      modal.close();
+    },
+    false,
+  ],
+])(
+  'closed by the page %s, a dialog says whether what stands in it is discarded',
+  (_name, text, end, isCancelled) => {
+    const heard = heardOn(body, 'close');
+    const modal = opened({ content: '<input>', buttons: [{ text, click: () => {} }] });
+    modal.element.find('button').trigger('click');
+    end(modal);
+    expect(heard).toEqual([['close', isCancelled]]);
+  },
+);
+
+test('buttons that came after their dialog open it, also in a list that keeps its clicks to itself', () => {
+  const list = $('<main>').appendTo(body);
+  const dialog = inPage('').modal();
+  for (const rows of [1, 2]) {
+    list.html('<button data-modal="job">Edit</button>'.repeat(rows));
+    const last = list
+      .children()
+      .last()
+      .on('click', (event) => event.stopPropagation());
+    last[0]?.focus();
+    last[0]?.click();
+    expect(dialog.hasClass('is-visible')).toBe(true);
+    dialog.modal('close');
+    runFrames(11);
+    expect(document.activeElement).toBe(last[0]);
+  }
+});
+
 test('Escape ends the waiting for a source that does not answer, and nothing else', () => {
   const lower = opened({ content: 'lower' });
   const source = vi.fn<ModalSource>();

@@ -3,6 +3,7 @@ import { Control, control, controlOf } from '../../core/Control';
 import { warnAboutDeprecation } from '../../core/deprecation';
 import { Environment } from '../../core/Environment';
 import type { Given } from '../../core/settings';
+import { clearLeftOver } from '../../page/away';
 import { breakpoints } from '../../page/breakpoints';
 import '../../page/listeners';
 import { modalManager } from '../../page/modalManager';
@@ -65,6 +66,8 @@ export class Modal extends Control<ModalSettings> {
   oldActive = $();
   opener = $();
   isCancelled = false;
+  /** Whether a button of the row was pressed last: what the page then does is its answer to that. */
+  isAnswering = false;
   busyIndicator = $();
   /** Whether `beforeShow` has yet to deliver the content. */
   isAskingSource = false;
@@ -169,15 +172,8 @@ export class Modal extends Control<ModalSettings> {
     return handleModalDefaults(settings);
   }
   override build(): void {
-    const { originalElement: host, settings } = this;
-    const id = host.attr('id');
-    this.trigger = host.is('body')
-      ? host
-      : $('[data-modal]').filter((_index, each) => each.dataset.modal === id);
-    this.oldActive = settings.triggerButton ? focus.elementsOf(settings.triggerButton) : this.trigger;
-    if (settings.trigger === 'click' && !this.isAttachedToBody)
-      this.listen(this.trigger, 'click', () => this.open());
-
+    const { settings } = this;
+    this.findTriggers();
     const { content, beforeShow } = settings;
     if (content ? typeof content === 'string' : beforeShow) settings.trigger = 'immediate';
     if (content || beforeShow) this.appendContent();
@@ -185,6 +181,22 @@ export class Modal extends Control<ModalSettings> {
     if (beforeShow && !content) this.callSource();
     else if (content || settings.trigger === 'immediate')
       this.inLoop({ duration: 1, timeoutCallback: () => this.open() });
+  }
+  /** Finds the elements whose click opens the dialog. */
+  findTriggers(): void {
+    const { originalElement: host, settings } = this;
+    const id = host.attr('id');
+    this.trigger = host.is('body')
+      ? host
+      : $('[data-modal]').filter((_index, each) => each.dataset.modal === id);
+    this.oldActive = settings.triggerButton ? focus.elementsOf(settings.triggerButton) : this.trigger;
+    this.off('.trigger');
+    if (settings.trigger !== 'click' || this.isAttachedToBody) return;
+    this.listen(this.trigger, 'click.trigger', () => {
+      // The dialog of a view that the page has taken out leaves the button to that of the next one.
+      clearLeftOver();
+      if (host[0]?.isConnected) this.open();
+    });
   }
   registerModal(): void {
     const { element, originalElement: host } = this;
@@ -226,9 +238,9 @@ export class Modal extends Control<ModalSettings> {
     return this;
   }
   /** Closes the dialog, and tells the page to keep nothing of what was entered. */
-  cancel(destroys = false): void {
+  cancel(): void {
     this.isCancelled = true;
-    this.close(destroys);
+    this.close();
   }
   /** Destroys the dialog. An open one closes first, and stays if that is refused. */
   override destroy(): void {
@@ -236,14 +248,27 @@ export class Modal extends Control<ModalSettings> {
       this.life = 'ending';
       this.raise('beforedestroy');
     }
-    if (this.visible && this.life === 'ending') this.cancel(true);
-    else if (this.finishClosing) this.finishClosing();
+    if (this.visible && this.life === 'ending') {
+      if (!this.isAnswering) this.isCancelled = true;
+      this.close(true);
+    } else if (this.finishClosing) this.finishClosing();
     else if (this.life === 'ending') {
       closing.dismantle(this);
       super.destroy();
     }
   }
 }
+
+// A list that is drawn anew brings new buttons. Its dialog comes to know them by the first click, before that reaches them.
+document.addEventListener(
+  'click',
+  ({ target }) => {
+    const trigger = $(target as HTMLElement).closest('[data-modal]');
+    const modal = controlOf(document.getElementById(trigger.attr('data-modal') ?? ''), 'modal');
+    if (modal && !modal.trigger.is(trigger)) modal.findTriggers();
+  },
+  true,
+);
 
 declare global {
   interface JQuery {

@@ -44,6 +44,7 @@ export function bindButton(modal: Modal, button: JQuery, { click }: ModalButton 
       if (isAsking) pressWhenJudged(runs);
       return;
     }
+    modal.isAnswering = true;
     modal.isCancelled = cancels(button);
     if (click && dialog) click.call(dialog, event, modal);
     if (click || button.is(`${SELF_ACTING}, ${OPENS_POPUP}`) || modal.openSubComponents.length) return;

@@ -1,5 +1,5 @@
 import $ from 'jquery';
-import { mayGoOn } from '../../core/answers';
+import { takeStep } from '../../core/answers';
 import { controlOf } from '../../core/Control';
 import { modalManager } from '../../page/modalManager';
 import { returnFocus } from './focus';
@@ -26,13 +26,14 @@ export function close(
   eventNamespace = '',
 ): boolean {
   if (!force && !this.visible) return true;
-  const isCurrent = this.ticket('closing');
   this.ticket('saving'); // a "Save" that still waits for a rule is off
-  const answer = this.ask('beforeclose');
   const { isCancelled } = this;
-  const goOn = (): void => leave(this, isCancelled, destroys, noRefresh, eventNamespace);
-  if (mayGoOn(answer, () => isCurrent() && (force || this.visible) && goOn())) goOn();
-  else this.isCancelled = false; // or the next closing would pass for a cancelled one
+  const ask = (): unknown => this.ask('beforeclose');
+  const isClosing = takeStep(this, this, isCancelled, ask, () => {
+    if (force || this.visible) leave(this, isCancelled, destroys, noRefresh, eventNamespace);
+  });
+  // Or the next closing would pass for a cancelled one.
+  if (!isClosing) this.isCancelled = this.isAnswering = false;
   return false;
 }
 
@@ -65,7 +66,7 @@ function leave(
     // A dialog that was opened again meanwhile stays, and keeps the focus.
     const ends = (destroys || settings.trigger === 'immediate') && !modal.capAPI;
     if (!modal.visible && (ends || modal.life === 'ending')) modal.destroy();
-    else if (!modal.visible && modal.isGuest) leavePage(modal);
+    else if (!modal.visible && modal.isGuest && modal.life === 'alive') leavePage(modal);
     if (!noRefresh) modalManager.refresh();
     if (!modal.visible && !modal.settings.noRefocus) returnFocus(modal);
   };

@@ -53,6 +53,10 @@ function bindOpen(modal: Modal): void {
   modal.listen(document.body, 'resize.open', layOut);
   modal.on('afterpaging.open', '.paginated', layOut);
   if (!modal.settings.suppressEnterKey) modal.on('keypress.open', (event) => pressPrimary(modal, event));
+  // After a Cancel that was thought better of, a closing by the page is none.
+  modal.on('pointerdown.open keydown.open', () => {
+    modal.isCancelled = modal.isAnswering = false;
+  });
   holdFocus(modal);
   followChanges(modal);
 }
@@ -98,7 +102,7 @@ export function open(this: Modal, hasContent = false): void {
 
   const focused = $(document.activeElement as HTMLElement).not('body');
   if (!focused.closest(element).length) this.opener = focused;
-  this.isCancelled = false;
+  this.isCancelled = this.isAnswering = false;
   this.offerAgain();
   this.offered = offeredButtons(element);
   this.silencedFields.removeClass('disable-validation');

@@ -4,10 +4,11 @@ import { watchFocus } from '../../core/focus';
 import type { Given } from '../../core/settings';
 import { UndoStack } from '../../core/UndoStack';
 import { clearLeftOver } from '../../page/away';
+import { modalManager } from '../../page/modalManager';
 import { pageFunction } from '../pageFunction';
 import { announceShowing } from './description';
 import { bindDismissal, bindEscape } from './dismissal';
-import { claim, ownerOf } from './popup';
+import { claim, ownerOf, release } from './popup';
 import type { BeforeShow, TooltipSettings } from './settings';
 import type { Tooltip } from './Tooltip';
 
@@ -81,6 +82,12 @@ export function hide(this: Tooltip, force = false): void {
     controlOf(tooltip, 'place')?.destroy();
     tooltip.removeClass('is-personalizable is-open').addClass('is-hidden').css('max-width', '');
     tooltip.children('.arrow').removeAttr('style');
+    // The page must not find the fields of a closed popover in place of those that it shows next.
+    if (this.isPopover)
+      this.inLoop({
+        duration: modalManager.modalFadeDuration,
+        timeoutCallback: () => void (this.showing || release(this)),
+      });
   }
   // A caller that has hidden the popup itself is not told so, nor is anybody while its owner starts again.
   if (!visible || this.isStartedAgain) return;
