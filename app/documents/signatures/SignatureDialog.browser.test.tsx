@@ -42,6 +42,7 @@ test('a signature needs a line, and outlives turning the device, Cancel and a fa
   const onClose = vi.fn();
   render(<SignatureDialog kind="customer" upload={upload} onClose={onClose} />);
   await expect.element(page.getByText('Enter the name of who signs.')).toBeInViewport();
+  await expect.element(button('Button_Clear')).toBeInViewport({ ratio: 1 });
   await page.viewport(390, 844);
   await page.getByLabelText('Label_SignedBy').fill('Ines');
   await pad.click({ position: { x: 20, y: 20 } });
