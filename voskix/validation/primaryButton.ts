@@ -33,8 +33,10 @@ function isHidden(part: JQuery, dialog: JQuery): boolean {
   return [...part.parentsUntil(dialog), ...part].some((each) => {
     if (getComputedStyle(each).display !== 'none') return false;
     if (!each.matches(SECTIONS)) return true;
-    const openers = controlling($('[aria-controls]').not($(each).find('*')), each.id);
-    return openers.is('.is-disabled, .is-disabled *') || !openers.length || isHidden(openers.first(), dialog);
+    const openers = controlling($('[aria-controls]'), each.id).filter(
+      (_index, opener) => !each.contains(opener),
+    );
+    return !openers.length || openers.is('.is-disabled, .is-disabled *') || isHidden(openers.first(), dialog);
   });
 }
 

@@ -421,6 +421,18 @@ describe('the event form', () => {
     expect([inMonth(calendar).text(), keysOf(inMonth(calendar))]).toEqual(['Course', ['20240220']]);
   });
 
+  test('a new event from 10 PM to midnight ends on the next day', () => {
+    const calendar = create();
+    const day = new Date(2024, 0, 17);
+    const times = { startsHourLocale: '10:00 PM', endsHourLocale: '12:00 AM' };
+    calendar.addEvent({ id: 'new', starts: day, ends: day, ...times });
+    const [{ starts = '', ends = '' } = {}] = calendar.settings.events;
+    expect([starts, ends].map((time) => new Date(time))).toEqual([
+      new Date(2024, 0, 17, 22),
+      new Date(2024, 0, 18),
+    ]);
+  });
+
   test('the times that it shows are read back in every culture', async () => {
     for (const name of cultureNames) {
       await loadCulture(name);

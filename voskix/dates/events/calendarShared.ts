@@ -118,7 +118,7 @@ function cleanEventData(
       byDuration ??
       byLength;
     // An event that is moved behind its end keeps its length. A night's work, from 22:00 to 2:00, ends on the next day.
-    if (typedEnd && ends < starts) ends = isEndKept ? byLength : dateUtils.add(ends, 1);
+    if (typedEnd && ends < starts) ends = isEndKept && lengthMs ? byLength : dateUtils.add(ends, 1);
   }
   if (ends < starts) ends = starts;
   for (const [field, time] of [
