@@ -6,8 +6,9 @@ import type { DemoServer } from 'tavrin-server/server';
 import type { Fields } from 'tavrin-server/store/Table';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, cardOf, openTab, save } from './testing/day/hands';
+import { answerAll, cardOf, goHome, goTo, openTab, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
+import type { Page } from './testing/day/Page';
 
 let app: Script;
 beforeAll(async () => {
@@ -249,3 +250,77 @@ test.each(['0', '2'])(
     expect(server.store.table('ServiceAssignmentElement').get(element(4))?.Status).toBe(before);
   },
 );
+
+test('a labour line has its status at once, whether its times or its hours count', async () => {
+  const features = { EnhancedTimeReporting: false };
+  const { device, page } = await Day.begin(1, app, { screen: 'phone', features });
+  await openTab(page, 3, 'Labor');
+  await page.press('Add');
+  await page.idle();
+  device.setConnection('none');
+  await page.enter('Used', '2');
+  await page.press('Save');
+  await page.press('Hours');
+  await page.until('row', () => page.all('[data-row]').some((row) => page.text(row).includes('Hours 2')));
+  expect(page.text()).not.toContain('No status');
+});
+
+const begin = () =>
+  Day.begin(1, app, { screen: 'phone', features: { CacheAndDraftsInTimeLogSummaryScreen: true } });
+
+async function choosePart(page: Page, index: number): Promise<void> {
+  const choice = page.all('[name=subFilter]')[0] as HTMLSelectElement;
+  choice.selectedIndex = index;
+  const { Event } = choice.ownerDocument.defaultView as unknown as typeof globalThis;
+  choice.dispatchEvent(new Event('change', { bubbles: true }));
+  await page.idle();
+}
+
+test.each(['ServiceAssignmentReportedTime.Status <> 99', 'ServiceAssignment.IsDeleted = 0'])(
+  'a time report that is deleted without a network leaves the time log of reports with %s',
+  async (condition) => {
+    const day = await begin();
+    const { page } = day;
+    day.network = async (request, send) => {
+      const answer = await send(request);
+      if (!request.url.includes('/FilterTest/Query')) return answer;
+      const { Query } = (await answer.json()) as { Query: string };
+      const where = Query.includes('ReportedTime') ? ` WHERE ${condition}` : '';
+      return Response.json({ Query: Query.replace(/( ORDER BY|$)/, `${where}$1`) });
+    };
+    const isListed = () =>
+      page.all('[data-row]').some((row) => page.text(row).includes('41 - Travel, hours'));
+    await goTo(page, 'Time Log');
+    expect(isListed()).toBe(true);
+    await goHome(page);
+    await openTab(page, 3, 'Time');
+    await page.press('41 - Travel, hours');
+    await page.idle();
+    day.device.setConnection('none');
+    await page.press('Delete');
+    await answerAll(page);
+    await goHome(page);
+    await goTo(page, 'Time Log');
+    expect(isListed()).toBe(false);
+  },
+);
+
+test('what is only entered is not listed as waiting for approval', async () => {
+  const day = await begin();
+  const { page } = day;
+  await goTo(page, 'Time Log');
+  await choosePart(page, 1);
+  await page.idle();
+  await goHome(page);
+  await openTab(page, 2, 'Time');
+  await page.press('Add');
+  await page.pick('Type', 'Labor, hours');
+  await page.enter('Labor time', '0.11');
+  day.device.setConnection('none');
+  await save(page);
+  await goHome(page);
+  await goTo(page, 'Time Log');
+  await choosePart(page, 1);
+  await page.idle();
+  expect(page.all('[data-row]').map((row) => page.text(row))).toEqual([]);
+});

@@ -25,6 +25,14 @@ export interface ListColumn {
 }
 type More = Partial<Pick<ListColumn, 'type' | 'codes' | 'fills' | 'from'>>;
 
+export interface ListPart {
+  readonly id: string;
+  readonly name: string;
+  readonly only?: (row: JoinedRow) => boolean;
+  /** Numbers that columns of the main table must have. The list's query names them too. */
+  readonly where?: Readonly<Record<string, number>>;
+}
+
 export interface ListDefinition {
   readonly id: string;
   readonly mainTable: DemoTable;
@@ -40,7 +48,7 @@ export interface ListDefinition {
   readonly narrowedBy?: Readonly<Record<string, string>>;
   readonly only?: (row: JoinedRow, user: StoredRecord) => boolean;
   /** The sub-filters. A request that names none of them gets the first. */
-  readonly parts?: readonly { id: string; name: string; only?: (row: JoinedRow) => boolean }[];
+  readonly parts?: readonly ListPart[];
   /** The order of the rows, as the list's query says it: "Table.Column DESC". */
   readonly orderBy?: string;
   readonly columns: readonly ListColumn[];

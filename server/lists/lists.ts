@@ -10,7 +10,7 @@ import { DemoTableIDs } from '../data/tables';
 import { parameter, requiredParameter } from '../http/input';
 import { Refusal } from '../http/Refusal';
 import { JoinedRow } from './JoinedRow';
-import { type ListColumn, type ListDefinition, ROW_NUMBER, type Slot } from './ListDefinition';
+import { type ListColumn, type ListDefinition, type ListPart, ROW_NUMBER, type Slot } from './ListDefinition';
 import { pageOf } from './page';
 
 const parameterOf: Readonly<Record<Slot, string>> = {
@@ -71,8 +71,12 @@ function compare(a: unknown, b: unknown): number {
   return String(a ?? '').localeCompare(String(b ?? ''));
 }
 
+/** The part that is asked for; without a name the first. */
+const partOf = (c: Call, { parts }: ListDefinition): ListPart | undefined =>
+  parts?.find(({ id }) => isSame(id, parameter(c, 'FilterID') ?? '')) ?? parts?.[0];
+
 function rowsOf(c: Call, { store, switchboard }: Demo, list: ListDefinition): readonly JoinedRow[] {
-  const part = list.parts?.find(({ id }) => isSame(id, parameter(c, 'FilterID') ?? '')) ?? list.parts?.[0];
+  const part = partOf(c, list);
   const search = parameter(c, 'SearchKey')?.replaceAll('%', '').toLowerCase();
   const [sortColumn = '', direction] = (list.orderBy ?? '').split(' ');
   return [list.mainTable, ...(list.moreTables ?? [])]
@@ -95,6 +99,7 @@ function rowsOf(c: Call, { store, switchboard }: Demo, list: ListDefinition): re
         }) &&
         (list.only?.(row, c.var.user) ?? true) &&
         (part?.only?.(row) ?? true) &&
+        Object.entries(part?.where ?? {}).every(([column, value]) => row.main[column] === value) &&
         (!search ||
           list.columns.some(
             (column) =>
@@ -154,10 +159,15 @@ export const listResources: Resources = (server, demo) => {
     return c.json(contentOf(list, pageOf(c, [...rowsOf(c, demo, list).entries()])));
   });
 
-  /** Clients read how the list is sorted from its query. */
+  /** Clients read from a list's query how it is sorted, and what belongs into it. */
   server.get('/FilterTest/Query', (c) => {
-    const { mainTable, orderBy } = listOf(c);
-    return c.json({ Query: `SELECT * FROM ${mainTable}${orderBy ? ` ORDER BY ${orderBy}` : ''}` });
+    const list = listOf(c);
+    const conditions = Object.entries(partOf(c, list)?.where ?? {}).map(
+      ([column, value]) => `${list.mainTable}.${column} = ${value}`,
+    );
+    const where = conditions.length ? ` WHERE ${conditions.join(' AND ')}` : '';
+    const order = list.orderBy ? ` ORDER BY ${list.orderBy}` : '';
+    return c.json({ Query: `SELECT * FROM ${list.mainTable}${where}${order}` });
   });
 
   server.get('/EntityPermissions/Get', (c) => {

@@ -27,12 +27,13 @@ function recordOf({
   loaded = {},
   cacheStatus = null,
   refused,
+  table = 'ServiceAssignment',
   ...rest
 }: Case): OpenRecord {
   features.list = feature ? [{ FeatureID: feature, Enabled: true } as Feature] : [];
   return {
     route: { mainTableId: TableIDs.ServiceAssignment, primaryKey: 'KEY', ...route },
-    table: 'ServiceAssignment',
+    table,
     view: { areFieldsReadOnly: false, hasNotebookField: false, isLoaded: true, ...view },
     isEditMode: false,
     isOnline: true,
@@ -40,7 +41,7 @@ function recordOf({
     current: loaded,
     changes: {},
     cacheStatus,
-    standing: standingOf({ status: cacheStatus }, refused),
+    standing: standingOf({ status: cacheStatus, entityName: table, entityMap: loaded }, refused),
     place: { table: undefined, cacheStatus: null, stored: null, screen: {}, entries: [null] },
     summary: { statusInNumeric: status },
     ...rest,
@@ -140,7 +141,7 @@ test.each<[string, Case, string]>([
   ],
   ['a refused line', line('Material', {}, { ...edited, refused: [{ id: 'REQUEST' }] }), 'delete ignoreError'],
   ['sent labour', line('Labor', {}, edited), ''],
-  ['unsent labour', line('Labor', {}, { ...edited, cacheStatus: 'CACHED_NEW' }), 'delete'],
+  ['unsent labour', line('Labor', { LineStatus: 90 }, { ...edited, cacheStatus: 'CACHED_NEW' }), 'delete'],
   [
     'an expense without a number',
     line(

@@ -63,10 +63,11 @@ const serviceLine: RuleStep = (record) => {
   return rule ? rule(record) : record.isEditMode;
 };
 
-/** The warehouse has begun to work on the line. */
+/** The warehouse has begun to work on the line, or the office has closed it. Neither has heard of one that never left the device. */
 const allocatedLine: RuleStep = (record) =>
   hideIf(
     record.table === 'ServiceLine' &&
+      (record.standing.isAccepted || !isStillHere(record)) &&
       record.view.list !== 'inspection' &&
       Math.max(record.latestLineStatus ?? 0, whole(lineStatus(record))) > ServiceLineStatus.ReqNotAlloc,
   );

@@ -38,7 +38,7 @@ export const fieldErrors: SaveStep = ({ record, entities, isUpload, isWarningCon
   return error ? refuse(error) : undefined;
 };
 
-/** Asks the rule of the record's table. What it finds about a time is settled by a question, whose answer saves. */
+/** Asks the rule of the record's table. What it finds about a time is settled by a question. */
 export const businessRules: SaveStep = async (save) => {
   const finding = await ValidationUtils.validateVoklEntities(save.check);
   if (!finding) return undefined;

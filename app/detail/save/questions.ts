@@ -8,7 +8,7 @@ import { asFutureDraft } from '../../rules/time/timeReportFields';
 import { ValidationUtils } from '../../rules/ValidationUtils';
 import { correctedRequest } from './correction';
 import { refuse, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
-import { sendRecord, writeRecord } from './writeRecord';
+import { writeRecord } from './writeRecord';
 
 const confirmOrCancel = () => ({
   yes: text('Button_Confirm', 'Confirm'),
@@ -36,19 +36,17 @@ export const askWarning: SaveStep = async (save) => {
   return undefined;
 };
 
-/** Saves a labour or travel line with these columns emptied. */
-function saveLineWithout(save: Save, emptied: RecordOf<'ServiceLine'>): Promise<SaveEnd> {
+/** Empties these columns of a labour or travel line, which then goes the way of all lines. */
+function emptyOfLine(save: Save, emptied: RecordOf<'ServiceLine'>): undefined {
   setColumns(save, 'ServiceLine', emptied);
-  if (save.isUpload) return sendRecord(save);
   save.isSyncPoint = SettingsStore.getTimeReportsTravelLabor();
-  return writeRecord(save);
 }
 
-export const reportQuantityOnly = (save: Save): Promise<SaveEnd> =>
-  saveLineWithout(save, { ActualStartDATE: null, ActualFinishDATE: null });
+export const reportQuantityOnly = (save: Save): undefined =>
+  emptyOfLine(save, { ActualStartDATE: null, ActualFinishDATE: null });
 
 /** A line reports its times or its quantity, never both. */
-export async function askDateOrQuantity(save: Save): Promise<SaveEnd> {
+export async function askDateOrQuantity(save: Save): Promise<SaveEnd | undefined> {
   const isByDate = await ask({
     message: text(
       'MessageBox_TimeReportConfirmation',
@@ -58,7 +56,7 @@ export async function askDateOrQuantity(save: Save): Promise<SaveEnd> {
     no: text('Button_TimeReportViaQuantity', 'Submit Quantity'),
   });
   if (isByDate === undefined) return 'stopped';
-  return isByDate ? saveLineWithout(save, { UsedQty: null }) : reportQuantityOnly(save);
+  return isByDate ? emptyOfLine(save, { UsedQty: null }) : reportQuantityOnly(save);
 }
 
 /** A draft stays on the device, and is no time for a status change that waits. */

@@ -84,7 +84,7 @@ export const prepareServiceLine: SaveStep = (save) => {
     return 'saved';
   }
   signReturn(save);
-  save.isSyncPoint = isLineSyncPoint(save.entities) || (isNew(record) && isTimeSentAtOnce(lineOf(save)));
+  save.isSyncPoint ||= isLineSyncPoint(save.entities) || (isNew(record) && isTimeSentAtOnce(lineOf(save)));
   return undefined;
 };
 

@@ -4,8 +4,14 @@ import { ServiceAssignmentReportedTimeStatus, TableIDs } from '../../common/cons
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { getMergedFilterRow } from '../../common/entities/mergeRows';
+import { newsOf } from '../../common/entities/news';
 import { IsFeatureEnabled } from '../../common/facts/features';
-import { getParsedOrderByClause, getParsedWhereClause } from '../../common/lists/queryClauses';
+import {
+  getParsedOrderByClause,
+  getParsedWhereClause,
+  type QueryCondition,
+  validateIfCachedFilterIsAllowed,
+} from '../../common/lists/queryClauses';
 import { getValueFromFilterRow } from '../../common/lists/rowValues';
 import type {
   FilterContentResponse,
@@ -13,6 +19,7 @@ import type {
   FilterRequest,
   FilterRow,
 } from '../../common/records/lists';
+import type { EntityUploadRecord } from '../../common/records/uploads';
 import { RequestError } from '../../core/errors';
 import { askedAtOf } from '../../core/read/answerOrigin';
 import { FilterListService } from '../../services/FilterListService';
@@ -71,13 +78,17 @@ async function withChanges(
   return { ...content, FilterRow: rows };
 }
 
+const REPORT = 'ServiceAssignmentReportedTime';
+const reportIdOf = (layout: FilterLayoutResponse, row: FilterRow): string =>
+  String(getValueFromFilterRow(layout, row, `${REPORT}.${REPORT}ID`)).toUpperCase();
+
 const isDeletedTimeReport = (layout: FilterLayoutResponse, row: FilterRow): boolean =>
   Number(getValueFromFilterRow(layout, row, 'ServiceAssignmentReportedTime.Status')) ===
   ServiceAssignmentReportedTimeStatus.Deleted;
 
 /**
- * Lays the time reports of all assignments that the list's own query would show over its rows, in that query's order. A
- * failure is announced, and the server's rows are shown all the same.
+ * Lays the time reports of all assignments over the list's rows, in the order of the list's own query. What that would not show
+ * is left out, also a row that the technician has changed so. A failure is announced, and the server's rows are shown all the same.
  */
 async function withTimeReports(
   rows: Rows,
@@ -91,20 +102,32 @@ async function withTimeReports(
       () => null,
     );
     const query = used?.Query;
-    const reports = await LocalCache.getAllCachedEntitiesWithSubfilter(
-      'ServiceAssignmentReportedTime',
-      getParsedWhereClause(query),
-      askedAt,
+    const changes = await LocalCache.getAllCachedEntitiesWithSubfilter(REPORT, [], askedAt);
+    const conditions = getParsedWhereClause(query);
+    const listed = new Set(rows.map((row) => reportIdOf(layout, row)));
+    const isShown = (change: EntityUploadRecord): boolean => {
+      const isListed = listed.has(change.entityId.toUpperCase());
+      const own = isListed ? newsOf(change, () => askedAt) : change.entityMap;
+      // Whatever the change does not hold, the server has judged by its own records.
+      const isHeld = ({ table, column }: QueryCondition): boolean =>
+        isListed ? own[table]?.[column] !== undefined : own[table] !== undefined;
+      return validateIfCachedFilterIsAllowed(own, conditions.filter(isHeld));
+    };
+    const reports = changes.filter(isShown);
+    const shown = new Set(reports);
+    const gone = new Set(
+      changes.flatMap((change) => (shown.has(change) ? [] : change.entityId.toUpperCase())),
     );
-    if (!reports.length) return rows;
+    const left = rows.filter((row) => !gone.has(reportIdOf(layout, row)));
+    if (!reports.length) return left;
     const merged = ServiceAssignmentReportedTimeAPI.mergeServiceAssignmentReportedTimeResults(
-      rows,
+      left,
       layout,
       reports,
       FilterListStore.getCalendarFilterData(),
       FilterListStore.getCalendarFilterLayout(),
       askedAt,
-    ).slice(0, addsNew ? undefined : rows.length);
+    ).slice(0, addsNew ? undefined : left.length);
     return query
       ? ServiceAssignmentReportedTimeAPI.sortTimeReports(merged, getParsedOrderByClause(query), layout)
       : merged;

@@ -211,7 +211,7 @@ export const timeLog: ListDefinition = {
   orderBy: 'ServiceAssignmentReportedTime.TransactionDATE DESC',
   parts: [
     { id: filterGroup(113), name: 'All' },
-    { id: filterGroup(213), name: 'Waiting for approval', only: (row) => row.main.Status === 20 },
+    { id: filterGroup(213), name: 'Waiting for approval', where: { Status: 20 } },
   ],
   columns: timeColumns(0),
 };
