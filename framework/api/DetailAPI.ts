@@ -12,6 +12,7 @@ import { FilterListService } from '../services/FilterListService';
 import { startOfToday } from '../services/filterlists/contentRequest';
 import { DetailDataStore } from '../stores/DetailDataStore';
 import { updateCompleteFilterRowWithSyncStatus } from './transactions/rowSyncStatus';
+import { visitOf } from './visit';
 
 export interface DetailRequest {
   readonly primaryKey: string | null;
@@ -76,8 +77,11 @@ export const DetailAPI = {
       { ...params, P8: startOfToday() },
     );
     const isOwn = ({ PrimaryKey }: FilterRow): boolean => StringUtils.equalsIgnoreCase(PrimaryKey, entityId);
-    const shown = DetailDataStore.getData().mergedFilter.Content?.FilterRow ?? [];
-    const list = listOf(layout, content.FilterRow?.find(isOwn) ?? shown.find(isOwn));
+    const shown = DetailDataStore.getData().mergedFilter.Content?.FilterRow.find(isOwn);
+    const own = content.FilterRow?.filter(isOwn) ?? [];
+    const isOfShown = (row: FilterRow): boolean =>
+      shown !== undefined && visitOf(layout, row).id === visitOf(layout, shown).id;
+    const list = listOf(layout, own.find(isOfShown) ?? own[0] ?? shown);
     const changes = change ? [change] : [];
     const merged = EntityUtils.mergeEntityToFilterLayoutAndContent(list, changes, askedAtOf(content));
     const isAssignment = layout.MainTableID.toUpperCase() === TableIDs.ServiceAssignment;

@@ -5,6 +5,7 @@ import { ParseUtils } from '../common/utils/ParseUtils';
 import { hasNoPendingMiscCostAndTimeReport, waitsForPendingReports } from './pendingReports';
 import { type JobQuery, readOpenRequests } from './transactions/serverRows';
 import { hasUnsentChanges } from './unsentWork';
+import type { Visit } from './visit';
 
 const { completedAssignmentIds } = ServiceAssignmentLocalStorage;
 
@@ -21,16 +22,18 @@ export interface ApprovedWork {
 export const isApproved = (elementStatus: unknown): boolean =>
   ParseUtils.parseInt(elementStatus) === StatusType.WorkApprovedByCustomer;
 
-/** Whether the work was found to be completed. When it is open again, its next approval is examined anew. */
-export function isKnownAsCompleted(assignmentId: string, elementStatus: unknown): boolean {
-  if (!completedAssignmentIds.has(assignmentId)) return false;
-  if (!isApproved(elementStatus)) completedAssignmentIds.remove(assignmentId);
-  return isApproved(elementStatus);
+/** Whether the visit was found to be completed. When it is open again, its next approval is examined anew. */
+export function isKnownAsCompleted(visit: Visit, elementStatus: unknown): boolean {
+  if (!completedAssignmentIds.has(visit.id)) return false;
+  if (isApproved(elementStatus)) return true;
+  completedAssignmentIds.remove(visit.id);
+  completedAssignmentIds.remove(visit.assignmentId);
+  return false;
 }
 
 /** Finds what is open of approved work. When nothing is, by the server's own word, it is noted as completed. */
 export async function examineApproved(
-  assignmentId: string,
+  { id, assignmentId }: Visit,
   job: JobQuery | undefined,
 ): Promise<ApprovedWork> {
   const open = { standing: 'OPEN', hasOpenRequests: true, hasNoPending: true } as const;
@@ -44,7 +47,8 @@ export async function examineApproved(
     return { standing: isKept ? 'UNKNOWN' : 'OPEN', hasOpenRequests: false, hasNoPending };
   // The technician may have saved something while the server was being asked.
   if (await hasUnsentChanges(assignmentId)) return open;
-  completedAssignmentIds.add(assignmentId);
+  // A row that only a change of this device brings may name no element.
+  completedAssignmentIds.add(assignmentId, id);
   await LocalCache.removeEntityUpload(assignmentId);
   return { standing: 'COMPLETED', hasOpenRequests: false, hasNoPending };
 }

@@ -2,6 +2,7 @@ import { announce } from 'tavrin-common/actions/announce';
 import { examineApproved, isApproved, isKnownAsCompleted } from 'tavrin-common/api/approvedWork';
 import { waitsForPendingReports } from 'tavrin-common/api/pendingReports';
 import { queryOfJob } from 'tavrin-common/api/transactions/serverRows';
+import { visitOf } from 'tavrin-common/api/visit';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import type { AgendaRow, OpenWork } from '../../base/state/AgendaList';
@@ -11,7 +12,9 @@ import { type LoadStep, textIn } from './AgendaLoad';
 export const dropCompleted: LoadStep = async (load) => {
   if (!IsFeatureEnabled('DisplayCompletedOperations')) return load;
   const statusOf = (row: AgendaRow): unknown => textIn(load, row, 'status');
-  const completed = new Set(load.rows.filter((row) => isKnownAsCompleted(row.PrimaryKey, statusOf(row))));
+  const completed = new Set(
+    load.rows.filter((row) => isKnownAsCompleted(visitOf(load.layout, row), statusOf(row))),
+  );
   const unknown =
     load.kind === 'device' ? [] : load.rows.filter((row) => isApproved(statusOf(row)) && !completed.has(row));
   const openWork: OpenWork[] = [];
@@ -24,7 +27,7 @@ export const dropCompleted: LoadStep = async (load) => {
     });
     const examined = await announce(
       `ListActionCreators - verifyServiceAssignmentCompleteWorkOrder - Failed to verify completed work order (${id})`,
-      () => examineApproved(id, job),
+      () => examineApproved(visitOf(load.layout, row), job),
     );
     if (!examined.ok) return;
     const { standing, hasOpenRequests, hasNoPending } = examined.result;

@@ -1,5 +1,6 @@
 import { type ApprovedWork, examineApproved, isApproved, isKnownAsCompleted } from '../../api/approvedWork';
 import { queryOfJob } from '../../api/transactions/serverRows';
+import { visitOf } from '../../api/visit';
 import { RowLinks } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { getValueFromFilterRow } from '../../common/lists/rowValues';
@@ -17,8 +18,9 @@ async function standingOf(
 ): Promise<Standing> {
   const cell = (column: ColumnName): unknown => getValueFromFilterRow(layout, row, column);
   const key = row.PrimaryKey;
+  const visit = visitOf(layout, row);
   const status = cell('ServiceAssignmentElement.Status');
-  if (isKnownAsCompleted(key, status)) return 'COMPLETED';
+  if (isKnownAsCompleted(visit, status)) return 'COMPLETED';
   if (!isApproved(status)) return 'OPEN';
   if (!asksServer) return 'UNKNOWN';
   const job = queryOfJob({
@@ -27,7 +29,7 @@ async function standingOf(
     internalOrderNumber: cell('ServiceOrderHead.InternalOrderNumber'),
   });
   try {
-    return (await examineApproved(key, job)).standing;
+    return (await examineApproved(visit, job)).standing;
   } catch (error) {
     LoggerUtils.logZelkError(`[completedWork] Failed to verify completed work order (${key}):`, error);
     return 'UNKNOWN';
@@ -48,10 +50,10 @@ export async function separateCompletedWork(
   ];
   const standings = new Map<string, Standing>();
   await inGroups(rows, async (row) =>
-    standings.set(row.PrimaryKey, await standingOf(layout, row, asksServer)),
+    standings.set(visitOf(layout, row).id, await standingOf(layout, row, asksServer)),
   );
   // A row that only a change of this device brings is open work, unless that was completed before.
   const ofChange = (key: string): Standing =>
     ServiceAssignmentLocalStorage.completedAssignmentIds.has(key) ? 'COMPLETED' : 'OPEN';
-  return ({ PrimaryKey }) => !hidden || (standings.get(PrimaryKey) ?? ofChange(PrimaryKey)) !== hidden;
+  return (row) => !hidden || (standings.get(visitOf(layout, row).id) ?? ofChange(row.PrimaryKey)) !== hidden;
 }

@@ -1,0 +1,88 @@
+// An operation that one technician does in two visits: each is an element of its own, with a row of its own.
+import type { Script } from 'node:vm';
+import { assignment, element } from 'tavrin-server/data/keys';
+import { agenda } from 'tavrin-server/data/lists/agenda';
+import type { DemoServer } from 'tavrin-server/server';
+import { beforeAll, expect, test } from 'vitest';
+import { Day } from './testing/day/Day';
+import { answerAll, cardOf, tapJob } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+
+let app: Script;
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+const SECOND = element(50);
+interface Rows {
+  FilterRow: { PrimaryKey: string; Row: { ColumnOrder: number; Value: unknown }[] }[];
+}
+
+/** Puts the second visit's row behind that of the first, wherever the agenda's list is asked for. */
+async function withSecondVisit({ store }: DemoServer, answer: Response): Promise<Response> {
+  const body = (await answer.json()) as Rows;
+  const second: Record<string, unknown> = { ...store.table('ServiceAssignmentElement').get(SECOND) };
+  second.ServiceAssignmentElementID = SECOND;
+  const ofSecond = (cell: Rows['FilterRow'][number]['Row'][number]) => {
+    const [table, column = ''] = (agenda.columns[cell.ColumnOrder - 1]?.name ?? '').split('.');
+    return table === 'ServiceAssignmentElement' ? { ...cell, Value: second[column] ?? null } : cell;
+  };
+  const FilterRow = body.FilterRow.flatMap((row) =>
+    row.PrimaryKey === assignment(5) ? [row, { ...row, Row: row.Row.map(ofSecond) }] : [row],
+  );
+  return Response.json({ ...body, FilterRow });
+}
+
+test.each(['card', 'open job'])(
+  'the second visit goes on from the %s once the first is completed',
+  async (place) => {
+    const day = await Day.begin(1, app, {
+      screen: 'tablet',
+      settings: {
+        ...{ inspectionsSkillCodes: '', enableMandatoryMeterReport: 'false' },
+        ...{ techniciansignaturemandatory: 'false', customersignaturemandatory: 'false' },
+      },
+      prepare({ store, newId }) {
+        const elements = store.table('ServiceAssignmentElement');
+        elements.save({ ...elements.get(element(5)), PrimaryKey: SECOND, ElementNumber: 2, Status: 140 });
+        // The first visit needs nothing more to be completed.
+        const ofJob = { ServiceAssignmentID: assignment(5) };
+        store.table('ServiceAssignment').save({ PrimaryKey: assignment(5), ServiceReportStatus: 10 });
+        const TextData = Buffer.from('Cleaned', 'utf16le').toString('base64');
+        store.table('ServiceRepairNotebook').save({ PrimaryKey: newId(), ...ofJob, Status: 20, TextData });
+      },
+      wakeUp(started) {
+        const { server } = started;
+        started.network = started.usualNetwork = async (request, send) => {
+          const answer = await send(request);
+          // The office closes the operation with its last visit.
+          server.store
+            .table('ServiceAssignment')
+            .save({ PrimaryKey: assignment(5), Status: 60, IsComplete: 0 });
+          const isAgenda = request.url.includes('GetFilterContent') && request.url.includes(agenda.id);
+          return isAgenda ? withSecondVisit(server, answer) : answer;
+        };
+      },
+    });
+    const { page, server } = day;
+    const card = () => cardOf(page, assignment(5));
+    const change = async (step: string): Promise<void> => {
+      await page.tap('status', () => page.all('button.status', card())[0]);
+      await page.press(step);
+      await answerAll(page);
+      await day.pass(10);
+    };
+    await change('Complete');
+    expect(server.store.table('ServiceAssignmentElement').get(element(5))?.Status).toBe(190);
+    await day.pass(20);
+    expect(page.text(card())).toContain('Assigned');
+    if (place === 'card') {
+      await change('Start travel');
+      expect(page.text(card())).toContain('Travelling');
+    } else {
+      await tapJob(page, 5);
+      await page.idle();
+      expect(page.all('button.status').map((button) => page.text(button))).toEqual(['Assigned']);
+    }
+  },
+);
