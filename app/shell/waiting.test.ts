@@ -3,6 +3,7 @@ import type { Script } from 'node:vm';
 import { StatusType, TableIDs } from 'tavrin-common/common/constants';
 import { asBuiltMeter, assignment, element, line, meter, other, timeReport } from 'tavrin-server/data/keys';
 import { machines } from 'tavrin-server/data/machines';
+import { statusFlow } from 'tavrin-server/data/statusFlow';
 import type { DemoTable } from 'tavrin-server/data/tables';
 import type { Table } from 'tavrin-server/store/Table';
 import { beforeAll, expect, test } from 'vitest';
@@ -847,5 +848,41 @@ test.each([
       assignment(job),
       otherJob && assignment(otherJob),
     ]);
+  },
+);
+
+test.each<[string, number, string | undefined, Partial<typeof statusFlow>]>([
+  ['finished work', StatusType.WorkCompleted, undefined, { WorkCompleted: ['WorkStarted'] }],
+  ['the way back', StatusType.TravelBackStopped, 'Arrive at depot', { ArrivedOnDepot: [] }],
+])(
+  'where %s is the last that the office hears of a job, what follows leaves by itself',
+  async (_, Status, step, flow) => {
+    const day = await Day.begin(1, app, {
+      screen: 'tablet',
+      prepare: ({ store }) =>
+        void store.table('ServiceAssignmentElement').save({ PrimaryKey: element(5), Status }),
+      wakeUp(started) {
+        started.network = started.usualNetwork = async (request, send) =>
+          request.url.includes('/ServiceAssignment/StatusFlow')
+            ? Response.json({ ...statusFlow, ...flow })
+            : send(request);
+      },
+    });
+    const { page, server } = day;
+    if (step) {
+      await page.tap('status', () => page.all('button.status', cardOf(page, assignment(5)))[0]);
+      await page.press(step);
+      await answerAll(page);
+      await day.pass(1);
+      expect(server.store.table('ServiceAssignmentElement').get(element(5))?.Status).toBe(153);
+    }
+    await openTab(page, 5, 'Time');
+    await page.press('Add');
+    await page.pick('Type', 'Labor, hours');
+    await page.enter('Labor time', '0.45');
+    await save(page);
+    await day.pass(1);
+    const hours = { ServiceAssignmentID: assignment(5), LaborRunTimeHrs: 0.75 };
+    expect(server.store.table('ServiceAssignmentReportedTime').where(hours)).toHaveLength(1);
   },
 );

@@ -5,7 +5,8 @@ import { QmListenerService } from 'tavrin-common/services/QmListenerService';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
-import { HANDED_BACK, statusActionText, statusNameOf, syncPoints } from './statusNames';
+import { HANDED_BACK, statusActionText, statusNameOf } from './statusNames';
+import { syncPoints } from './syncPoints';
 
 const hasAny = async ({ id }: TransactionQueueStatus): Promise<boolean> =>
   (await LocalCache.retrieveCacheTransactionsCount(id, 0, 0)) > 0;

@@ -5,7 +5,8 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
 import { AssignmentButton } from '../../status/AssignmentButton';
-import { nextSyncPoint, statusActionText, statusNameOf } from '../../status/statusNames';
+import { statusActionText } from '../../status/statusNames';
+import { nextSyncPoint } from '../../status/syncPoints';
 import type { AgendaCard } from './AgendaCard';
 import type { CardFacts } from './cardFacts';
 import type { CardLine, CardWords } from './cardLines';
@@ -106,7 +107,7 @@ export const SignNotes = (props: CardProps) => (
 /** What the device has not sent yet, and the status that sends it. */
 export function UnsentCount({ card, status, facts: { cachedCount, waitsForStatus } }: CardProps) {
   if (!IsFeatureEnabled('CachedTransactionsCount') || !cachedCount) return null;
-  const sender = waitsForStatus && nextSyncPoint(statusNameOf(status));
+  const sender = waitsForStatus && nextSyncPoint(status);
   return (
     <button type="button" className="cached-transactions note" onClick={() => openCachedTransactions(card)}>
       <span className="badge">

@@ -5,20 +5,18 @@ import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { jobOf } from 'tavrin-common/common/cache/overtaking';
 import { TransactionQueueStatus } from 'tavrin-common/common/constants';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
-import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { isCompletedByOffice, steersWork, takenAway } from 'tavrin-common/services/assignments/takenAway';
-import { hasPassedSyncPoints } from '../../base/state/jobStatus';
-import { syncPoints } from '../../status/statusNames';
+import { hasPassedSyncPoints, isSyncPoint } from '../../status/syncPoints';
 import { type AgendaLoad, unlistedJob } from './AgendaLoad';
 
 /**
  * The closing follows an approval, so it is the last thing that a stop of the app can leave behind. A service report has the
  * job's status in it too, but waits for the next one.
  */
-const isSyncPoint = (change: EntityUploadRecord): boolean =>
+const isAtSyncPoint = (change: EntityUploadRecord): boolean =>
   steersWork(change) &&
   (change.entityName === 'ServiceAssignment_Close' ||
-    syncPoints().includes(ParseUtils.parseInt(change.entityMap.ServiceAssignmentElement?.Status)));
+    isSyncPoint(change.entityMap.ServiceAssignmentElement?.Status));
 
 /**
  * Gives the jobs that have kept changes and no sync point to come. That is so of one that the server's list lacks, once the
@@ -41,7 +39,7 @@ async function pastSyncPoints(load: AgendaLoad, traces: readonly EntityUploadRec
 export async function uploadLeftBehind(load?: AgendaLoad): Promise<void> {
   await finishReplacements();
   const traces = await LocalCache.getTracesOfUploads();
-  const atSyncPoint = new Set(traces.filter(isSyncPoint).map(jobOf));
+  const atSyncPoint = new Set(traces.filter(isAtSyncPoint).map(jobOf));
   const past = new Set(load && (await pastSyncPoints(load, traces)));
   // A status that still waits is older than the office's, and would open completed work again.
   const mayGetStatus = (job: string): boolean => {

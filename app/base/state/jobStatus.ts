@@ -39,19 +39,19 @@ export const isClosed = (ofOrder: unknown, ofOperation: unknown, own: unknown): 
   (isOperationCompleted(ofOperation) && ParseUtils.parseInt(own) === WorkApprovedByCustomer);
 
 /** The agenda's list as a load has given it. */
-interface LoadedAgenda {
+export interface LoadedAgenda {
   readonly layout?: FilterLayoutResponse;
   readonly rows?: readonly AgendaRow[];
   readonly latestChanges: readonly LatestStatusChange[];
 }
-const lastAgenda = (): LoadedAgenda => ({
+export const lastAgenda = (): LoadedAgenda => ({
   layout: CalendarFilterStore.getFilterLayoutForTimeLogSummary(),
   rows: CalendarFilterStore.getFilterListForReportingSetting(),
   latestChanges: CalendarFilterStore.getMaxChangeStatusList(),
 });
 
 /** What the agenda knows of a job. */
-function listedJob(assignmentId: unknown, { layout, rows, latestChanges } = lastAgenda()) {
+export function listedJob(assignmentId: unknown, { layout, rows, latestChanges } = lastAgenda()) {
   const isSame = (id: string): boolean => StringUtils.equalsIgnoreCase(id, String(assignmentId ?? ''));
   const row = rows?.find(({ PrimaryKey }) => isSame(PrimaryKey));
   const cell = (column: ColumnName): unknown => getValueFromFilterRow(layout, row, column);
@@ -67,13 +67,6 @@ function listedJob(assignmentId: unknown, { layout, rows, latestChanges } = last
       status,
     ),
   };
-}
-
-/** Whether the technician will give the job no status any more with which its changes would be sent. */
-export function hasPassedSyncPoints(assignmentId: unknown, agenda = lastAgenda()): boolean {
-  if (!assignmentId || !agenda.rows) return false;
-  const { row, status } = listedJob(assignmentId, agenda);
-  return !row || status === WorkApprovedByCustomer;
 }
 
 export interface StartedJob extends LatestStatusChange {

@@ -6,7 +6,7 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
-import { hasPassedSyncPoints } from '../../base/state/jobStatus';
+import { hasPassedSyncPoints } from '../../status/syncPoints';
 
 const whole = ParseUtils.parseInt;
 

@@ -11,7 +11,8 @@ import { type KeptRecord, ServiceAssignmentService } from 'tavrin-common/service
 import { Dispatcher } from '../../base/dispatch/Dispatcher';
 import { requestFailure } from '../checks/refusalTexts';
 import type { StatusChangeRequest, StatusRefusal } from '../StatusChange';
-import { syncPoints, targetOf } from '../statusNames';
+import { targetOf } from '../statusNames';
+import { isSyncPoint } from '../syncPoints';
 import { completeApproval } from './completion';
 import { definiteReport } from './definiteReport';
 import { signOffQuestion } from './signOffQuestion';
@@ -83,7 +84,7 @@ export async function writeStatus(
   await Promise.allSettled(removed.map(TimeReports.entityRemove));
 
   const queued = await announce('writeStatus - queue', async () => {
-    if (statuses.some((each) => syncPoints().includes(each))) await uploadPendingChanges([assignmentID]);
+    if (statuses.some(isSyncPoint)) await uploadPendingChanges([assignmentID]);
     else if (rescheduling) await ServiceAssignmentService.rescheduleAssignment(rescheduling);
   });
   if (!queued.ok) return requestFailure(queued.error);

@@ -1,0 +1,51 @@
+// At some statuses all that waits of a job is sent. What is entered after the last of them leaves at once.
+import { StatusType } from 'tavrin-common/common/constants';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import { type LoadedAgenda, lastAgenda, listedJob } from '../base/state/jobStatus';
+import { StatusFlowLocalStorage } from '../base/state/StatusFlowLocalStorage';
+import { HANDED_BACK, statusesAfter, statusNameOf, statusNumberOf } from './statusNames';
+
+const { WorkApprovedByCustomer, WorkCompleted, WorkStopped } = StatusType;
+
+/** The sync points of the settings, and the statuses that end the technician's work, after which none would come. */
+export const syncPoints = (): readonly number[] => [
+  ...HANDED_BACK,
+  WorkApprovedByCustomer,
+  ...SettingsStore.getSyncPointsStatus().statusInNumeral,
+];
+
+/** Whether a step is on a job's way. Nobody has to give it back, nor to start finished work again. */
+const leadsOn = (from: number, to: number): boolean =>
+  !HANDED_BACK.includes(to) && !(from === WorkCompleted && to <= WorkStopped);
+
+/** The next status on a job's way at which its waiting changes are sent. */
+export function nextSyncPoint(status: unknown): string | undefined {
+  const passed = new Set([statusNameOf(status)]);
+  for (const name of passed)
+    for (const next of statusesAfter(name)) {
+      const number = ParseUtils.parseInt(statusNumberOf(next));
+      if (!leadsOn(ParseUtils.parseInt(statusNumberOf(name)), number)) continue;
+      if (syncPoints().includes(number)) return next;
+      passed.add(next);
+    }
+  return undefined;
+}
+
+/** Whether no sync point follows a status. Of one that the flow doesn't name, and of all before it is known, nobody can say so. */
+function isPastSyncPoints(status: unknown): boolean {
+  const name = statusNameOf(status);
+  const flow = Object.entries(StatusFlowLocalStorage.retrieveStatusFlowStorage() ?? {});
+  return flow.some(([from, next]) => from === name || next.includes(name)) && !nextSyncPoint(status);
+}
+
+/** Whether a job's waiting changes are sent with this status. */
+export const isSyncPoint = (status: unknown): boolean =>
+  syncPoints().includes(ParseUtils.parseInt(status)) || isPastSyncPoints(status);
+
+/** Whether the technician will give the job no status any more with which its changes would be sent. */
+export function hasPassedSyncPoints(assignmentId: unknown, agenda: LoadedAgenda = lastAgenda()): boolean {
+  if (!assignmentId || !agenda.rows) return false;
+  const { row, status } = listedJob(assignmentId, agenda);
+  return !row || isPastSyncPoints(status);
+}
