@@ -84,6 +84,13 @@ test.each([
   expect(dataset[0]?.data).toHaveLength(2);
 });
 
+test('an area of a radar goes past a corner without a value', () => {
+  const { host } = drawn('radar', datasetOf([1, 2, 3, 4], [1, undefined, 3, null]));
+  const cornersOf = (area: Element) => area.getAttribute('d')?.match(/[ML]/g)?.length;
+  expect([...host.find('.chart-radar-area')].map(cornersOf)).toEqual([4, 2]);
+  expect(host.find('.radar-invisible-circle')).toHaveLength(6);
+});
+
 describe('tooltips', () => {
   const bubble = [
     {
@@ -108,6 +115,7 @@ describe('tooltips', () => {
       'p Target 4 Negative -2',
     ],
     ['bar', datasetOf([1200]), '.bar', 0, 'a 1200'],
+    ['bar-normalized', datasetOf([1200]), '.bar', 0, 'a 1200'],
     ['bar-normalized', two(), '.bar', 2, '10 Value 40 Total A 75% B 25%'],
     ['bar-normalized', datasetOf([0], [0]), '.bar', 0, 'A 0% B 0%'],
     ['pie', datasetOf([1, 3]), '.slice', 1, 'b 3 (75%)'],

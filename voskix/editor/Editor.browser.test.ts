@@ -17,11 +17,13 @@ afterEach(() => {
   document.dir = 'ltr';
 });
 
-const [QUOTE, LIST, UNDO] = [
+const [QUOTE, LIST, UNDO, REDO] = [
   '{Control>}q{/Control}',
   '{Control>}{Shift>}7{/Shift}{/Control}',
   '{Control>}z{/Control}',
+  '{Control>}y{/Control}',
 ];
+const NESTED = '<ul><li>a[]<ul><li>b</li></ul></li></ul>';
 const RED = '<span style="color: red;">b</span>';
 const PICTURE = '<img alt="" id="plan" style="width: 50px;">';
 
@@ -172,6 +174,33 @@ test('Ctrl+Z takes back a step after the other, typed ones too', async () => {
     await userEvent.keyboard('{Control>}z{/Control}');
     expect(editor.element.html()).toBe(step);
   }
+});
+
+test.each([
+  [NESTED, LIST],
+  ['<ul><li>a[]</li><li>b</li></ul>', LIST],
+  ['<p>a[]</p>', LIST],
+  // The browser's own steps stand around the list's, and leave the same markup twice.
+  [NESTED, `x{Backspace}${LIST}y{Backspace}${QUOTE}z`],
+])('in %s, Ctrl+Z takes back all of %s, and Ctrl+Y makes it again', async (html, keys) => {
+  const editor = editorOf(html);
+  const before = editor.element.html();
+  await userEvent.keyboard(keys);
+  const after = editor.element.html();
+  for (let round = 0; round < 2; round++) {
+    await userEvent.keyboard(UNDO.repeat(9));
+    expect(editor.element.html()).toBe(before);
+    await userEvent.keyboard(REDO.repeat(9));
+    expect(editor.element.html()).toBe(after);
+  }
+});
+
+test('Ctrl+Y brings nothing back over what the page has put into the editor since', async () => {
+  const editor = editorOf(NESTED);
+  await userEvent.keyboard(LIST + UNDO);
+  editor.element.html('<p>c</p>');
+  await userEvent.keyboard(REDO.repeat(3));
+  expect(editor.element.html()).toBe('<p>c</p>');
 });
 
 test.each([true, false])('a button formats and shows it (flex toolbar: %s)', async (useFlexToolbar) => {

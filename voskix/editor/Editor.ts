@@ -28,7 +28,7 @@ import * as buttons from './toolbar/buttons';
 import * as shortcuts from './toolbar/shortcuts';
 import * as toolbar from './toolbar/toolbar';
 import * as typing from './typing';
-import { bindUndo, type Change } from './undo';
+import { bindUndo, type Change, type Undone } from './undo';
 import './Editor.css';
 
 export * from './settings';
@@ -66,6 +66,8 @@ export class Editor extends Control<EditorSettings> {
   looks = new Set<string>();
   /** What Ctrl+Z takes back beyond the browser's own steps. */
   changes: Change[] = [];
+  /** What was taken back of them, the last one at the end. */
+  undone: Undone[] = [];
   /** The text of the source view whose content stands in the element. */
   takenSource: string | undefined;
   /** The nodes of the content, as they were when the source view opened. */
@@ -178,6 +180,7 @@ export class Editor extends Control<EditorSettings> {
     this.restoreAtReset(element.html(), (first) => {
       element.html(first);
       this.changes = [];
+      this.undone = [];
       sync.copyToSource(this);
     });
     if (settings.showHtmlView) this.toggleSource(true);
@@ -265,6 +268,7 @@ export class Editor extends Control<EditorSettings> {
     this.selection = this.selectionRange = this.savedSelection = undefined;
     this.isPreview = this.isComposing = false;
     this.changes = [];
+    this.undone = [];
     return this;
   }
 }

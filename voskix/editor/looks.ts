@@ -4,7 +4,7 @@ import { unwrap } from './cleaning/tree';
 import { command } from './commands/command';
 import type { Editor } from './Editor';
 import { keepingSelection } from './selection';
-import { remember } from './undo';
+import { contentOf, remember } from './undo';
 
 const STYLED = 'span, img, font, a, b, strong, i, em, u, s, strike';
 
@@ -45,17 +45,11 @@ function tidy(editor: Editor, inserted: readonly HTMLElement[]): void {
   }
   const bare = inserted.filter((element) => element.localName === 'span' && !element.attributes.length);
   if (!bare.length) return;
-  const unwrapped = bare.map((span) => {
-    const nodes = [...span.childNodes];
-    return () => {
-      nodes[0]?.before(span);
-      span.append(...nodes);
-    };
-  });
+  const asInserted = contentOf(editor);
   keepingSelection(editor, () => bare.forEach(unwrap));
-  remember(editor, () => {
+  remember(editor, 1, () => {
     // Without the spans, the browser would bring back the old text and leave the new one.
-    for (const wrap of unwrapped.reverse()) wrap();
+    asInserted();
     command('undo');
   });
 }

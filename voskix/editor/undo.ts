@@ -1,68 +1,168 @@
-// The browser can only take back what its own commands have done. A script's change therefore works on copies of the
-// content, and Ctrl+Z puts the nodes back that were there before, on which the browser's older steps still fit.
+// The browser can only take back and repeat what its own commands have done. Around a script's change, Ctrl+Z and Ctrl+Y
+// therefore put the same nodes back as they stood, on which the browser's other steps still fit.
 import { command } from './commands/command';
 import type { Editor } from './Editor';
 import { withoutLooseText } from './looseText';
-import { type Place, placeOf, returnTo } from './selection';
+import { placeOf, returnTo } from './selection';
 
 export interface Change {
-  /** The markup that the change left behind. Only while that stands is it the last step. */
+  /** The markup that the change left behind. */
   after: string;
+  /** What each input since has left behind, as a fingerprint. Only without any is the change the last step. */
+  since: number[];
+  /** How many steps of the browser's own are in the change. */
+  steps: number;
   takeBack(): void;
 }
+export interface Undone {
+  change: Change;
+  /** The markup without the change. */
+  before: string;
+  /** How many steps of its own the browser has taken back since, and repeats before this one. */
+  later: number;
+  repeat(): void;
+}
 
-function replaceContent(editor: Editor, nodes: readonly Node[], place: Place | undefined): void {
-  editor.element[0]?.replaceChildren(...nodes);
-  returnTo(editor, place);
+function writeAttributes(element: Element, { attributes }: Element): void {
+  for (const { name } of [...element.attributes])
+    if (!attributes.getNamedItem(name)) element.removeAttribute(name);
+  for (const { name, value } of attributes)
+    if (element.getAttribute(name) !== value) element.setAttribute(name, value);
+}
+
+/** Notes how the content stands now. The result puts the same nodes back just so, with the selection in them. */
+export function contentOf(editor: Editor): () => void {
+  const [root, place] = [editor.element[0], placeOf(editor)];
+  const nodes: { node: Node; copy: Node; inner: Node[] }[] = [];
+  const note = (holder: Node): Node[] =>
+    [...holder.childNodes].map((node) => {
+      nodes.push({ node, copy: node.cloneNode(), inner: note(node) });
+      return node;
+    });
+  const outer = root ? note(root) : [];
+  return () => {
+    // One that has come to hold its own holder has to let it go first.
+    for (const { node } of nodes) if (node instanceof Element) node.replaceChildren();
+    for (const { node, copy, inner } of nodes)
+      if (node instanceof Element) {
+        writeAttributes(node, copy as Element);
+        node.append(...inner);
+      } else if (node.nodeValue !== copy.nodeValue) node.nodeValue = copy.nodeValue;
+    root?.replaceChildren(...outer);
+    returnTo(editor, place);
+  };
+}
+
+/** Runs what is one change, whatever else is told and remembered meanwhile. Gives the number of the browser's steps in it. */
+function asOne(editor: Editor, run: () => void): number {
+  const { element, changes, undone } = editor;
+  [editor.changes, editor.undone] = [[], []];
+  let steps = 0;
+  // A browser tells "input" of just those commands that it can take back.
+  const count = (): void => void steps++;
+  element[0]?.addEventListener('input', count);
+  run();
+  element[0]?.removeEventListener('input', count);
+  Object.assign(editor, { changes, undone });
+  return steps;
 }
 
 /** Remembers how the change that has just been made is taken back. */
-export const remember = (editor: Editor, takeBack: () => void): void =>
-  void editor.changes.push({ after: editor.element.html(), takeBack });
+export function remember(editor: Editor, steps: number, takeBack: () => void): void {
+  editor.undone = [];
+  editor.changes.push({ after: editor.element.html(), since: [], steps, takeBack });
+}
+
+const repeatCommand = (name: 'undo' | 'redo', times: number): void => {
+  for (let left = times; left > 0; left--) command(name);
+};
 
 /** Runs a change that one Ctrl+Z takes back, with the commands in it. */
 export function undoable(editor: Editor, change: () => void): void {
-  const [before, place, earlier] = [editor.element.contents().get(), placeOf(editor), editor.changes.length];
-  replaceContent(
-    editor,
-    before.map((node) => node.cloneNode(true)),
-    place,
-  );
-  // A browser tells "input" of just those commands that it can take back.
-  let commands = 0;
-  const count = (): void => void commands++;
-  editor.element[0]?.addEventListener('input', count);
-  change();
-  editor.element[0]?.removeEventListener('input', count);
-  editor.changes.length = earlier;
-  remember(editor, () => {
-    for (let left = commands; left > 0; left--) command('undo');
-    replaceContent(editor, before, place);
+  const [returnToContent, place] = [contentOf(editor), placeOf(editor)];
+  // It works on copies: a step that the browser keeps to itself would write into the old nodes when it is taken back.
+  editor.element[0]?.replaceChildren(...editor.element.contents().clone());
+  returnTo(editor, place);
+  const steps = asOne(editor, change);
+  remember(editor, steps, () => {
+    repeatCommand('undo', steps);
+    returnToContent();
   });
+}
+
+/** Whether the content is still as it was. Loose text may have got its paragraph since, which is no step. */
+function stands(editor: Editor, html: string): boolean {
+  const settled = (markup: string): string => withoutLooseText(editor, markup);
+  const now = editor.element.html();
+  return now === html || settled(now) === settled(html);
 }
 
 /** Takes the last change back, unless something has been done since. */
 function takeBack(editor: Editor): boolean {
   const change = editor.changes.at(-1);
-  if (!change || !editor.isEditable()) return false;
-  // Loose text may have got its paragraph since, which is no step.
-  const html = editor.element.html();
-  const settled = (markup: string): string => withoutLooseText(editor, markup);
-  if (html !== change.after && settled(html) !== settled(change.after)) return false;
+  if (!change || change.since.length || !editor.isEditable() || !stands(editor, change.after)) return false;
   editor.changes.pop();
-  change.takeBack();
+  const returnToContent = contentOf(editor);
+  asOne(editor, change.takeBack);
+  const repeat = (): void => {
+    // The browser's list must lose these steps. What they do to the content by now doesn't matter.
+    repeatCommand('redo', change.steps);
+    returnToContent();
+  };
+  editor.undone.push({ change, before: editor.element.html(), later: 0, repeat });
   editor.scheduleSync();
   return true;
 }
 
+/** Makes the change again that was taken back last. False where the browser has a step of its own to repeat first. */
+function repeat(editor: Editor): boolean {
+  const next = editor.undone.at(-1);
+  if (!next || next.later || !editor.isEditable()) return false;
+  // Over what the page has put there since, neither this change nor the browser's steps in it can be made.
+  if (!stands(editor, next.before)) return true;
+  editor.undone.pop();
+  asOne(editor, next.repeat);
+  editor.changes.push(next.change);
+  editor.scheduleSync();
+  return true;
+}
+
+const fingerprintOf = (html: string): number => {
+  let sum = 0;
+  for (let at = 0; at < html.length; at++) sum = (sum * 31 + html.charCodeAt(at)) | 0;
+  return sum;
+};
+
+/** Follows the browser's own steps. What is entered takes the place of all that was taken back. */
+function followSteps(editor: Editor, inputType = ''): void {
+  const [change, next] = [editor.changes.at(-1), editor.undone.at(-1)];
+  if (!/^history/.test(inputType)) editor.undone = [];
+  else if (next) next.later += inputType === 'historyUndo' ? 1 : -1;
+  if (!change) return;
+  const { since, after } = change;
+  const now = fingerprintOf(editor.element.html());
+  if (inputType === 'historyUndo') {
+    // One step of the browser's may hold several letters.
+    do since.pop();
+    while (since.length && since.at(-1) !== now);
+  } else if (now !== (since.at(-1) ?? fingerprintOf(after))) since.push(now);
+}
+
 export function bindUndo(editor: Editor): void {
   editor.on('keydown.editing', (event) => {
-    const isUndo = event.key === 'z' && (event.ctrlKey || event.metaKey) && !event.altKey;
-    if (isUndo && takeBack(editor)) event.preventDefault();
+    if (event.altKey || !(event.ctrlKey || event.metaKey)) return;
+    const key = `${event.shiftKey ? 'Shift+' : ''}${event.key?.toLowerCase()}`;
+    const isDone = key === 'z' ? takeBack(editor) : /^(?:y|Shift\+z)$/.test(key) && repeat(editor);
+    if (isDone) event.preventDefault();
   });
-  // The browser's menu has the same command.
+  // The browser's menu has the same commands.
   editor.on('beforeinput.editing', ({ originalEvent }: JQuery.TriggeredEvent) => {
     const { inputType } = originalEvent as InputEvent;
-    if (inputType === 'historyUndo' && takeBack(editor)) originalEvent?.preventDefault();
+    const isDone =
+      inputType === 'historyUndo' ? takeBack(editor) : inputType === 'historyRedo' && repeat(editor);
+    if (isDone) originalEvent?.preventDefault();
   });
+  editor.on('input.editing', ({ originalEvent }: JQuery.TriggeredEvent) =>
+    followSteps(editor, (originalEvent as InputEvent | undefined)?.inputType),
+  );
 }

@@ -119,7 +119,7 @@ export class Bar extends BarChart<BarSettings> {
   protected override builtInTooltip(bar: Element): string {
     const entry = dataOf(bar);
     if (this.isGrouped) return this.groupTooltip(bar);
-    if (this.isSingle) return boldFirst(`${entry.y ?? ''} `, entry.x);
+    if (this.isSingle) return boldFirst(`${entry.name ?? ''} `, entry.value);
 
     const { format, settings } = this;
     const pieces = this.layout.groups.flatMap((bars) => bars[positionOf(bar)] ?? []);

@@ -3,7 +3,7 @@ import { curveLinearClosed, line, pointRadial } from 'd3-shape';
 import { axisTextWidth, formatOf, type Group, valueScale } from '../services/axes';
 import { chartColor } from '../services/colors';
 import { trimText } from '../services/labels';
-import { amountOf } from '../services/numbers';
+import { numberOf } from '../services/numbers';
 import { categoriesOf, type Point, pointsOf, type Series } from '../settings';
 
 /** A point of a series as a corner of its area. */
@@ -28,7 +28,7 @@ export function drawWeb(
   const labels = categoriesOf(dataset).map(({ name }) => trimText(String(name ?? ''), letters));
   const labelRoom = (max(labels, axisTextWidth) ?? 0) + LABEL_GAP;
   const radius = Math.max(1, Math.min(width / 2 - labelRoom, height / 2 - 28));
-  const values = dataset.flatMap(pointsOf).map(({ value }) => amountOf(value));
+  const values = dataset.flatMap(pointsOf).map(({ value }) => numberOf(value));
   const scale = valueScale(values, [0, radius]);
   const at = (position: number, distance: number) =>
     pointRadial((2 * Math.PI * position) / labels.length, distance);
@@ -53,20 +53,26 @@ export function drawWeb(
   const [areas, corners] = [root.append('g'), root.append('g')];
   for (const [index, series] of dataset.entries()) {
     const color = chartColor(index, 'line', series);
-    const points = pointsOf(series);
-    const places = points.map(({ value }, position) => at(position, scale(amountOf(value))));
+    // An area goes past the corners that have no value.
+    const known = pointsOf(series).flatMap((point, position) => {
+      const value = numberOf(point.value);
+      return value === undefined ? [] : [{ point, place: at(position, scale(value)) }];
+    });
     areas
       .append('path')
       .attr('class', 'chart-radar-area is-painted')
-      .attr('d', line().curve(curveLinearClosed)(places))
+      .attr('d', line().curve(curveLinearClosed)(known.map(({ place }) => place)))
       .attr('color', color)
       .attr('fill', color)
       .attr('stroke', color);
-    for (const [position, [x, y]] of places.entries()) {
+    for (const {
+      point,
+      place: [x, y],
+    } of known) {
       const addCircle = (className: string, r: number) =>
         corners.append('circle').attr('class', className).attr('cx', x).attr('cy', y).attr('r', r);
       addCircle('chart-radar-circle is-painted', 4).attr('color', color).attr('fill', color);
-      addCircle('radar-invisible-circle', 12).datum({ series: index, point: points[position] });
+      addCircle('radar-invisible-circle', 12).datum({ series: index, point });
     }
   }
 

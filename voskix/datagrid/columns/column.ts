@@ -129,7 +129,7 @@ export interface Column {
   uppercase?: boolean;
   mask?: string | Mask | CellCallback<string | Mask>;
   maskMode?: string;
-  /** False keeps the editor open. An editor that commits itself does not ask, unless it chooses a file. */
+  /** False, at once or by a promise, keeps the editor open. An editor that commits itself does not ask, unless it chooses a file. */
   beforeCommitCellEdit?: (edit: {
     cell: number;
     row: number;
@@ -178,6 +178,10 @@ export const isTicked = (value: unknown, { isChecked }: Column): boolean =>
 /** Whether a value fills the star of its cell. */
 export const isFavorite = (value: unknown, { isChecked }: Column): boolean =>
   Boolean(isChecked ? isChecked(value) : value === true);
+
+/** What an option and the values that it stands for have in common: rows may hold the number 1 for the option "1". */
+export const optionKey = (value: unknown, { caseInsensitive }: Column): string =>
+  caseInsensitive ? String(value).toLowerCase() : String(value);
 
 export const alignmentClass = ({ align }: Column): string =>
   align && align !== 'left' ? `l-${align === 'right' ? 'right' : 'center'}-text` : '';

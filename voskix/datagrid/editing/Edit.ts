@@ -58,6 +58,10 @@ export interface Edit {
   isUntouched?: boolean;
   /** The editor's value is promised, and has not come yet. */
   isWaiting?: boolean;
+  /** The edit has ended because its cell went. Its value may still be allowed. */
+  isSettled?: boolean;
+  /** What a key has asked for that needs the edit to end, as soon as the column allows that. */
+  goOn?: () => void;
 }
 
 export const wrapperOf = (cell: JQuery): JQuery => cell.children('.datagrid-cell-wrapper');

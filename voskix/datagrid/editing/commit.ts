@@ -1,6 +1,6 @@
 // Ending an edit.
 
-import { isPromise } from '../../core/answers';
+import { isPromise, takeStep } from '../../core/answers';
 import { fieldValue } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { unescaped } from '../formatters/markup';
@@ -56,14 +56,26 @@ export function commitCellEditUtil(
   const { edit } = this;
   if (!edit) return;
   const { editor, item, cell, column } = edit;
-  const asked = { cell, row: indexOfRow(this, item, edit.row), item, editor, api: this };
-  if ((!isByEditor || isFileUpload) && column.beforeCommitCellEdit?.(asked) === false) return;
-
   let value = isRichText && typeof given === 'string' ? unescaped(given) : given;
   if (isFileUpload && editor.status !== 'change') value = editor.status === 'clear' ? '' : UNCHANGED;
   // What an editor shows may be less than the row holds, such as a rounded number: only a change is written.
   if (edit.isUntouched) value = UNCHANGED;
-  if (this.edit === edit) close(this, edit, value);
+  edit.goOn = undefined;
+  const row = (): number => indexOfRow(this, item, edit.row);
+  const entered = editor.snapshot?.();
+  const take = (isLate: boolean): void => {
+    if (edit.isSettled && value !== UNCHANGED) {
+      const node = this.cellNode(this.dataRowNode(row()), cell);
+      writeCell(this, { node, item, row: row(), cell, column }, value, {});
+    }
+    // What has been typed since is yet to be asked for.
+    if (this.edit !== edit || (isLate && editor.snapshot?.() !== entered)) return;
+    close(this, edit, value);
+    edit.goOn?.();
+  };
+  const ask = (): unknown => column.beforeCommitCellEdit?.({ cell, row: row(), item, editor, api: this });
+  if (isByEditor && !isFileUpload) take(false);
+  else takeStep(this, edit, entered, ask, take);
 }
 
 /** Closes the open editor and leaves its row as it was. */
@@ -71,11 +83,12 @@ export function cancelCellEdit(this: Datagrid): void {
   if (this.edit) close(this, this.edit, UNCHANGED, true);
 }
 
-/** Ends the edit at once, because its cell is about to go. What the column refuses is dropped. */
+/** Ends the edit at once, because its cell is about to go. What the column refuses, now or later, is dropped. */
 export function settleCellEdit(this: Datagrid): void {
   this.commitCellEdit();
   const editor = this.edit?.isWaiting ? this.edit.editor : undefined;
   if (editor?.read) this.commitCellEditUtil(editor.input, editor.read(), false, editor.name === 'fileupload');
+  if (this.edit) this.edit.isSettled = true;
   this.cancelCellEdit();
 }
 

@@ -80,6 +80,7 @@ export function setNextActiveCell(this: Datagrid, event?: JQuery.TriggeredEvent)
   const { quickEditMode } = this;
   this.commitCellEdit();
   if (this.edit?.isWaiting) this.settleCellEdit();
+  if (this.edit) this.edit.goOn = () => void this.setNextActiveCell(event);
   const { node, row, cell } = this.activeCell;
   if (this.edit || !node || row === null || cell === null) return true;
   const key = keyOf(event);

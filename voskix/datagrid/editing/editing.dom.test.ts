@@ -410,6 +410,25 @@ test('a refused commit keeps the editor open, unless the editor commits itself',
   expect(texts(grid)).toEqual(['x', 'b']);
 });
 
+test.each<[string, boolean, (grid: Datagrid) => unknown, unknown[]]>([
+  ['a yes, which leads to the next cell', true, () => {}, ['x', undefined, 1]],
+  ['a no', false, () => {}, ['a', 'x', 0]],
+  ['a yes to less than what stands there by now', true, () => typeOn('y'), ['a', 'xy', 0]],
+  ['a yes after the page has closed the editor', true, (grid) => grid.settleCellEdit(), ['x', undefined, 0]],
+  ['a no after the page has closed the editor', false, (grid) => grid.settleCellEdit(), ['a', undefined, 0]],
+  ['a yes after Escape', true, (grid) => grid.cancelCellEdit(), ['a', undefined, 0]],
+])('a column answers a commit later: %s', async (_name, answer, meanwhile, expected) => {
+  const rows = [{ value: 'a' }, { value: 'b' }];
+  const grid = editable({ beforeCommitCellEdit: () => Promise.resolve(answer) }, rows);
+  grid.makeCellEditable(0, 0);
+  typeOn('x');
+  grid.setNextActiveCell($.Event('keydown', { key: 'Enter' }) as JQuery.TriggeredEvent);
+  expect([rows[0]?.value, grid.editor?.input.val()]).toEqual(['a', 'x']);
+  meanwhile(grid);
+  await new Promise((done) => setTimeout(done));
+  expect([rows[0]?.value, grid.editor?.input.val(), grid.activeCell.row]).toEqual(expected);
+});
+
 test('a cell is dirty until it holds its first value again, and its mark follows a sort', () => {
   const column = { numberFormat: { maximumFractionDigits: 2 } };
   const grid = editable(column, [{ value: 1 }, { value: 2 }], { showDirty: true });

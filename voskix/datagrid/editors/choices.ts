@@ -5,7 +5,7 @@ import { stripTags } from '../../core/sanitize';
 import { ColorPicker } from '../../fields/colorpicker/ColorPicker';
 import { Dropdown } from '../../fields/dropdown/Dropdown';
 import { MultiSelect } from '../../fields/multiselect/MultiSelect';
-import { fieldValue } from '../columns/column';
+import { fieldValue, optionKey } from '../columns/column';
 import { shownText } from '../formatters/markup';
 import { FieldEditor } from './FieldEditor';
 
@@ -72,7 +72,7 @@ export class DropdownEditor extends FieldEditor {
       );
       if (selected || this.matches(value, fieldValue(this.item, this.column.field))) {
         option.attr('selected', '');
-        this.originalValue = this.compared(value);
+        this.originalValue = typeof value === 'string' ? optionKey(value, this.column) : value;
       }
       return option.attr({
         id: id ?? null,
@@ -85,12 +85,9 @@ export class DropdownEditor extends FieldEditor {
       .prop('multiple', this.name === 'multiselect')
       .append(options);
   }
-  private compared(value: unknown): unknown {
-    return this.column.caseInsensitive && typeof value === 'string' ? value.toLowerCase() : value;
-  }
   /** Whether an option stands for a value, or for one of a list. The options of a source have no types. */
   private matches(own: unknown, value: unknown): boolean {
-    return [value].flat().some((each) => String(this.compared(each)) === String(this.compared(own)));
+    return [value].flat().some((each) => optionKey(each, this.column) === optionKey(own, this.column));
   }
 
   override write(value: unknown): void {

@@ -3,8 +3,7 @@ import { stringAttributes } from '../../core/attributes';
 import { escapeHTML } from '../../core/escape';
 import { createIcon } from '../../core/icons';
 import { translate } from '../../locale/translate';
-import type { Column } from '../columns/column';
-import { alignmentClass } from '../columns/column';
+import { alignmentClass, type Column, optionKey } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { attribute, classes, shownText } from '../formatters/markup';
 import { isChoice, operatorsOf, textKeyOf } from './operators';
@@ -18,15 +17,16 @@ const FIELD_CLASSES = new Map([
 const automation = (grid: Datagrid, prefix: string, { id = '' }: Column): string =>
   stringAttributes(grid, grid.settings.attributes, `${prefix}-${id.toLowerCase()}`);
 
-function optionsHtml({ filterType, filterRowEditorOptions, options, caseInsensitive }: Column): string {
+function optionsHtml(column: Column): string {
+  const { filterType, filterRowEditorOptions, options } = column;
   const all = filterRowEditorOptions ?? options ?? [];
   const listed = all.filter(({ value, label }) =>
     filterType === 'multiselect' ? typeof label === 'string' : value !== '',
   );
-  const markup = listed.map(({ value, label }) => {
-    const text = String(value ?? '');
-    return `<option value="${escapeHTML(caseInsensitive ? text.toLowerCase() : text)}">${escapeHTML(label ?? text)}</option>`;
-  });
+  const markup = listed.map(
+    ({ value, label }) =>
+      `<option value="${escapeHTML(optionKey(value ?? '', column))}">${escapeHTML(label ?? String(value ?? ''))}</option>`,
+  );
   // A single select without a blank option could never stop filtering.
   return `${filterType === 'select' ? '<option></option>' : ''}${markup.join('')}`;
 }

@@ -1,7 +1,7 @@
 // Whether a row meets the conditions of the filter row. Each condition is read once, and gives a test for the rows.
 import { readDate } from '../../dates/days';
 import { parseNumber } from '../../locale/parseNumber';
-import { type Column, fieldReader, isTicked, type Row } from '../columns/column';
+import { type Column, fieldReader, isTicked, optionKey, type Row } from '../columns/column';
 import { datePatternOf, momentIn, momentScale } from '../columns/moments';
 import type { FilterExpression } from '../settings';
 import { isChoice, isNumeric, isTemporal } from './operators';
@@ -100,8 +100,8 @@ function textTest(operator: string, given: unknown): (text: string) => boolean {
   return (text) => !holds || (text !== '' && holds(difference(text)));
 }
 
-function choiceTest({ caseInsensitive }: Column, given: unknown): ValueTest {
-  const keyOf = (value: unknown): string => (caseInsensitive ? String(value).toLowerCase() : String(value));
+function choiceTest(column: Column, given: unknown): ValueTest {
+  const keyOf = (value: unknown): string => optionKey(value, column);
   const chosen = new Set([given].flat().map(keyOf));
   return (value) => [value].flat().some((each) => chosen.has(keyOf(each)));
 }

@@ -11,6 +11,7 @@ import {
   type FormatterArguments,
   isFavorite,
   isTicked,
+  optionKey,
 } from '../columns/column';
 import { attribute, classes, textOf } from './markup';
 
@@ -51,16 +52,13 @@ export function Colorpicker(_row: number, cell: number, value: unknown, column: 
   );
 }
 
-/** Whether an option stands for a cell's value, which arrives escaped. */
-function standsFor(option: ColumnOption, value: unknown, ignoresCase = false): boolean {
-  const own = escapeHTML(option.value);
-  if (!ignoresCase || typeof own !== 'string' || typeof value !== 'string') return own === value;
-  return own.toLowerCase() === value.toLowerCase();
+/** Gives the option that stands for a cell's value, which arrives escaped. */
+function optionFor(value: unknown, column: Column): ColumnOption | undefined {
+  const key = optionKey(value, column);
+  return column.options?.find((option) => optionKey(escapeHTML(option.value), column) === key);
 }
 
-function labelOf(value: unknown, { options, caseInsensitive }: Column): string {
-  return options?.find((option) => standsFor(option, value, caseInsensitive))?.label ?? textOf(value);
-}
+const labelOf = (value: unknown, column: Column): string => optionFor(value, column)?.label ?? textOf(value);
 
 export function Dropdown(...[row, cell, value, column, item]: [...CellArguments, ...unknown[]]): string {
   return choice(labelOf(value, column), row, cell, value, column, item);
@@ -70,9 +68,10 @@ export function MultiSelect(...[row, cell, value, column, item]: [...CellArgumen
   const { options, editorOptions } = column;
   if (!options || typeof value !== 'object') return Dropdown(row, cell, value, column, item);
   const values = editorOptions?.multiple && Array.isArray(value) ? value : [];
-  const chosen = options.filter((option) => values.some((each) => standsFor(option, each)));
+  const found = new Set(values.map((each) => optionFor(each, column)));
+  const chosen = options.filter((option) => found.has(option));
   // What is no longer offered is chosen all the same.
-  const others = values.filter((each) => !options.some((option) => standsFor(option, each)));
+  const others = values.filter((each) => !optionFor(each, column));
   const labels = [...chosen.map(({ label }) => label), ...others.map(textOf)];
   return choice(labels.join(', '), row, cell, value, column, item);
 }
@@ -87,8 +86,7 @@ function choice(label: string, ...cell: CellArguments): string {
   const offered = column.options ?? [];
   const isEmpty = textOf(value) === '';
   const selected =
-    offered.find((option) => standsFor(option, value, column.caseInsensitive)) ??
-    (isEmpty ? offered.find((option) => option.selected) : undefined);
+    optionFor(value, column) ?? (isEmpty ? offered.find((option) => option.selected) : undefined);
   const options = offered.map((option) => {
     const own = asText(option.value);
     const mark = option === selected ? ' selected' : '';

@@ -48,6 +48,7 @@ test.each<[keyof typeof f, unknown, Column, string, string]>([
   ['Checkbox', '2', {}, '[aria-checked=false] + *', ' No'],
   ['SelectionRadio', true, {}, '.is-checked[aria-label="Select A1xy"]', ''],
   ['Dropdown', 'r&d', { options, caseInsensitive: true }, '.dropdown-trigger', 'R&D'],
+  ['Dropdown', 1, { options: [{ value: '1', label: 'One' }] }, '.dropdown-trigger', 'One'],
   ['Dropdown', 2, { options, inlineEditor: true }, 'option:selected', 'Two'],
   ['MultiSelect', [1, 'R&D'], { options, editorOptions: { multiple: true } }, '.trigger', 'One, R&D'],
   ['MultiSelect', [1], { options, placeholder: 'None' }, '.is-placeholder', 'None'],

@@ -68,7 +68,7 @@ export function showVisual(editor: Editor, text: string): void {
   const isUntouched = text === editor.takenSource && nodes.length === own.length && nodes[0] === own[0];
   if (!isUntouched) {
     for (const root of element) root.innerHTML = getCleanedHtml(text, false);
-    remember(editor, () => element[0]?.replaceChildren(...own));
+    remember(editor, 0, () => element[0]?.replaceChildren(...own));
   }
   editor.setClass(element, 'source-view-active hidden', false);
   editor.sourceView?.addClass('hidden').removeClass('is-focused');
