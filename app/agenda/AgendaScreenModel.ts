@@ -38,9 +38,7 @@ export class AgendaScreenModel extends ScreenModel {
   override start(): () => void {
     this.#screen = new AbortController();
     this.#settling = Promise.resolve();
-    // Whose a job is can't be told before the first list has come, which takes a while after a sign-in.
-    const hasList = CalendarFilterStore.getLayout() !== undefined;
-    let settleNext = hasList ? settleFoundWork : settleDeallocatedWork;
+    let settleNext = settleFoundWork;
     const ends = [
       AssignmentSelectionStore.subscribe(() => this.changed()),
       listen(AssignmentSelectionStore, { DOWNLOAD_SELECTED_ASSIGNMENTS_DONE: () => this.#sayDownloaded() }),
@@ -60,7 +58,9 @@ export class AgendaScreenModel extends ScreenModel {
     void afterFirstCards().then(() => {
       if (signal.aborted) return;
       this.#settle(settleOpenSignOffs);
-      if (hasList) this.#settle(settleDeallocatedWork);
+      // Whose a job is can't be told before the first list has come, which takes a while after a sign-in.
+      if (CalendarFilterStore.getLayout()) this.#settle(settleDeallocatedWork);
+      else settleNext = settleDeallocatedWork;
     });
     return () => {
       for (const end of ends) end();

@@ -79,7 +79,7 @@ export async function settleChanges({ layout, row }: Job, screen: AbortSignal): 
     if (!(await answerNotice(notice, screen))) return false;
   const card = cardRecord(layout, row);
   const closed = closedOrderOf(card);
-  if (closed && !(await opensThoughClosed(card))) {
+  if (closed && !(await opensThoughClosed(card, closed))) {
     await giveUpClosedOrder(closed, screen);
     return false;
   }

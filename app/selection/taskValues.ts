@@ -93,13 +93,16 @@ export function changesOfLists(
   });
   const changes = reported.includes(first) ? [] : ofFirst;
   const unlike: ServiceAssignmentDetail[] = [];
+  /** A safety check that was made stays as it is. */
+  const isMade = (list: TaskList, row: FilterRow): boolean =>
+    list.ofSafety.has(row.PrimaryKey.toUpperCase()) && Boolean(recordsOf(list, row)[VALUE]?.ReportedValue);
   for (const list of further.filter((each) => !reported.includes(each))) {
     const rows = byQuestion(list);
     const copies = answers.flatMap(({ question, value }) => {
       const row = rows.get(question);
-      return row ? copyTo(list, row, value) : [];
+      return row && !isMade(list, row) ? copyTo(list, row, value) : [];
     });
-    if (copies.length < answers.length) unlike.push(list.assignment);
+    if (!answers.every(({ question }) => rows.has(question))) unlike.push(list.assignment);
     else changes.push(...copies);
   }
   return { changes, unlike, reported: reported.map(({ assignment }) => assignment) };

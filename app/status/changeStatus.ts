@@ -37,15 +37,11 @@ async function write(
   return announced(request, { end: 'done', question: written.result });
 }
 
-/** Writes the change, and the time reports in step with it: the automatic ones, and what an approval adds. */
-async function update(
-  request: StatusChangeRequest,
-  record?: EntityMap,
-  laborTime: readonly EntityUpload[] = [],
-): Promise<StatusOutcome> {
+/** Writes the change, and the automatic time reports in step with it. */
+async function update(request: StatusChangeRequest, record?: EntityMap): Promise<StatusOutcome> {
   const { changes, warning } = await reportTimeAutomatically(request);
   const [outcome, lines] = await Promise.all([
-    write(request, record, [...changes, ...laborTime]),
+    write(request, record, changes),
     targetOf(request) === StatusType.WorkCompleted ? unreportedMaterial(request) : undefined,
   ]);
   if (!DetailStore.getIsSavingReportTime()) EditableFilterActionCreator.refreshList();
@@ -74,7 +70,8 @@ export async function changeStatus(
   if (refusal) return announced(request, { end: 'refused', refusal });
   if (isOnlyChecked) return { end: 'admitted' };
   if (isTimeMissing) return announced(request, { end: 'time missing', request, isUnread: isTimeUnread });
-  return update(request, record, laborTime);
+  // Where these hours stand for all of the work, nothing runs that would have to end.
+  return laborTime?.length ? write(request, record, laborTime) : update(request, record);
 }
 
 /** Writes an approval that has ended as 'time missing'. Without a parent of its own it is sent after that queue. */
@@ -84,7 +81,7 @@ export function writeCheckedChange(
 ): Promise<StatusOutcome> {
   Dispatcher.dispatch('CHANGE_ASSIGNMENT_STATUS', { params: request, isRetry: false });
   const data = { ...request.data, parentQueueId: request.data.parentQueueId || parentQueueId };
-  return update({ ...request, data });
+  return write({ ...request, data });
 }
 
 /** Tells the screens that the technician is through with an operation. Nothing is written. */

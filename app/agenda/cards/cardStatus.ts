@@ -79,7 +79,11 @@ export function nextCard(
   if (cards.some((card) => isRunning(statusOf(card).status) && !closedOrderOf(card))) return undefined;
   const startOf = (card: AgendaCard): string => textOn(card, 'plannedStart');
   const open = cards.filter(
-    (card) => statusOf(card).status === Assigned && startOf(card) && !closedOrderOf(card),
+    (card) =>
+      statusOf(card).status === Assigned &&
+      startOf(card) &&
+      !closedOrderOf(card) &&
+      !isOperationCompleted(card.ServiceAssignmentStatus || textOn(card, 'operationStatus')),
   );
   return open.reduce((first, card) => (first && startOf(first) <= startOf(card) ? first : card), open[0]);
 }

@@ -14,8 +14,10 @@ import {
   isCalledOff,
   type ListedElements,
   listedElements,
+  type Whose,
   whoseJob,
 } from 'tavrin-common/services/assignments/whoseJob';
+import { isWithoutWord } from 'tavrin-common/services/executor/errorText';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import type { AgendaRow } from '../../base/state/AgendaList';
 import { type AgendaLoad, type LoadStep, textIn, type UnlistedJob } from './AgendaLoad';
@@ -95,9 +97,9 @@ export const dropDeallocated: LoadStep = async (load) => {
       .map((row) => jobOf(load, row))
       .filter(({ assignmentId }) => takenAway.has(assignmentId));
     const whose = await Promise.all(doubted.map((job) => whoseJob(job, ofServer)));
-    const lost = doubted
-      .filter((_, place) => whose[place]?.is === 'LOST')
-      .map(({ assignmentId }) => assignmentId);
+    const isLost = (one: Whose | undefined): boolean =>
+      one?.is === 'LOST' || (one?.is === 'NOT_KNOWN' && isWithoutWord(one.error));
+    const lost = doubted.filter((_, place) => isLost(whose[place])).map(({ assignmentId }) => assignmentId);
     takenAway.set([...gone, ...lost, ...calledOff.map(({ PrimaryKey }) => PrimaryKey)]);
   }
   const unlisted: UnlistedJob[] = [];

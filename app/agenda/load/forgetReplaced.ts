@@ -7,6 +7,7 @@ import { type ListedJob, ListedJobsLocalStorage } from 'tavrin-common/common/sto
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { steersWork } from 'tavrin-common/services/assignments/takenAway';
 import { type KnownJob, listedElements, whoseJob } from 'tavrin-common/services/assignments/whoseJob';
+import { isWithoutWord } from 'tavrin-common/services/executor/errorText';
 import { type AgendaLoad, type LoadStep, textIn } from './AgendaLoad';
 import { sayNotSent } from './sayNotSent';
 
@@ -31,7 +32,7 @@ export const forgetReplaced: LoadStep = async (load) => {
   async function isReplaced(job: KnownJob): Promise<boolean | 'NOT KNOWN'> {
     if (!job.elementId || !isListedOtherwise(load, job)) return false;
     const whose = await whoseJob(job, listed);
-    if (whose.is === 'NOT_KNOWN') return 'NOT KNOWN';
+    if (whose.is === 'NOT_KNOWN') return isWithoutWord(whose.error) && 'NOT KNOWN';
     return whose.is === 'HIS' && !isSame(whose.elementId, job.elementId);
   }
   // The jobs as the last load has listed them: a status that has arrived leaves nothing that waits.

@@ -180,9 +180,12 @@ async function prepare(load: AgendaLoad): Promise<void> {
   await promiseDelay(HEAD_START_MS);
   if (!mayRead(load)) return;
   const isComing = (row: AgendaRow): boolean => urgencyOf(load, row) < COMING_DAYS;
-  const coming = load.rows.filter(isComing);
+  // Of two rows of one job the first counts, as for its card: each would void what was noted for the other.
+  const seen = new Set<string>();
+  const rows = load.rows.filter(({ PrimaryKey: id }) => seen.size < seen.add(id.toUpperCase()).size);
+  const coming = rows.filter(isComing);
   const jobs = jobsToRead({ ...load, rows: coming });
-  const later = jobsToRead({ ...load, rows: load.rows.filter((row) => !isComing(row)) });
+  const later = jobsToRead({ ...load, rows: rows.filter((row) => !isComing(row)) });
   const [readJob, hasNewWork] = [jobReader(), jobs.length + later.length > 0];
   await Promise.all([readJobs(load, jobs, readJob), dialog && readBrowseLists(dialog, hasNewWork)]);
   if (dialog) await readEntryLists(load, coming, dialog, jobs);

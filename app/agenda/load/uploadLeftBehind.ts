@@ -3,9 +3,9 @@ import { isToBeSent } from 'tavrin-common/api/upload/senders';
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { jobOf } from 'tavrin-common/common/cache/overtaking';
-import { TransactionQueueStatus } from 'tavrin-common/common/constants';
+import { StatusType, TransactionQueueStatus } from 'tavrin-common/common/constants';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
-import { isCompletedByOffice, steersWork, takenAway } from 'tavrin-common/services/assignments/takenAway';
+import { steersWork, takenAway } from 'tavrin-common/services/assignments/takenAway';
 import { hasPassedSyncPoints, isSyncPoint } from '../../status/syncPoints';
 import { type AgendaLoad, unlistedJob } from './AgendaLoad';
 
@@ -44,7 +44,7 @@ export async function uploadLeftBehind(load?: AgendaLoad): Promise<void> {
   // A status that still waits is older than the office's, and would open completed work again.
   const mayGetStatus = (job: string): boolean => {
     const status = load && unlistedJob(load, job)?.status;
-    return status !== undefined && !isCompletedByOffice(status);
+    return status !== undefined && status !== StatusType.WorkApprovedByCustomer;
   };
   const isOverdue = (change: EntityUploadRecord): boolean =>
     past.has(jobOf(change)) && isToBeSent(change) && (!steersWork(change) || mayGetStatus(jobOf(change)));

@@ -11,6 +11,7 @@ import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
 import { text } from 'tavrin-common/ui/kit/text';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
+import { isOrderClosed } from '../../base/state/jobStatus';
 import { offerServiceReport } from '../../documents/print/offerServiceReport';
 import { askWhile } from '../askWhile';
 import type { AgendaCard } from '../cards/AgendaCard';
@@ -37,9 +38,14 @@ async function isAnyStuck(card: AgendaCard): Promise<boolean> {
  * Whether the card of a closed order opens all the same. Its time and costs may still need the technician; and of work that
  * he has completed himself, what the office is still booking is not his to give up.
  */
-export async function opensThoughClosed(card: AgendaCard): Promise<boolean> {
+export async function opensThoughClosed(
+  card: AgendaCard,
+  { closedWorkOrderStatus, isOperationCompleted }: ClosedOrder,
+): Promise<boolean> {
+  if (!isOrderClosed(closedWorkOrderStatus)) return true; // what waits or was refused can still be seen to
   const isApproved = ParseUtils.parseInt(textOn(card, 'status')) === StatusType.WorkApprovedByCustomer;
-  if (isApproved && !(await isAnyStuck(card))) return true;
+  // Nobody withdraws a completed operation: the technician's part of it ends by its own status.
+  if ((isApproved || isOperationCompleted) && !(await isAnyStuck(card))) return true;
   if (!IsFeatureEnabled('HandleCompletedWOInK8')) return false;
   const hasIncomplete = CalendarFilterStore.getWithIncompleteAndPendingTransactions().some(
     (work) =>

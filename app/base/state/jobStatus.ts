@@ -27,6 +27,8 @@ export function latestStatus(ofRow: unknown, own: unknown): number {
   return isEnded && isOfficesWord(ofOffice) ? ofOffice : ParseUtils.parseInt(own);
 }
 
+export const isOrderClosed = (ofOrder: unknown): boolean =>
+  ParseUtils.parseInt(ofOrder) > LAST_OPEN_ORDER_STATUS;
 export const isOperationCompleted = (ofOperation: unknown): boolean =>
   CLOSED_OPERATION.includes(ParseUtils.parseInt(ofOperation));
 
@@ -35,7 +37,7 @@ export const isOperationCompleted = (ofOperation: unknown): boolean =>
  * through with the operation completes it, and ends nobody else's part.
  */
 export const isClosed = (ofOrder: unknown, ofOperation: unknown, own: unknown): boolean =>
-  ParseUtils.parseInt(ofOrder) > LAST_OPEN_ORDER_STATUS ||
+  isOrderClosed(ofOrder) ||
   (isOperationCompleted(ofOperation) && ParseUtils.parseInt(own) === WorkApprovedByCustomer);
 
 /** The agenda's list as a load has given it. */

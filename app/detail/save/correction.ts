@@ -4,6 +4,7 @@ import { type CorrectedRequest, correctedBy, overtakenBy } from 'tavrin-common/a
 import { knownRefusals, type LoggedJob, refusalsOf } from 'tavrin-common/api/transactions/failedTransactions';
 import { makesNewWork, TransactionStatus, TransactionType } from 'tavrin-common/common/constants';
 import { isHeldBack, type RefusedRequest } from 'tavrin-common/common/entities/standing';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { forcingField } from 'tavrin-common/stores/detail/recreation';
 import { text } from 'tavrin-common/ui/kit/text';
 import { type OpenRecord, transactionTypeOf } from '../OpenRecord';
@@ -68,7 +69,8 @@ export function correctedRequest(
 ): CorrectedRequest | undefined {
   const { isFromTransaction, orrexRequestTableId: id } = record.route;
   const { refused } = record.standing;
-  if (isFromTransaction)
+  // A change that never left the device and can't be edited there goes by the road of its kind.
+  if (isFromTransaction && (id || IsFeatureEnabled('AllowTechEditCacheInTransactionManager')))
     return id && isHeldBack(record.table, entities)
       ? undefined
       : { id, type: transactionTypeOf(record), overtaken: id ? overtakenBy(id, refused) : [] };

@@ -1,5 +1,6 @@
 // What a save does with the value of an inspection task, and with those in a list.
 import { InspectionTaskActionCreator } from 'tavrin-common/actions/InspectionTaskActionCreator';
+import { safetyTaskKeysOf } from 'tavrin-common/api/safety/cachedTasks';
 import { RowLinks } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { messageOf } from 'tavrin-common/core/messageOf';
@@ -7,6 +8,7 @@ import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { fieldsRequired } from '../../rules/missingFields';
+import { BatchFormStore } from '../../selection/BatchFormStore';
 import { InspectionTaskReportActionCreator } from '../../selection/InspectionTaskReportActionCreator';
 import { endBatch } from './batchEnd';
 import { endWith, refuse, type SaveEnd, type SaveStep, setColumns } from './Save';
@@ -25,12 +27,17 @@ export const dateInspection: SaveStep = (save) => {
 
 const isBlank = (value: unknown): boolean => !String(value ?? '').trim();
 
-/** Saves one set of values for all selected assignments. Every task needs one. */
+/** Saves one set of values for all selected assignments. Every task needs one, beside those of the safety check. */
 async function saveBatch(values: readonly unknown[]): Promise<SaveEnd> {
   const list = DetailStore.getChildFilterLayoutAndContent(
     DetailStore.getServiceAssignmentFilterGroupId() ?? '',
   );
-  if (values.length < (list?.content?.FilterRow.length ?? 0) || values.some(isBlank))
+  // The safety check has been made before the work.
+  const ofSafety = await safetyTaskKeysOf(
+    String(BatchFormStore.serviceAssignmentDetails[0]?.ServiceAssignmentID),
+  );
+  const rows = (list?.content?.FilterRow ?? []).filter((row) => !ofSafety.has(row.PrimaryKey.toUpperCase()));
+  if (values.length < rows.length || values.some(isBlank))
     return refuse(text('MessageBox_FieldsCantBeBlank', "Fields can't be blank."));
   const outcome = await InspectionTaskReportActionCreator.saveMultipleInspectionTask();
   return endBatch(

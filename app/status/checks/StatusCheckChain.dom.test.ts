@@ -141,7 +141,7 @@ test('time in the future or of more than a day has to be corrected, and is not o
     [-25, 1, 'WorkCompleted', ['HAS_PENDING_LINES', tooLong, future('Finished')]],
     [1, 2, 'Rejected', ['HAS_PENDING_LINES', future('Declined')]],
     [-25, null, 'WorkCompleted', ['HAS_PENDING_LINES', tooLong]],
-    [-25, null, 'WorkApprovedByCustomer', expect.arrayContaining(['HAS_PENDING_TIME_REPORT'])],
+    [-25, null, 'WorkApprovedByCustomer', expect.arrayContaining([tooLong])],
     [-25, -1, 'WorkCompleted', expect.arrayContaining(['HAS_PENDING_TIME_REPORT'])],
   ] as const;
   for (const [start, finish, status, expected] of cases) {

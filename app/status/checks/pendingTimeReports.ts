@@ -15,8 +15,9 @@ export const liesInFuture = ({ ActualStartDATE, ActualFinishDATE }: Report, now:
   now < Math.max(ActualStartDATE ?? 0, ActualFinishDATE ?? 0);
 
 function isTooLong(report: Report, status: number, now: number): boolean {
-  // Finishing the work closes the automatic report that is running.
-  const endsNow = ParseUtils.parseInt(report.AutoReporting) !== 0 && status === StatusType.WorkCompleted;
+  // The end of the work closes the automatic report that is running.
+  const isEnd = status === StatusType.WorkCompleted || status === StatusType.WorkApprovedByCustomer;
+  const endsNow = ParseUtils.parseInt(report.AutoReporting) !== 0 && isEnd;
   const finish = report.ActualFinishDATE || (endsNow ? now : null);
   const hours = DateUtils.getEpochDifference(report.ActualStartDATE, finish, DateMeasurements.Hours, true);
   return IsFeatureEnabled('AllowTechToReportEarlierDatesAndTimes') && (hours ?? 0) > LONGEST_HOURS;

@@ -8,9 +8,9 @@ const MENU = 'menuList_';
 
 /** What lies on the device for work without a network. The notes hold as long as the core's kept answers do. */
 export const readAheadMarks = {
-  /** Names the list of safety tasks with which the job was read; absent for a job that has not been read whole. */
+  /** Names the list of safety tasks with which the job was read, and all by which its answers are found; absent for a job that has not been read whole. */
   job: (assignmentId: string): Stored<string | null> => storedText(JOB + assignmentId),
-  /** "true" once the lists were read into whose rows the technician types; the id of a refused request that they show. */
+  /** Names all by which the lists are found into whose rows the technician types, and a refused request that they show. */
   entryLists: (assignmentId: string): Stored<string | null> => storedText(ENTRIES + assignmentId),
   /** The day on which a list of the start menu was read. */
   menuList: (filterGroupId: string): Stored<string | null> => storedText(MENU + filterGroupId),
