@@ -66,6 +66,19 @@ test.each([
   expect($('<input>').val(stored).appendTo('body').mask(settings).val()).toBe(text);
 });
 
+test.each([
+  ['-1.5', '-1.5'],
+  ['1.5555', '1.5555'],
+  ['1.5', '1,5'],
+])(
+  '"%s", which the page writes and tells of, is the same number in a German field: "%s"',
+  async (written, text) => {
+    await loadCulture('de-DE');
+    const field = $('<input>').appendTo('body').mask({ process: 'number', locale: 'de-DE' });
+    expect(field.val(written).trigger('change').val()).toBe(text);
+  },
+);
+
 test('another symbol takes the place of the first', () => {
   const field = $('<input value="12">').appendTo('body').mask({ process: 'number', showSymbol: 'currency' });
   const texts = [field.val(), ...['percent', ''].map((showSymbol) => field.mask({ showSymbol }).val())];

@@ -5,7 +5,7 @@ import { type CultureRecord, cultures, current } from '../../locale/state';
 import type { Definitions, Mask, PatternFunction, PatternOptions } from '../constants';
 import { type ConformResult, MaskAPI, type MaskOptions } from '../MaskAPI';
 import { masks } from '../masks';
-import { asTypedFor, settledNumber } from '../numberMask';
+import { asTypedFor, keepsNumber, settledNumber } from '../numberMask';
 import { editDate, maskedDate, type TypedText } from './dateEdit';
 import { Edit, type Held } from './Edit';
 import { fillMask } from './fillMask';
@@ -246,12 +246,14 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     return isKnown ? this.show(held.text, held.start, held.end) : this.show(held.text, before.length);
   }
 
-  /** Writes a number as the field does, once it is left. */
+  /** Writes a number as the field does, once it is left. One that the page has written there may be more than that. */
   private writeSettled(): void {
     const { element, settings, state } = this;
-    if (settings.process !== 'number') return;
-    const text = settledNumber(element.value, settings.patternOptions);
-    if (text !== element.value) element.value = state.previousMaskResult = text;
+    const { process, patternOptions } = settings;
+    if (process !== 'number') return;
+    const text = settledNumber(element.value, patternOptions);
+    if (text !== element.value && keepsNumber(element.value, text, patternOptions))
+      element.value = state.previousMaskResult = text;
   }
 
   _getSafeRawValue(): string {

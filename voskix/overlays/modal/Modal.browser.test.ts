@@ -176,6 +176,7 @@ describe('"Save"', () => {
       <div class="tab-panel-container">${panel('mail', 'data-validate="email"')}${panel('notes', 'data-validate="required"')}</div>`);
     $('#tabs').tabs();
     await fill('#mail-field', 'no mail');
+    await expect.poll(() => $('.error-message').length).toBe(1); // its mark moves the next tab
     await userEvent.click(document.querySelector('[href="#notes"]') as HTMLElement);
     await fill('#notes-field', 'None');
     await aMoment();
