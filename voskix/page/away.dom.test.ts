@@ -4,16 +4,16 @@ import { afterEach, expect, test } from 'vitest';
 import '../components';
 import type { Given } from '../core/settings';
 import '../locale/english';
-import type { ModalSettings } from '../overlays/modal/Modal';
-import { Popover } from '../overlays/tooltip/Tooltip';
+import type { Modal, ModalSettings } from '../overlays/modal/Modal';
 import { runFrames } from '../testing/frames';
+import { chanceOf, seedsUpTo } from '../testing/seeded';
 import { modalManager } from './modalManager';
 
 const main = $('<main>');
-const aMoment = () => new Promise((resolve) => setTimeout(resolve, 30));
+const aMoment = () => new Promise((resolve) => setTimeout(resolve, 5));
 const FIELD = '<div><input id="hours"></div>';
 const BUTTON = '<button>Enter hours</button>';
-const FORM = `${BUTTON}<div id="form" class="hidden"><input id="hours"></div>`;
+const FORM = `${BUTTON}<div class="form hidden"><input id="hours"></div>`;
 const DIALOG =
   '<button data-modal="enter">Enter hours</button><div class="modal" id="enter"><div class="modal-content">' +
   '<div class="modal-body"><input id="hours"></div></div></div>';
@@ -22,54 +22,96 @@ afterEach(() => {
   $('body').children().not('#jov-modal-root').remove();
 });
 
-const openPanel = (host: JQuery, content: string | JQuery, id?: string) =>
-  host.contextualactionpanel({ content, modalSettings: { ...(id && { id }), trigger: 'immediate' } });
 const openDialog = (settings: Given<ModalSettings>) => $('body').modal(settings);
+const openPanel = (content: string | JQuery, id?: string) =>
+  $('body').contextualactionpanel({ content, modalSettings: { ...(id && { id }), trigger: 'immediate' } });
+const press = (view: JQuery) => view.children('button')[0]?.click();
 
-test.each<[string, string, () => unknown]>([
-  ['a dialog in the markup', DIALOG, () => {}],
-  ['a form in a dialog', FORM, () => openDialog({ content: $('#form') })],
-  ['a form in a popover', FORM, () => new Popover(main.children('button'), { content: $('#form') }).show()],
-  ['a form in a panel', FORM, () => openPanel($('body'), $('#form').removeAttr('id'))],
-  ['elements in a dialog', BUTTON, () => openDialog({ content: $(FIELD) })],
-  ['elements from a source', BUTTON, () => openDialog({ beforeShow: (show) => void show($(FIELD)) })],
-  ['elements in a panel', BUTTON, () => openPanel($('body'), $(FIELD))],
-  ['a text in a panel', BUTTON, () => openPanel($('body'), FIELD)],
-  ['a text in a panel with an id', BUTTON, () => openPanel($('body'), FIELD, 'enter')],
-  ['a text in the panel of a button', BUTTON, () => openPanel(main.children('button'), FIELD)],
-])('%s: what is read for the next order is what was typed for it', async (_name, markup, open) => {
-  main.appendTo('body');
-  for (const hours of ['5', '7', '9']) {
-    main.html(markup).initialize();
-    await aMoment();
-    main.children('button').on('click', open)[0]?.click();
-    runFrames(5);
-    const field = $('.modal.is-visible, .popover.is-open').find('input');
-    expect(field.val()).toBe('');
-    field.val(hours);
-    expect($('#hours').val()).toBe(hours);
-    modalManager.closeAll(true);
-    runFrames(14);
-  }
-  expect(modalManager.modals.length).toBeLessThan(2);
-});
+/** A page with one way to enter hours: its markup, what opens the form, and what the page does before. */
+type Way = readonly [markup: string, open: (view: JQuery) => unknown, start?: (button: JQuery) => unknown];
+const WAYS: Readonly<Record<string, Way>> = {
+  'a dialog in the markup': [DIALOG, press],
+  'a dialog that the page finds': [DIALOG, () => (modalManager.findById('enter') as Modal).open()],
+  'a dialog that ends when it closes': [DIALOG, () => $('#enter').modal({ trigger: 'immediate' })],
+  'a form in a dialog': [FORM, () => openDialog({ content: $('.form') })],
+  'a form in a message': [FORM, () => $('.form').message()],
+  'a form in a panel': [FORM, () => openPanel($('.form'))],
+  'elements in a dialog': [BUTTON, () => openDialog({ content: $(FIELD) })],
+  'elements from a source': [BUTTON, () => openDialog({ beforeShow: (show) => void show($(FIELD)) })],
+  'elements in a panel': [BUTTON, () => openPanel($(FIELD))],
+  'a text in a dialog': [BUTTON, () => openDialog({ content: FIELD })],
+  'a text in a panel': [BUTTON, () => openPanel(FIELD)],
+  'a text in a panel with an id': [BUTTON, () => openPanel(FIELD, 'add')],
+  'the panel of a button': [BUTTON, press, (button) => button.contextualactionpanel({ content: FIELD })],
+  'a popover': [BUTTON, press, (button) => button.popover({ content: $(FIELD), trigger: 'click' })],
+  'a form in a popover': [
+    FORM,
+    press,
+    (button) => button.popover({ content: button.next(), trigger: 'click' }),
+  ],
+};
+const ways = Object.values(WAYS);
 
-test('what was typed into a closed popover is not read for the dialog that opens next', () => {
-  main.html(BUTTON).appendTo('body');
-  const popover = new Popover(main.children('button'), { content: $(FIELD) });
-  const typed = ['5', '6'].map((hours) => {
-    popover.show();
-    const field = $('#hours');
-    const found = field.val();
-    field.val(hours);
-    popover.hide();
-    runFrames(14);
-    return found;
-  });
-  openDialog({ content: FIELD });
+async function draw([markup, , start]: Way): Promise<JQuery> {
+  const view = $('<section>').html(markup);
+  main.html('').append(view).appendTo('body').initialize();
+  await aMoment();
+  start?.(view.children('button'));
+  return view;
+}
+/** Types into what is open, and gives what the field held before. */
+function enter(hours: string): unknown {
   runFrames(5);
-  expect([typed, $('#hours').val()]).toEqual([['', '5'], '']);
-});
+  const field = $('.modal.is-visible, .popover.is-open').find('input');
+  const before = field.val();
+  field.val(hours);
+  expect([field.length, $('#hours').val()]).toEqual([1, hours]);
+  return before;
+}
+function close(): void {
+  $('body').trigger($.Event('keydown', { key: 'Escape' }));
+  runFrames(14);
+}
+
+test.each(Object.entries(WAYS))(
+  '%s: what is read for the next order is what was typed for it',
+  async (_name, way) => {
+    for (const hours of ['5', '7', '9']) {
+      way[1](await draw(way));
+      expect(enter(hours)).toBe('');
+      close();
+    }
+    expect(modalManager.modals.length).toBeLessThan(2);
+  },
+);
+
+test.each(seedsUpTo(10))(
+  'however a page goes on, what is read is what was typed last, seed %i',
+  async (seed) => {
+    const { below, oneOf } = chanceOf(seed);
+    const earlier: [Way, JQuery][] = [];
+    let way = oneOf(ways);
+    let view = await draw(way);
+    for (let step = 0; step < 12; step++) {
+      if (below(3)) {
+        way[1](view);
+        enter(String(step));
+        // Fresh data may come while the form is open.
+        if (!below(4)) {
+          way = oneOf(ways);
+          view = await draw(way);
+        }
+        close();
+        continue;
+      }
+      if (below(2)) earlier.push([way, view.detach()]);
+      const back = below(2) ? earlier.splice(below(earlier.length || 1), 1)[0] : undefined;
+      way = back?.[0] ?? oneOf(ways);
+      view = back ? back[1].appendTo(main.empty()) : await draw(way);
+      if (back && below(2)) main.initialize();
+    }
+  },
+);
 
 test('a form whose page is drawn anew while its message fades does not come back beside the new one', () => {
   const form = '<div id="form"><input id="hours"></div>';

@@ -73,8 +73,8 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
   buttons = $();
   closeButton = $();
   modalAPI: Modal | undefined;
-  /** Whether a panel on the body has no id, by which the page could open it again. */
-  isNameless = false;
+  /** Whether the page has given the panel its id, by which it can open it again. */
+  isNamed = false;
   /** The content that was brought into the panel last, until it counts as used up. */
   shownContent: ContextualActionPanelSettings['content'] = null;
   /** What the panel was built around, until its dialog takes it over. */
@@ -102,7 +102,7 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
   override build(): this {
     const { modalSettings } = this.settings;
     const name = idOf(this.settings);
-    this.isNameless = !name && this.element.is('body');
+    this.isNamed = Boolean(name);
     this.id = name || this.panel.attr('id') || uniqueId(this.element, 'contextual-action-modal');
     modalSettings.id = this.id;
     if (!this.panel.length) this.panel = buildPanel(this);
@@ -146,7 +146,8 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
     const modal = controlOf(panel, 'modal');
     this.modalAPI = modal;
     if (modal) {
-      Object.assign(modal, { panelAPI: this, isGuest: this.isNameless }, this.builtAround);
+      const { isNamed, builtAround } = this;
+      Object.assign(modal, { panelAPI: this, isNamed, isGuest: element.is('body') }, builtAround);
       this.stay();
     }
 
@@ -180,10 +181,10 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
   }
   /** Lets a panel that was built stay in the page as long as an element there opens it. */
   private stay(): void {
-    const openers = (): HTMLElement[] => [...this.openers.keys()];
+    const openers = (): HTMLElement[] => [...this.openers.keys()].filter((each) => each !== document.body);
     const opener = () =>
       openers().find((each) => each.isConnected) ?? openers().find((each) => $.hasData(each));
-    if (!this.isNameless) for (const panel of this.panel) belongTo(panel, opener);
+    if (!this.modalAPI?.isGuest) for (const panel of this.panel) belongTo(panel, opener);
   }
   /** Closes the panel as Escape does. */
   handleToolbarSelected(): void {

@@ -86,6 +86,8 @@ export class Modal extends Control<ModalSettings> {
   silencedFields = $();
   /** Whether the dialog stands in the page only while it is open, as one does that was given its content. */
   isGuest = false;
+  /** Whether the page can find a guest by its id when it has closed. */
+  isNamed = false;
   /** The content that the dialog was given. */
   given = $();
   /** Sends the dialog, or its content, back to where it came from. */

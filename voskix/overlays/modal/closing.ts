@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { takeStep } from '../../core/answers';
 import { controlOf } from '../../core/Control';
+import { clearLeftOver } from '../../page/away';
 import { modalManager } from '../../page/modalManager';
 import { returnFocus } from './focus';
 import { leavePage } from './frame';
@@ -66,7 +67,11 @@ function leave(
     // A dialog that was opened again meanwhile stays, and keeps the focus.
     const ends = (destroys || settings.trigger === 'immediate') && !modal.capAPI;
     if (!modal.visible && (ends || modal.life === 'ending')) modal.destroy();
-    else if (!modal.visible && modal.isGuest && modal.life === 'alive') leavePage(modal);
+    else if (!modal.visible && modal.isGuest && modal.life === 'alive') {
+      leavePage(modal);
+      if (!modal.isNamed) modalManager.unregister(modal);
+    }
+    clearLeftOver(); // the page may have been drawn anew while the dialog was open
     if (!noRefresh) modalManager.refresh();
     if (!modal.visible && !modal.settings.noRefocus) returnFocus(modal);
   };
@@ -90,6 +95,7 @@ export function retire(modal: Modal): void {
   modal.buttonsetAPI?.teardown().destroy();
   modal.buttonsetElem.addClass('modal-buttonset');
   modal.teardown();
+  modalManager.unregister(modal);
   leavePage(modal);
   if (controlOf(host, 'modal') === modal) host.removeData('modal');
   if (host.data('modalElementLink') === element) host.removeData('modalElementLink');

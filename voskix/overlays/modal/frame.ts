@@ -7,7 +7,6 @@ import { sanitizeHTML } from '../../core/sanitize';
 import { Locale } from '../../locale/Locale';
 import { moveToBody } from '../../page/away';
 import { findComponentsOnElements } from '../../page/findComponents';
-import { modalManager } from '../../page/modalManager';
 import '../tooltip/Tooltip';
 import { audibleText } from '../../core/audibleText';
 import { borrow, lend } from '../lending';
@@ -86,7 +85,6 @@ export function leavePage(modal: Modal): void {
   modal.giveBackContent?.();
   modal.giveBack?.();
   modal.giveBackContent = modal.giveBack = undefined;
-  modalManager.unregister(modal);
 }
 
 function showGiven(modal: Modal): void {
@@ -103,7 +101,7 @@ export function takeContent(modal: Modal, content: ModalContent): void {
   findComponentsOnElements(body.find('*'), 'destroy', [], true);
   body.empty();
   modal.given = nodesOf(content);
-  showGiven(modal);
+  enterPage(modal);
 }
 
 /** Builds the dialog around the setting `content`, or for the content that `beforeShow` will give. */

@@ -91,8 +91,8 @@ export function open(this: Modal, hasContent = false): void {
     if (!this.isAskingSource) this.callSource();
     if (!settings.content) return;
   }
+  clearLeftOver(); // this dialog among them, if its part of the page is gone for good
   if (this.visible || this.life === 'ended') return;
-  clearLeftOver();
   enterPage(this);
   modalManager.register(this);
   if (!this.raise('beforeopen', this)) {
