@@ -168,6 +168,7 @@ test('Ctrl+Z takes back a step after the other, typed ones too', async () => {
   await userEvent.keyboard('b');
   steps.push(editor.element.html());
   editor.clearFormatting();
+  editor.resetEmptyEditor(); // its line gets a paragraph
   steps.push(editor.element.html());
   await userEvent.keyboard('c');
   for (const step of steps.reverse()) {
@@ -194,6 +195,17 @@ test.each([
     expect(editor.element.html()).toBe(after);
   }
 });
+
+test.each(['{Control>}b{/Control}x', 'x', 'x{Enter}'])(
+  'text without a paragraph is still there when Ctrl+Z has taken back %s',
+  async (keys) => {
+    const editor = editorOf('a[]<br>b');
+    await userEvent.keyboard(keys);
+    editor.resetEmptyEditor(); // as a pause does
+    await userEvent.keyboard(UNDO.repeat(3));
+    expect(editor.element.text()).toBe('ab');
+  },
+);
 
 test('Ctrl+Y brings nothing back over what the page has put into the editor since', async () => {
   const editor = editorOf(NESTED);

@@ -20,8 +20,9 @@ export function bindParagraphCreation(this: Editor): Editor {
     isEnterDown ||= event.which === ENTER;
   });
   this.on('beforeinput.editing', ({ originalEvent }: JQuery.TriggeredEvent) => {
-    // The browser would put the paragraphs behind a loose text into that text's own.
-    if ((originalEvent as InputEvent).inputType === 'insertParagraph') wrapLooseText(this);
+    const { inputType, isComposing } = originalEvent as InputEvent;
+    // Loose text gets its paragraph first. Moved after a step, it would be lost when the browser takes that back.
+    if (!isComposing && !/^history/.test(inputType)) wrapLooseText(this);
   });
   this.on('keyup.editing', (event) => {
     const isEnter = isEnterDown && event.which === ENTER;

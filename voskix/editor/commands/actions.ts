@@ -1,6 +1,7 @@
 // What the toolbar's actions do.
 import { isSafeUrl } from '../../core/addresses';
 import type { Editor } from '../Editor';
+import { wrapLooseText } from '../looseText';
 import { pathInside } from '../selection';
 import { command, isCommandOn, TEXT_FORMATS } from './command';
 import { openDialog } from './dialogs';
@@ -37,7 +38,10 @@ export function execAction(this: Editor, action: string): void {
   else if (action.startsWith('append-')) this.execFormatBlock(action.slice('append-'.length));
   else if (/^insert(?:un)?orderedlist$/i.test(action)) toggleList(this, action);
   else if (action.startsWith('justify')) changeBlocks(this, () => command(action));
-  else command(action);
+  else {
+    wrapLooseText(this);
+    command(action);
+  }
   this.checkSelection();
 }
 
