@@ -5,24 +5,29 @@ const OF_FOCUS = ['blur', 'focusout', 'focus', 'focusin', 'change'];
 
 /**
  * Runs a change that takes elements out of the page and puts them back. The element with the focus has it again afterwards,
- * with its caret, and nobody hears that it was gone: a field would put its half-typed text in order.
+ * or the one that stands for it by then, with its caret. Nobody hears that it was gone: a field would put its half-typed text
+ * in order.
  */
-export function keepingFocus(change: () => void): void {
+export function keepingFocus(
+  change: () => void,
+  successorOf: (focused: Element) => Element | undefined = () => undefined,
+): void {
   const focused = document.activeElement;
   const field =
     focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement ? focused : undefined;
   const [start = null, end = null] = [field?.selectionStart, field?.selectionEnd];
+  let target = focused;
   const silence = (event: Event): void => {
-    if (event.target === focused) event.stopImmediatePropagation();
+    if (event.target === focused || event.target === target) event.stopImmediatePropagation();
   };
   for (const name of OF_FOCUS) window.addEventListener(name, silence, true);
   try {
     change();
-    if (!(focused instanceof HTMLElement) || focused === document.activeElement || !focused.isConnected)
-      return;
-    focused.focus({ preventScroll: true });
+    target = (focused && successorOf(focused)) ?? focused;
+    if (!(target instanceof HTMLElement) || target === document.activeElement || !target.isConnected) return;
+    target.focus({ preventScroll: true });
     // Some kinds of fields have no caret that can be set.
-    if (start !== null) field?.setSelectionRange(start, end);
+    if (start !== null) (target as HTMLInputElement).setSelectionRange(start, end);
   } finally {
     for (const name of OF_FOCUS) window.removeEventListener(name, silence, true);
   }

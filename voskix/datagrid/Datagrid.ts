@@ -24,7 +24,7 @@ import { updateColumns } from './columns/updateColumns';
 import * as widths from './columns/widths';
 import * as counts from './counts';
 import * as data from './data';
-import { followColumns, followRows, type KeptCell } from './editing/carryEdit';
+import { followColumns, followRows } from './editing/carryEdit';
 import * as cellErrors from './editing/cellErrors';
 import { updateCellNode } from './editing/cellUpdate';
 import * as commit from './editing/commit';
@@ -39,7 +39,7 @@ import * as validation from './editing/validation';
 import { coerceValue } from './editing/values';
 import * as events from './events';
 import * as branches from './expansion/branches';
-import { type AwayDetail, toggleRowDetail } from './expansion/details';
+import { toggleRowDetail } from './expansion/details';
 import * as frozenDetails from './expansion/frozenDetails';
 import { exportGridToCsv, exportGridToExcel } from './export/excel';
 import * as applying from './filtering/applyFilter';
@@ -57,6 +57,7 @@ import * as panes from './panes';
 import { triggerDestroyCell } from './rows/cellControls';
 import * as changes from './rows/changes';
 import { type DrawnRow, refreshIndexes } from './rows/drawing';
+import { entriesOf } from './rows/entries';
 import { setRowGrouping } from './rows/grouping';
 import type { Line } from './rows/lines';
 import { rowHtml } from './rows/markup';
@@ -206,8 +207,8 @@ export class Datagrid extends Control<DatagridSettings> {
   drawn: DrawnRow[] = [];
   /** The columns of the drawn cells. */
   drawnColumns: columns.ColumnKey[] = [];
-  /** The cells that go into new rows as they are, while these are drawn. */
-  readonly keptCells: KeptCell[] = [];
+  /** What was entered in the page's own fields, and the details that are open. */
+  readonly entries = entriesOf(this);
   readonly drawnByNode = new WeakMap<Element, DrawnRow>();
   currentPageRows: { dataIndex: number }[] = [];
   groupArray: { group: number; node: number }[] = [];
@@ -348,8 +349,6 @@ export class Datagrid extends Control<DatagridSettings> {
   toggleChildren = branches.toggleChildren;
   toggleGroupChildren = branches.toggleGroupChildren;
   setExpandedInDataset = branches.setExpandedInDataset;
-  /** The details that are open, or hold a form, while the rows of their records are not drawn. */
-  readonly awayDetails = new Map<Row, AwayDetail>();
   toggleRowDetail = toggleRowDetail;
   adjustExpandRowHeight = frozenDetails.adjustExpandRowHeight;
   frozenExpandRowSetHeight = frozenDetails.frozenExpandRowSetHeight;
@@ -509,6 +508,7 @@ export class Datagrid extends Control<DatagridSettings> {
     lifecycle.build(this);
   }
   override handleEvents(): void {
+    this.entries.watch(this);
     events.handleEvents(this);
     this.handleKeys();
   }
@@ -531,8 +531,6 @@ export class Datagrid extends Control<DatagridSettings> {
     columnChooser.closeColumnChooser(this);
     this.removeTooltip();
     panes.removePanes(this);
-    for (const { content } of this.awayDetails.values()) panes.destroyControlsIn(...content);
-    this.awayDetails.clear();
     removeToolbar(this);
     panes.destroyControlsIn(...this.contextualToolbar);
     this.canvas = null;

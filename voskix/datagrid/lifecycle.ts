@@ -2,8 +2,8 @@
 import $ from 'jquery';
 import type { Given } from '../core/settings';
 import type { Datagrid } from './Datagrid';
+import { drawAround } from './editing/carryEdit';
 import { applyLook, removePanes } from './panes';
-import { redraw } from './rows/render';
 import { putRowsInOrder } from './rows/sorting';
 import { carrySelection } from './selection/entries';
 import type { DatagridSettings, PagingRequest } from './settings';
@@ -42,10 +42,11 @@ export function applySettings(grid: Datagrid, given: Given<DatagridSettings>, in
   if (given.dataset && grid.filterExpr.length) grid.markFilteredRows();
   grid.forgetWidths();
   if (given.frozenColumns) {
-    redraw(grid, () => {
+    const drawPanes = (): void => {
       removePanes(grid);
       grid.firstRender();
-    });
+    };
+    grid.entries.around(() => drawAround(grid, drawPanes));
     grid.setRowHeightClass();
     if (info) grid.render(undefined, info);
     return;

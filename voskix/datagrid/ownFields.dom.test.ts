@@ -44,3 +44,40 @@ test.each([
   own?.click();
   expect(document.activeElement).toBe(own);
 });
+
+const turn = (grid: Datagrid, way: string): void =>
+  grid.pagerAPI?.pagerBar.find(`.pager-${way} button`)[0]?.click();
+
+test.each<[string, (grid: Datagrid) => unknown]>([
+  ['sorts', (grid) => grid.setSortColumn('id', true)],
+  ['gets its rows anew', (grid) => grid.updateDataset(parts(5))],
+  [
+    'turns the page and back',
+    (grid) => {
+      for (const way of ['next', 'prev']) turn(grid, way);
+    },
+  ],
+  [
+    'searches and clears',
+    (grid) => {
+      for (const word of ['3', '']) grid.keywordSearch(word);
+    },
+  ],
+  [
+    'filters and clears',
+    (grid) => {
+      grid.applyFilter([{ columnId: 'id', operator: 'equals', value: '3' }]);
+      grid.clearFilter();
+    },
+  ],
+  ['gets another value of the row', (grid) => grid.updateRow(0, { name: 'new' })],
+  ['marks the row as being saved', (grid) => grid.rowStatus(0, 'in-progress', 'Saving')],
+])('what was typed is still there when the grid %s', (_name, act) => {
+  for (const kind of KINDS) {
+    const grid = gridWith(kind, '<input>', { paging: true, pagesize: 2 });
+    const field = () => grid.cellNode(0, 1).find('input');
+    field().val('typed').trigger('input');
+    act(grid);
+    expect(field().val(), kind).toBe('typed');
+  }
+});

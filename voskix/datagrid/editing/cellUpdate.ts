@@ -104,15 +104,21 @@ function drawContent(grid: Datagrid, { node, item, row, cell }: Place, value: un
   const [wrapper] = wrapperOf(node);
   if (!wrapper) return;
   const hadFocus = wrapper.contains(document.activeElement);
-  callDestroyCell(grid, drawn, cell);
-  destroyControlsIn(wrapper);
-  wrapperOf(node).empty();
-  wrapper.innerHTML = grid.cellHtml(row, cell, item, value);
+  const draw = (): void => {
+    callDestroyCell(grid, drawn, cell);
+    destroyControlsIn(...wrapperOf(node));
+    wrapperOf(node).remove();
+    const fresh = document.createElement('div');
+    fresh.className = wrapper.className;
+    fresh.innerHTML = grid.cellHtml(row, cell, item, value);
+    node.append(fresh);
+    startCells(grid, drawn, cell);
+  };
+  grid.entries.around(draw, (element) => element === wrapper);
   node.toggleClass('has-btn-actions', node.has('.btn-actions').length > 0);
-  startCells(grid, drawn, cell);
   // A cell that has grown must not part its row from the rest of it in the other panes.
   if (grid.panes.length > 1) levelHeights(grid, drawn);
-  if (hadFocus) node[0]?.focus({ preventScroll: true });
+  if (hadFocus && !node.has(':focus').length) node[0]?.focus({ preventScroll: true });
 }
 
 /** Works out and draws anew what a row's values are summed up in: the totals, and the figure of its group. */

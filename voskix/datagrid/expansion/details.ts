@@ -1,15 +1,11 @@
 // The detail rows, which open under their rows. Whether one is open stands only in the page.
 import $ from 'jquery';
 import '../../core/animation';
-import { isEnteredIn } from '../../core/entered';
-import { keepingFocus } from '../../core/focus';
 import { clean } from '../columns/cells';
 import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
-import { OPENED_BY_SEARCH, unmark } from '../filtering/keywordSearch';
 import { destroyControlsIn } from '../panes';
 import type { DrawnRow } from '../rows/drawing';
-import { heirOf } from '../rows/heirs';
 import { drawnRowOf } from '../rows/nodes';
 import { showButton } from './branches';
 import { detailRowsOf, detailsOf, fitFrozenDetails, isDetailOpen, unfreeze } from './frozenDetails';
@@ -57,7 +53,7 @@ export function toggleRowDetail(this: Datagrid, index: number): void {
       detailRowsOf(other).removeClass('is-expanded');
       close(this, other);
     }
-    for (const detail of this.awayDetails.values()) detail.isOpen = false;
+    this.entries.closeAll();
   }
   if (opens) open(this, row);
   else close(this, row);
@@ -73,6 +69,7 @@ function emphasize({ settings }: Datagrid, { nodes }: DrawnRow, isOpen: boolean)
 
 function close(grid: Datagrid, row: DrawnRow): void {
   const nodes = $(row.nodes);
+  for (const detail of contentOf(grid, row)) grid.entries.setOpen(detail, false);
   unfreeze(row);
   detailRowsOf(row).addClass('is-collapsing');
   detailsOf(row).animateClosed();
@@ -92,81 +89,15 @@ function showOpen(grid: Datagrid, row: DrawnRow): void {
 }
 
 /** The detail with the content. Those of the other panes only take its height. */
-const contentOf = (grid: Datagrid, row: DrawnRow): JQuery => detailsOf(row).eq(Number(grid.hasLeftPane));
+export const contentOf = (grid: Datagrid, row: DrawnRow): JQuery =>
+  detailsOf(row).eq(Number(grid.hasLeftPane));
 
-const FORM = 'input, select, textarea, [contenteditable]';
-
-/** A detail whose row is not drawn at present. */
-export interface AwayDetail {
-  content: JQuery;
-  isOpen: boolean;
-  /** It holds more than the fields of its record, which are drawn as they are now. */
-  isKept: boolean;
-}
-
-/** The details of rows that are open, or in which something is entered. */
-function detailsInUse(grid: Datagrid, rows: readonly DrawnRow[]): [Row, AwayDetail][] {
-  const { expandableRow, rowTemplate, onExpandRow } = grid.settings;
-  return (expandableRow || rowTemplate ? rows : []).flatMap((row) => {
-    const content = contentOf(grid, row);
-    const isOpen = isDetailOpen(row);
-    const isByUser = isOpen && !detailRowsOf(row).hasClass(OPENED_BY_SEARCH);
-    const hasEntries = content.get().some((each) => isEnteredIn(each));
-    const isKept = hasEntries || (isByUser && Boolean(onExpandRow || content.has(FORM).length));
-    return isKept || isByUser ? [[row.line.item, { content, isOpen, isKept }]] : [];
-  });
-}
-function take(grid: Datagrid, details: readonly [Row, AwayDetail][]): void {
-  for (const [item, detail] of details) {
-    detail.content.detach();
-    grid.awayDetails.set(item, detail);
-  }
-}
-/** Takes the details out of rows that are about to go. */
-export const takeDetails = (grid: Datagrid, rows: readonly DrawnRow[]): void =>
-  take(grid, detailsInUse(grid, rows));
-
-/** Puts the details of records whose rows have been drawn back under these. */
-export function returnDetails(grid: Datagrid, rows: readonly DrawnRow[]): void {
-  if (!grid.awayDetails.size) return;
-  for (const row of rows) {
-    const { content, isOpen, isKept } = grid.awayDetails.get(row.line.item) ?? {};
-    const place = contentOf(grid, row);
-    if (!content || !place.length) continue;
-    grid.awayDetails.delete(row.line.item);
-    if (isKept) place.replaceWith(content);
-    else destroyControlsIn(...content);
-    for (const each of isKept ? content : []) unmark(each);
-    if (!isOpen) continue;
-    showOpen(grid, row);
-    detailsOf(row).css('height', content[0]?.style.height ?? '');
-    grid.adjustExpandRowHeight(detailsOf(row));
-  }
+/** Opens the detail of a row that was drawn anew. */
+export function showAgain(grid: Datagrid, row: DrawnRow): void {
+  showOpen(grid, row);
+  detailsOf(row).css('height', contentOf(grid, row)[0]?.style.height ?? '');
+  grid.adjustExpandRowHeight(detailsOf(row));
   fitFrozenDetails(grid);
-}
-
-/**
- * Draws all rows anew. A detail goes under its record's new row, with the form in it and the focus, also when that is drawn
- * much later: on another page, or after a search. A source may send any record again.
- */
-export function keepingDetails(grid: Datagrid, draw: () => void): void {
-  const details = detailsInUse(grid, grid.drawn);
-  if (!details.length && !grid.awayDetails.size) {
-    draw();
-    return;
-  }
-  keepingFocus(() => {
-    take(grid, details);
-    draw();
-    const records = new Set(grid.activeRows());
-    for (const [item, detail] of [...grid.awayDetails]) {
-      const heir = heirOf(grid, item) ?? item;
-      grid.awayDetails.delete(item);
-      if (grid.settings.source || records.has(heir)) grid.awayDetails.set(heir, detail);
-      else destroyControlsIn(...detail.content);
-    }
-    returnDetails(grid, grid.drawn);
-  });
 }
 
 function open(grid: Datagrid, row: DrawnRow): void {
@@ -178,6 +109,7 @@ function open(grid: Datagrid, row: DrawnRow): void {
     .find('.constrained-width')
     .css('max-width', grid.element.outerWidth() ?? '');
   showOpen(grid, row);
+  for (const detail of content) grid.entries.setOpen(detail, true);
   grid.ask('expandrow', told);
 
   const isCurrent = grid.ticket(content[0]);

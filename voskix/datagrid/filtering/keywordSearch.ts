@@ -8,9 +8,6 @@ import type { DrawnRow } from '../rows/drawing';
 
 const NEVER_MARKED = 'i, option, textarea, style, svg *, .audible, .hidden, .is-editing *';
 
-/** What a detail is marked with that the search has opened, and not the user. */
-export const OPENED_BY_SEARCH = 'is-found';
-
 /** Takes the marks of a search away. */
 export function unmark(root: Element): void {
   for (const found of root.querySelectorAll('.search-mode > i')) found.replaceWith(found.textContent);
@@ -58,7 +55,7 @@ function highlight(root: HTMLElement, pattern: RegExp): void {
 function openDetail(row: DrawnRow, details: readonly HTMLElement[]): void {
   if (isDetailOpen(row)) return;
   showButton($(row.nodes), true);
-  $(details).addClass(`is-expanded ${OPENED_BY_SEARCH}`).find('.datagrid-row-detail').css('height', 'auto');
+  $(details).addClass('is-expanded').find('.datagrid-row-detail').css('height', 'auto');
 }
 
 export function highlightSearchRows(

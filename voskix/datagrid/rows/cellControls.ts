@@ -6,6 +6,7 @@ import { callPlugin } from '../../core/plugin';
 import '../../fields/dropdown/Dropdown';
 import '../../fields/spinbox/Spinbox';
 import { Tooltip } from '../../overlays/tooltip/Tooltip';
+import type { Row } from '../columns/column';
 import { columnKeyOf } from '../columns/columns';
 import type { Datagrid } from '../Datagrid';
 import { restoreCellErrors } from '../editing/cellErrors';
@@ -33,7 +34,7 @@ function eachComponent(
 }
 
 /** The contents that a page has been told of. Those of a cell that goes into a new row stay as they are. */
-const started = new WeakSet<Element>();
+const started = new WeakMap<Element, Omit<ComponentCell, 'row'>>();
 
 export function callDestroyCell(grid: Datagrid, rows: readonly DrawnRow[], only?: number): void {
   const { onPostRenderCell, onDestroyCell } = grid.settings;
@@ -46,6 +47,16 @@ export function callDestroyCell(grid: Datagrid, rows: readonly DrawnRow[], only?
     },
     only,
   );
+}
+
+/** Tells the page that the component goes which stands in a part of the page, if one does. */
+export function endComponentIn(grid: Datagrid, part: Element, record: Row): void {
+  for (const content of part.querySelectorAll<HTMLElement>('.content')) {
+    const cell = started.get(content);
+    const row = grid.drawn.findIndex(({ line }) => line.item === record);
+    if (cell && started.delete(content))
+      grid.settings.onDestroyCell?.(content, { ...cell, row, value: record });
+  }
 }
 
 export function triggerDestroyCell(this: Datagrid): void {
@@ -61,7 +72,7 @@ export function startCells(grid: Datagrid, rows: readonly DrawnRow[], only?: num
       rows,
       (content, { line }, cell) => {
         if (started.has(content)) return;
-        started.add(content);
+        started.set(content, cell);
         onPostRenderCell(content, { row: line.tree?.lineage ?? line.index, rowData: line.item, ...cell });
       },
       only,

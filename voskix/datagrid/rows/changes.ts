@@ -113,8 +113,10 @@ export function removeRow(
   returnOnly = false,
 ): Removal | true {
   const item = this.rowData(index);
+  const records = new Set(item && recordsIn(this, [item]));
   // While the row that is being edited can still be named.
-  if (item && this.edit && recordsIn(this, [item]).includes(this.edit.item)) this.settleCellEdit();
+  if (this.edit && records.has(this.edit.item)) this.settleCellEdit();
+  this.entries.carry((record) => (records.has(record) ? undefined : record));
   const removal = { row: index, cell: null, target: this.dataRowNode(index), item, oldValue: item };
   if (item) {
     this.unselectRow(fromDataIndex(this, index), noRefresh);

@@ -3,9 +3,8 @@ import $ from 'jquery';
 import { keepingFocus } from '../../core/focus';
 import { columnKeyOf } from '../columns/columns';
 import type { Datagrid } from '../Datagrid';
-import { returnDetails, takeDetails } from '../expansion/details';
 import { destroyControlsIn } from '../panes';
-import { callDestroyCell } from './cellControls';
+import { callDestroyCell, startCells } from './cellControls';
 import type { Line } from './lines';
 import { lineHtml } from './markup';
 
@@ -55,13 +54,22 @@ export function patchLines(grid: Datagrid, lines: readonly Line[]): DrawnRow[] {
     const row = present.get(keyOf(line));
     return { line, nodes: row && leaving.delete(row) ? row.nodes : [] };
   });
-  callDestroyCell(grid, [...leaving]);
-  takeDetails(grid, [...leaving]);
   const gone = withDetails([...leaving]);
-  destroyControlsIn(...gone);
-  $(gone).remove();
-
   const added = rows.filter(({ nodes }) => !nodes.length);
+  const patch = (): void => {
+    callDestroyCell(grid, [...leaving]);
+    destroyControlsIn(...gone);
+    $(gone).remove();
+    addRows(grid, rows, added);
+    keep(grid, rows);
+    startCells(grid, added);
+  };
+  grid.entries.around(patch, (element) => gone.some((row) => row.contains(element)));
+  return added;
+}
+
+/** Puts those rows into the panes that are new, each before the next one that stands there. */
+function addRows(grid: Datagrid, rows: readonly DrawnRow[], added: readonly DrawnRow[]): void {
   const markup = new Map(added.map((row) => [row, lineHtml(grid, row.line)]));
   const parser = document.createElement('tbody');
   for (const [at, { name, body }] of grid.panes.entries()) {
@@ -77,9 +85,6 @@ export function patchLines(grid: Datagrid, lines: readonly Line[]): DrawnRow[] {
       next = row.nodes[at] ?? next;
     }
   }
-  keep(grid, rows);
-  returnDetails(grid, added);
-  return added;
 }
 
 /** Moves the elements of rows that stand out of order. A detail row goes with its row, and the focus stays. */

@@ -83,9 +83,12 @@ function dataRowTag(grid: Datagrid, { item, index, position, isHidden, tree }: L
   );
 }
 
+/** What a record's detail holds, until the page puts something else there. */
+export const detailHtml = ({ settings: { rowTemplate } }: Datagrid, item: Row): string =>
+  rowTemplate ? clean(Tmpl.compile(rowTemplate, item)) : '';
+
 function detailRow(grid: Datagrid, item: Row, pane: Pane): string {
-  const { rowTemplate } = grid.settings;
-  const content = rowTemplate && pane === 'center' ? clean(Tmpl.compile(rowTemplate, item)) : '';
+  const content = pane === 'center' ? detailHtml(grid, item) : '';
   return (
     `<tr role="row" class="datagrid-expandable-row"><td colspan="${spanOf(grid, pane)}">` +
     `<div class="datagrid-row-detail"><div class="datagrid-row-detail-padding">${content}</div></div></td></tr>`

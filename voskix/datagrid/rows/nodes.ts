@@ -18,6 +18,16 @@ export function drawnRowOf(grid: Datagrid, target: Target): DrawnRow | undefined
   return row ? grid.drawnByNode.get(row) : undefined;
 }
 
+/** The drawn row in which, or in whose detail, an element lies. */
+export function rowAround(grid: Datagrid, element: Element | null): DrawnRow | undefined {
+  for (let row = element?.closest('tr'); row; row = row.parentElement?.closest('tr')) {
+    // A detail stands behind its row, and may hold tables of its own.
+    const drawn = grid.drawnByNode.get(row) ?? grid.drawnByNode.get(row.previousElementSibling ?? row);
+    if (drawn) return drawn;
+  }
+  return undefined;
+}
+
 /** The line in which an element lies. Its `item` is the record that was drawn, also after the dataset has changed. */
 export function lineOf(this: Datagrid, target: Target): Line | undefined {
   return drawnRowOf(this, target)?.line;

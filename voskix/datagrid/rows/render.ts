@@ -6,13 +6,12 @@ import type { Row } from '../columns/column';
 import { renderColumns } from '../columns/widths';
 import type { Datagrid } from '../Datagrid';
 import { drawAround, isEditShown } from '../editing/carryEdit';
-import { keepingDetails } from '../expansion/details';
 import { fitFrozenDetails } from '../expansion/frozenDetails';
 import { pageKeyOf, settlePage } from '../paging';
 import { startCells } from './cellControls';
 import { type DrawnRow, drawLines, patchLines, putInOrder } from './drawing';
 import { linesOf, pageOf, passingUnits, unitsOfPage } from './lines';
-import { visibleRows } from './nodes';
+import { rowAround, visibleRows } from './nodes';
 import { levelHeights } from './rowHeight';
 import { shapeOf } from './shape';
 import { linesInWindow } from './virtualRows';
@@ -66,27 +65,19 @@ export function renderRows(this: Datagrid): void {
   }
   renderColumns(this);
   this.setClass(this.element, 'has-summary-row', Boolean(settings.summaryRow));
-  redraw(this, () => {
-    this.triggerDestroyCell();
-    drawLines(this, linesInWindow(this));
+  this.entries.around(() => {
+    drawAround(this, () => {
+      this.triggerDestroyCell();
+      drawLines(this, linesInWindow(this));
+    });
+    startCells(this, this.drawn);
   });
   finish(this, this.drawn);
 }
 
-/** Draws all rows anew around what somebody is at: the cell that is being edited, and the open details. */
-export const redraw = (grid: Datagrid, draw: () => void): void =>
-  keepingDetails(grid, () => drawAround(grid, draw));
-
 /** The record in whose cells or detail somebody is at work. */
-function recordInUse({ edit, drawnByNode }: Datagrid): Row | undefined {
-  if (edit) return edit.item;
-  for (let row = document.activeElement?.closest('tr'); row; row = row.parentElement?.closest('tr')) {
-    // A detail stands behind its row, and may hold tables of its own.
-    const drawn = drawnByNode.get(row) ?? drawnByNode.get(row.previousElementSibling ?? row);
-    if (drawn) return drawn.line.item;
-  }
-  return undefined;
-}
+const recordInUse = (grid: Datagrid): Row | undefined =>
+  grid.edit?.item ?? rowAround(grid, document.activeElement)?.line.item;
 
 /** Draws all rows after some have come or gone. Who is at work in one of them keeps it in sight. */
 export function drawAtWork(grid: Datagrid): void {
@@ -138,7 +129,6 @@ function finish(grid: Datagrid, added: readonly DrawnRow[]): void {
 
 export function afterRender(this: Datagrid, added: readonly DrawnRow[] = this.drawn): void {
   const { settings } = this;
-  startCells(this, added);
   this.highlightKeyword(added);
   levelHeights(this, added);
   if (!settings.source) this.displayCounts();

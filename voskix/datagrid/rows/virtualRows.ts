@@ -2,7 +2,6 @@
 import $ from 'jquery';
 import type { Datagrid } from '../Datagrid';
 import { showSelection } from '../selection/markers';
-import { startCells } from './cellControls';
 import { patchLines } from './drawing';
 import type { Line } from './lines';
 import { spanOf } from './markup';
@@ -84,7 +83,6 @@ export function renderWindow(this: Datagrid): void {
   const focused = document.activeElement;
   const added = patchLines(this, lines);
   this.setVirtualHeight();
-  startCells(this, added);
   this.highlightKeyword(added);
   showSelection(this, added);
   this.createDraggableRows();

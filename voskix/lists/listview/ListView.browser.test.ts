@@ -213,6 +213,24 @@ test('fields and boxes in the rows are used without selecting the row', async ()
   expect(heard).toEqual(['selected 2']);
 });
 
+test.each(['as they were', 'changed'])(
+  'whoever types while the page sends its records %s is told of once, and has the caret',
+  async (how) => {
+    const records = (mark = '') => parts(4).map(({ name }, id) => ({ id, name: name + mark }));
+    const template = '<ul>{{#dataset}}<li>{{name}}<input></li>{{/dataset}}</ul>';
+    const { list } = create({ template, dataset: records() });
+    const told: unknown[] = [];
+    list.element.on('change', 'input', ({ target }) => void told.push((target as HTMLInputElement).value));
+    await press('.listview input', 1);
+    await userEvent.keyboard('ad{ArrowLeft}');
+    list.loadData(records(how === 'changed' ? '!' : ''));
+    await userEvent.keyboard('bc');
+    list.loadData(records());
+    await userEvent.click(document.body);
+    expect([told, $('.listview input').eq(1).val()]).toEqual([['abcd'], 'abcd']);
+  },
+);
+
 test('takes the items of a bare list as its records, and leaves rows that the page wrote', () => {
   const bare = new ListView($('<ul class="listview"><li>a &lt; b</li><li>c</li></ul>'));
   expect([bare.records, bare.element.text()]).toEqual([[{ text: 'a < b' }, { text: 'c' }], 'a < bc']);

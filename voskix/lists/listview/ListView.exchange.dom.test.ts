@@ -234,7 +234,10 @@ function order(settings: Given<ListViewSettings>) {
     dataset: structuredClone(dataset),
     ...settings,
   });
-  for (const [at, amount] of ['3', '5'].entries()) list.rows.eq(at).find('input').val(amount)[0]?.focus();
+  for (const [at, amount] of ['3', '5'].entries()) {
+    list.rows.eq(at).find('input')[0]?.focus();
+    insert(document.activeElement as HTMLInputElement, amount);
+  }
   const amounts = (): string[] =>
     list.rows
       .get()
@@ -275,7 +278,8 @@ test.each<[string, Given<ListViewSettings>, (given: ReturnType<typeof order>) =>
 
 test('a row in which something was entered shows its record as the office has changed it', () => {
   const { list, dataset, amounts } = order({});
-  const field = document.activeElement;
   list.loadData(dataset.map((part) => ({ ...part, stock: part.name === 'valve' ? 0 : 1 })));
-  expect([amounts(), document.activeElement]).toEqual([['pump1 3', 'seal1 ', 'valve0 5'], field]);
+  expect(amounts()).toEqual(['pump1 3', 'seal1 ', 'valve0 5']);
+  insert(document.activeElement as HTMLInputElement, '0');
+  expect(amounts()).toContain('valve0 50');
 });

@@ -6,6 +6,7 @@ import type { Pager, PagingInfo } from '../../navigation/pager/Pager';
 import '../../overlays/popupmenu/PopupMenu';
 import { EmptyMessage } from '../emptymessage/EmptyMessage';
 import * as data from './data';
+import { entriesOf } from './entries';
 import * as keys from './keys';
 import { forgetMarks, type SourcePage } from './marks';
 import { bindPointer } from './pointer';
@@ -43,8 +44,9 @@ export class ListView extends Control<ListViewSettings> {
   /** The records of the selected rows, and after them those that a search or another page hides. */
   selectedRecords: (ListRecord | undefined)[] = [];
   activatedRecord: ListRecord | undefined;
-  /** The rows in whose fields something was entered, by their records. */
-  readonly keptRows = new Map<ListRecord, HTMLElement>();
+  /** The records of the rows that are drawn. */
+  drawnRecords: readonly ListRecord[] = [];
+  readonly entries = entriesOf(this);
   /** The position of the row that was selected last. */
   lastSelectedItem: number | undefined;
   lastSelectedRecord: ListRecord | undefined;
@@ -155,6 +157,7 @@ export class ListView extends Control<ListViewSettings> {
     this.loadData(dataset);
   }
   override handleEvents(): void {
+    this.entries.watch(this);
     keys.bindKeys(this);
     bindPointer(this);
     bindToolbar(this);
@@ -221,8 +224,6 @@ export class ListView extends Control<ListViewSettings> {
     this.pagerAPI?.destroy();
     this.pagerAPI = undefined;
     clearRows(this);
-    $([...this.keptRows.values()]).remove();
-    this.keptRows.clear();
     search.forgetSearch(this);
     this.selectedItems = [];
     forgetMarks(this);

@@ -3,7 +3,6 @@
 import $ from 'jquery';
 import { Heirs } from '../../core/Heirs';
 import type { PagingInfo } from '../../navigation/pager/Pager';
-import { carryRows } from './keptRows';
 import type { ListView } from './ListView';
 import { recordOf, showSelected } from './selection';
 import type { ListRecord } from './settings';
@@ -17,7 +16,7 @@ export function forgetMarks(list: ListView): void {
 }
 
 /**
- * Hands the marks, and the rows in which something was entered, on to new records. They leave with their record, but those of
+ * Hands the marks, and what was entered in the rows, on to new records. They leave with their record, but those of
  * a source's other pages stay.
  */
 export function carryMarks(
@@ -47,7 +46,7 @@ export function carryMarks(
   list.selectedRecords = selectedRecords.flatMap(carry);
   [list.activatedRecord] = carry(activatedRecord);
   [list.lastSelectedRecord] = carry(lastSelectedRecord);
-  carryRows(list, carry);
+  list.entries.carry((record) => carry(record)[0]);
 }
 
 /** Draws the marks of the records onto new rows. */

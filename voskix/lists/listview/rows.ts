@@ -11,7 +11,6 @@ import { Tmpl } from '../../core/Tmpl';
 import { translate } from '../../locale/translate';
 import { findComponentsOnElements } from '../../page/findComponents';
 import { Initialize } from '../../page/Initialize';
-import { drawAroundKept } from './keptRows';
 import { focusQuietly, soleAnchor } from './keys';
 import type { ListView } from './ListView';
 import { showMarks } from './marks';
@@ -27,6 +26,13 @@ function templateText(template: ListViewSettings['template']): string | undefine
   return /<|\{\{/.test(template) ? template : document.getElementById(template)?.innerHTML;
 }
 
+/** The markup of some records, with the totals of these or of others. */
+export function markupOf(list: ListView, records: readonly ListRecord[], summed = records): string {
+  const template = templateText(list.settings.template) ?? '';
+  const totals = template.includes('{{#totals}}') ? list.getTotals(summed) : undefined;
+  return Tmpl.compile(template, { dataset: records, totals }).trim();
+}
+
 export function markPart(list: ListView, part: JQuery, suffix: string): void {
   const { attributes, attributesOverride } = list.settings;
   for (const [name, value] of Object.entries(attributeValues(list, attributes, suffix)))
@@ -40,7 +46,7 @@ export function clearRows(list: ListView): void {
   element.empty().parent('.scrollable-flex-content').children('.empty-message').remove();
 }
 
-function fill(list: ListView, template: string, records: readonly ListRecord[]): void {
+function fill(list: ListView, records: readonly ListRecord[]): void {
   const { element, settings, emptyMessageContainer } = list;
   clearRows(list);
   const [message] = emptyMessageContainer;
@@ -50,9 +56,7 @@ function fill(list: ListView, template: string, records: readonly ListRecord[]):
     DOM.append(frame.length ? frame : element, message.outerHTML, EMPTY_MESSAGE_TAGS);
     return;
   }
-  const totals = template.includes('{{#totals}}') ? list.getTotals(list.list.data) : undefined;
-  const markup = Tmpl.compile(template, { dataset: records, totals }).trim();
-  DOM.html(element, markup || (element.is('ul, ol') ? '' : '<ul></ul>'));
+  DOM.html(element, markupOf(list, records, list.list.data) || (element.is('ul, ol') ? '' : '<ul></ul>'));
   element.find('a[href]').attr('href', (_index, address) => (isSafeUrl(address) ? address : '#'));
 }
 
@@ -61,7 +65,9 @@ export function drawRows(list: ListView, records: readonly ListRecord[], first: 
   const { element, settings } = list;
   const template = templateText(settings.template);
   const hadFocus = element.has(':focus').length > 0;
-  const place = template ? drawAroundKept(list, records, () => fill(list, template, records)) : -1;
+  const place = records.indexOf(list.entries.recordInUse ?? {});
+  list.drawnRecords = records;
+  if (template) list.entries.around(() => fill(list, records));
   // Rows that the page wrote stand for the whole dataset; a search only hides some.
   if (!template) list.list.data = list.records;
 

@@ -1,0 +1,51 @@
+// The fields of a part of the page, and what they hold.
+import { FIELDS } from './focus';
+
+/** A field, also where the control that makes it one has not started yet. */
+const DRAWN_FIELDS = `${FIELDS}, .editor`;
+export const fieldsIn = (part: ParentNode): Element[] => [...part.querySelectorAll(DRAWN_FIELDS)];
+
+/** The field that stands for another one in a second drawing of its place. */
+export function counterpart(field: Element, own: ParentNode, other: ParentNode): Element | undefined {
+  for (const attributes of [['name', 'class'], ['name']]) {
+    const nameOf = (each: Element): string =>
+      [each.localName, ...attributes.map((name) => each.getAttribute(name))].join();
+    const [mine, theirs] = [own, other].map((part) =>
+      fieldsIn(part).filter((each) => nameOf(each) === nameOf(field)),
+    );
+    // A class may tell of a value, and a field may be drawn for some values only.
+    if (mine?.length === theirs?.length) return theirs?.[mine?.indexOf(field) ?? -1];
+  }
+  return undefined;
+}
+
+const isTicked = (field: Element): field is HTMLInputElement =>
+  field instanceof HTMLInputElement && /^(?:checkbox|radio)$/.test(field.type);
+const isTyped = (field: Element): field is HTMLInputElement | HTMLTextAreaElement =>
+  field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
+const chosenIn = (field: HTMLSelectElement): string[] => [...field.selectedOptions].map(({ value }) => value);
+
+/** What a field holds, as a text. */
+export function contentOf(field: Element): string {
+  if (field instanceof HTMLSelectElement) return JSON.stringify(chosenIn(field));
+  if (isTicked(field)) return String(field.checked);
+  return isTyped(field) ? field.value : field.innerHTML;
+}
+
+/** Gives a field what another one holds. */
+export function fill(field: Element, from: Element): void {
+  if (field instanceof HTMLSelectElement && from instanceof HTMLSelectElement) {
+    const [chosen, offered] = [
+      new Set(chosenIn(from)),
+      new Set([...field.options].map(({ value }) => value)),
+    ];
+    for (const option of from.selectedOptions)
+      if (!offered.has(option.value)) field.append(option.cloneNode(true));
+    for (const option of field.options) option.selected = chosen.has(option.value);
+  } else if (isTicked(field) && isTicked(from)) field.checked = from.checked;
+  else if (!isTyped(field)) field.replaceChildren(...from.childNodes);
+  else if (field.type === 'file') (field as HTMLInputElement).files = (from as HTMLInputElement).files;
+  else if (isTyped(from)) field.value = from.value;
+  // A slider begins with what its markup says.
+  if (field.matches('.slider')) field.setAttribute('value', contentOf(from));
+}
