@@ -27,6 +27,8 @@ import { KnownFacts } from './cards/KnownFacts';
 import { followDay } from './days';
 import { cardsInRange, downloadEntry } from './downloadRange';
 
+const SIGNS_PAUSE_MS = 30_000;
+
 export interface AgendaState extends Arrangement {
   readonly words: CardWords;
   /** There are no rows yet, not even earlier ones. */
@@ -45,6 +47,8 @@ export class AgendaModel extends ScreenModel {
   readonly #facts = new KnownFacts();
   readonly #loadAtOutcomes = gathered(() => void this.#loader.load());
   readonly #readFactsAtOutcomes = gathered(() => this.#readDeviceFacts());
+  /** Each of them asks the server about all cards in sight, beside the changes that are on their way to it. */
+  readonly #askAtOutcomes = gathered(() => this.#askAboutSigns(), SIGNS_PAUSE_MS);
   /** The keys of the cards that can be seen, in upper case. */
   #inSight: ReadonlySet<string> = new Set();
   /** The key of the card that the calendar shows. */
@@ -107,6 +111,7 @@ export class AgendaModel extends ScreenModel {
       followDay(() => this.#onOtherClock()),
       this.#loadAtOutcomes.stop,
       this.#readFactsAtOutcomes.stop,
+      this.#askAtOutcomes.stop,
       () => this.#loader.stop(),
       () => this.#facts.stop(),
     ];
@@ -207,9 +212,12 @@ export class AgendaModel extends ScreenModel {
     );
     const { statusOf } = this.#list.arrangement;
     if (cards.length && cards.every((card) => statusOf(card).isHidden)) return;
-    CardFactsStore.doubt(...cards.map(({ PrimaryKey }) => PrimaryKey));
     if (cards.length) this.#loadAtOutcomes.ask();
-    else this.#readFactsAtOutcomes.ask(); // a signature or photo has a queue of its own, which names no card
+    else {
+      // Hours or a photo have a queue of their own, which names no card.
+      this.#readFactsAtOutcomes.ask();
+      this.#askAtOutcomes.ask();
+    }
   }
 
   #readDeviceFacts(): void {

@@ -388,6 +388,58 @@ test.each([
   }
 });
 
+test('a card shows that hours were refused, until they are corrected', async () => {
+  const { day, page, refuseNext, refused } = await begin({ screen: 'phone', isModern: true });
+  const isShown = async () => {
+    await goHome(page);
+    await showCard(page, 2);
+    await day.pass(3); // what is on its way ends while the agenda stands open
+    return page
+      .all('[role=img], button', cardOf(page, assignment(2)))
+      .some((each) => page.isCalled(each, 'The office has refused something'));
+  };
+  const enter = async (hours: string) => {
+    await page.enter('Labor time', hours);
+    await save(page);
+    await answerAll(page);
+  };
+  expect(await isShown()).toBe(false);
+  await openTab(page, 2, 'Time');
+  await page.press('Add');
+  await page.pick('Type', 'Labor, hours');
+  refuseNext('ReportedTime');
+  await enter('0.11');
+  expect([await isShown(), refused().length]).toEqual([true, 1]);
+  await openTab(page, 2, 'Time');
+  await day.pass(6);
+  expect(await isShown()).toBe(true);
+
+  await openTab(page, 2, 'Time');
+  await page.tap('report', () =>
+    page.all('[data-row] button').find((row) => page.text(row).includes('11 min')),
+  );
+  await enter('0.12');
+  expect([await isShown(), refused().length]).toEqual([false, 0]);
+});
+
+test('a refused result of the safety check is corrected by the next check', async () => {
+  const { day, page, refuseNext, refused } = await begin();
+  const start = ['Start travel', 'Arrive on site', 'Start work'];
+  refuseNext('ElementValue');
+  for (const [steps, left] of [
+    [start, 1],
+    [['Stop work', 'Start work'], 0],
+  ] as const) {
+    for (const step of steps) {
+      await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
+      await page.press(step);
+      await answerAll(page);
+      await day.pass(1);
+    }
+    expect(refused()).toHaveLength(left);
+  }
+});
+
 test('a refused reading is corrected for its job, and the one that waits for another job arrives too', async () => {
   const { day, page, table, refuseNext, openRequest } = await begin();
   const readOn = async (job: number, value: string) => {

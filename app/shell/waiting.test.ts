@@ -664,7 +664,6 @@ test.each<[what: string, job: number, enter: (day: Day) => Promise<void>, arrive
       await page.enter('Search', 'SEAL-12');
       for (const button of ['Go', 'Add: SEAL-12', 'My cart', 'Add to the job']) await page.press(button);
       await answerAll(page);
-      await goHome(page);
     },
     { ServiceLine: { ProductNo: 'SEAL-12' } },
   ],
@@ -774,9 +773,9 @@ test('a draft that is made definite in the transaction manager is sent, whicheve
   await page.press('Save as draft');
   await save(page);
   await goHome(page);
-  await page.tap(
-    'number of unsent changes',
-    () => page.all('.cached-transactions', cardOf(page, assignment(3)))[0],
+  const count = () => page.all('.cached-transactions', cardOf(page, assignment(3)))[0];
+  await page.tap('number of drafts', () =>
+    page.text(count()).includes('Saved as draft') ? count() : undefined,
   );
   await page.tap('its row', () => page.all('tbody .row-link')[0]);
   await page.press('Save as draft');

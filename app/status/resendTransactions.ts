@@ -1,3 +1,4 @@
+import { isToBeSent } from 'tavrin-common/api/upload/senders';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TransactionQueueStatus } from 'tavrin-common/common/constants';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
@@ -11,6 +12,11 @@ import { syncPoints } from './syncPoints';
 const hasAny = async ({ id }: TransactionQueueStatus): Promise<boolean> =>
   (await LocalCache.retrieveCacheTransactionsCount(id, 0, 0)) > 0;
 
+async function waitsForStatus(): Promise<boolean> {
+  const kept = await LocalCache.retrieveCacheTransactions(-1, 0, TransactionQueueStatus.queued.id, 0, 0);
+  return kept.some(({ dataForCache }) => isToBeSent(dataForCache));
+}
+
 /** Says what becomes of the changes that the office doesn't have yet. */
 async function whatWaits(): Promise<string> {
   if (!(await hasAny(TransactionQueueStatus.all)))
@@ -19,7 +25,10 @@ async function whatWaits(): Promise<string> {
     return text('MessageBox_OfflineBanner', 'Offline. Your changes are kept and sent later.');
   if (await QmListenerService.isQueueHasSyncStatusError())
     return text('MessageBox_SendingAgain', 'What has failed is sent again.');
-  if (!(await hasAny(TransactionQueueStatus.queued))) return text('Label_SyncInProgress', 'Sync in progress');
+  if (!(await waitsForStatus()))
+    return (await hasAny(TransactionQueueStatus.inProgress))
+      ? text('Label_SyncInProgress', 'Sync in progress')
+      : text('Label_NoItemToUpload', 'No item to upload.');
   const steps = new Set(syncPoints().filter((status) => !HANDED_BACK.includes(status)));
   return text(
     'MessageBox_WaitsForStatus',

@@ -1,6 +1,6 @@
 import { fireEvent, screen, within } from '@testing-library/react';
 import { assignment } from 'tavrin-server/data/keys';
-import { expect, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { AGENDA, cardOf, headingOf, onAgenda } from '../testing/onAgenda';
 
 /** The keys of the cards that were drawn. */
@@ -42,18 +42,34 @@ test('the cards show their signs, open, and are selected for a call or a batch',
   await app.until(() => screen.getByText('No matches found'));
 });
 
-test('a sign whose answer was lost comes with the next look', async () => {
-  const app = await onAgenda();
-  const sign = () => within(cardOf(6)).queryByRole('button', { name: 'The office has refused something' });
-  app.network.instead = (path) =>
-    path.includes('Transaction') ? Promise.reject(new TypeError('Failed to fetch')) : undefined;
-  app.show();
-  await app.until(() => cardOf(6));
-  await app.device.advance(10_000);
-  expect(sign()).toBeNull();
-  app.network.instead = undefined;
-  await app.load();
-  await app.until(() => expect(sign()).not.toBeNull());
+describe.each(['one by one', 'together'])('signs of cards that are asked about %s', (manner) => {
+  const features = { EnableControlsForCalendarFiltersInRetrievingAdditionalData: manner === 'together' };
+  const refusal = () => within(cardOf(6)).queryByRole('button', { name: 'The office has refused something' });
+  const check = () => within(cardOf(2)).queryByRole('img', { name: /safety check/i });
+
+  test('come with the next look when their answer was lost', async () => {
+    const app = await onAgenda({ features });
+    app.network.instead = (path) =>
+      path.includes('Transaction') ? Promise.reject(new TypeError('Failed to fetch')) : undefined;
+    app.show();
+    await app.until(() => cardOf(6));
+    await app.device.advance(10_000);
+    expect(refusal()).toBeNull();
+    app.network.instead = undefined;
+    await app.load();
+    await app.until(() => expect(refusal()).not.toBeNull());
+  });
+
+  test('stay without a network', async () => {
+    const app = await onAgenda({ features });
+    app.show();
+    await app.until(() => expect([refusal(), check()]).not.toContain(null));
+    app.device.setConnection('none');
+    await app.device.advance(400_000);
+    await app.load();
+    await app.device.advance(10_000);
+    expect([refusal(), check()]).not.toContain(null);
+  });
 });
 
 test('a selected job is no part of a batch while a search hides it', async () => {

@@ -1,5 +1,7 @@
 import { environment } from 'tavrin-common/core/environment';
+import { eventEmitter } from 'tavrin-common/core/eventEmitter';
 import { type ActionHandlers, Store } from 'tavrin-common/stores/Store';
+import { listen } from 'tavrin-common/ui/kit/follow';
 import { type CardFacts, type FactsByCard, VALID_MS } from './cardFacts';
 
 const NONE: CardFacts = {};
@@ -11,6 +13,17 @@ class CardFactsOfUser extends Store {
     /** When the server was asked about each card's signs, in epoch ms. 0: something has happened to them since. */
     askedAt: new Map<string, number>(),
   }));
+
+  constructor() {
+    super();
+    // Most changes have queues of their own, which name no card, and are sent while the agenda is closed.
+    const onOutcome = (): void => this.doubt(...this.#state.askedAt.keys());
+    listen(eventEmitter, {
+      QM_SYNC_WITH_SUCCESS: onOutcome,
+      QM_SYNC_STOPPED_SINCE_ERROR: onOutcome,
+      QM_SYNC_STOPPED_SINCE_TIMEOUT: onOutcome,
+    });
+  }
 
   protected override readonly handlers: ActionHandlers = {
     ON_SAFETY_CHECK_PASSED: () => {

@@ -39,14 +39,14 @@ export class KnownFacts {
     this.#waiting = [];
   }
 
-  async #ask(cards: readonly AgendaCard[], read: typeof readSigns): Promise<void> {
+  async #ask(cards: readonly AgendaCard[], read: typeof readSignsTogether): Promise<void> {
     const keys = cards.map(({ PrimaryKey }) => PrimaryKey);
     for (const key of keys) this.#lastQuestion.set(key, cards);
     const doubted = new Set(keys.filter((key) => CardFactsStore.isDoubted(key)));
     // What the device says in the server's place holds only until that can be asked.
     const isAsked = ZelkUtils.isServerUsable();
     if (isAsked) CardFactsStore.noteAsked(...keys);
-    const { facts, unanswered } = await read(cards, doubted);
+    const { facts, unanswered } = await read(cards, doubted, (key) => CardFactsStore.of(key));
     const isLatest = (key: string): boolean => this.#lastQuestion.get(key) === cards;
     CardFactsStore.take(facts.filter(([key]) => isLatest(key)));
     if (isAsked) CardFactsStore.doubt(...unanswered.filter(isLatest));

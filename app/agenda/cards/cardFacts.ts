@@ -4,6 +4,10 @@ import { fetchAgendaIconData } from 'tavrin-common/actions/transactions/transact
 import { isUnreported } from 'tavrin-common/api/safety/readTasks';
 import { toTask } from 'tavrin-common/api/safety/tasks';
 import { unmendedRequestsOf } from 'tavrin-common/api/transactions/failedTransactions';
+import { isToBeSent } from 'tavrin-common/api/upload/senders';
+import { dueChanges } from 'tavrin-common/api/uploadPendingChanges';
+import { jobOf } from 'tavrin-common/common/cache/overtaking';
+import { isWaiting } from 'tavrin-common/common/cache/recordLife';
 import { StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
@@ -24,10 +28,12 @@ export interface CardFacts {
   readonly transactions?: 'Failed' | 'Pending';
   /** How its safety check stands; absent without one. */
   readonly safetyCheck?: 'Due' | 'Reported';
-  /** The unsent changes; undefined when they could not be counted. */
+  /** The unsent changes without drafts; undefined when they could not be counted. */
   readonly cachedCount?: number;
   /** Some of them wait for the next status that sends all. */
   readonly waitsForStatus?: boolean;
+  /** What stays on the device until the technician makes more of it than a draft. */
+  readonly draftCount?: number;
 }
 /** Facts by the card's key. What a read leaves out stays as it was. */
 export type FactsByCard = readonly (readonly [primaryKey: string, facts: CardFacts])[];
@@ -87,55 +93,79 @@ async function readSafetyCheck({ PrimaryKey }: AgendaCard, mode?: ReadMode): Pro
   return tasks.ok ? { facts: safetyCheckOf(tasks.result.flat()), isAnswered: true } : UNANSWERED;
 }
 
+async function signsOf(card: AgendaCard, mode: ReadMode | undefined): Promise<Signs> {
+  const [ofLog, ofCheck] = await Promise.all([readTransactionState(card, mode), readSafetyCheck(card, mode)]);
+  return {
+    facts: { ...ofLog.facts, ...ofCheck.facts },
+    isAnswered: ofLog.isAnswered && ofCheck.isAnswered,
+  };
+}
+
 /**
  * Reads the signs of each card, with up to two requests a card. What was read ahead for the job just now does, but for
- * the cards in `doubted`.
+ * the doubted cards.
  */
 export async function readSigns(
   cards: readonly AgendaCard[],
-  doubted: ReadonlySet<string> = new Set(),
+  doubted: ReadonlySet<string>,
 ): Promise<SignsRead> {
   const unanswered: string[] = [];
   const facts = cards.map(async (card) => {
-    const mode = doubted.has(card.PrimaryKey) ? undefined : 'UNLESS_RECENT';
-    const signs = await Promise.all([readTransactionState(card, mode), readSafetyCheck(card, mode)]);
-    if (!signs.every(({ isAnswered }) => isAnswered)) unanswered.push(card.PrimaryKey);
-    return [card.PrimaryKey, { ...signs[0].facts, ...signs[1].facts }] as const;
+    const signs = await signsOf(card, doubted.has(card.PrimaryKey) ? undefined : 'UNLESS_RECENT');
+    if (!signs.isAnswered) unanswered.push(card.PrimaryKey);
+    return [card.PrimaryKey, signs.facts] as const;
   });
   return { facts: await Promise.all(facts), unanswered };
 }
 
 /** Asks for the same with one request for many cards, which not every server offers. */
-export async function readSignsTogether(cards: readonly AgendaCard[]): Promise<SignsRead> {
+export async function readSignsTogether(
+  cards: readonly AgendaCard[],
+  _doubted: ReadonlySet<string>,
+  shownOn: (primaryKey: string) => CardFacts,
+): Promise<SignsRead> {
   const keys = cards.map((card) => card.PrimaryKey);
-  if (!(await fetchAgendaIconData(keys)).ok) return { facts: [], unanswered: keys };
-  const facts: FactsByCard = cards.map((card) => {
-    const tasks = ViewTransactionStore.getSafetyCheckInspection(card.PrimaryKey);
-    const hasFailed = ViewTransactionStore.getFailedTransactionList(card.PrimaryKey).length > 0;
-    return [
-      card.PrimaryKey,
-      {
-        ...transactionState(card, hasFailed),
-        ...safetyCheckOf(tasks.map((task) => toTask(task as EntityMap))),
-      },
-    ];
+  const answer = await fetchAgendaIconData(keys);
+  const unanswered = answer.ok ? answer.result.unanswered : keys;
+  const facts = cards.map(async (card) => {
+    const key = card.PrimaryKey;
+    if (unanswered.includes(key)) {
+      const { facts: ofDevice } = await signsOf(card, 'ONLY_FROM_CACHE');
+      const shown = shownOn(key);
+      // The log that the device has kept of the operation may be older than what the card shows.
+      const facts = 'transactions' in shown ? { ...ofDevice, transactions: shown.transactions } : ofDevice;
+      return [key, facts] as const;
+    }
+    const tasks = ViewTransactionStore.getSafetyCheckInspection(key);
+    const hasFailed = ViewTransactionStore.getFailedTransactionList(key).length > 0;
+    const ofServer = {
+      ...transactionState(card, hasFailed),
+      ...safetyCheckOf(tasks.map((task) => toTask(task as EntityMap))),
+    };
+    return [key, ofServer] as const;
   });
-  return { facts, unanswered: [] };
+  return { facts: await Promise.all(facts), unanswered };
 }
 
 /** Counts the unsent changes of each card. */
 export async function readCachedCounts(cards: readonly AgendaCard[]): Promise<FactsByCard> {
   if (!IsFeatureEnabled('CachedTransactionsCount')) return [];
   const ids = cards.map((card) => card.PrimaryKey);
-  const read = await announce('CalendarFilter - fetchCachedTransactionsCount', () =>
-    TransactionService.fetchCachedTransactionsCountByAssignmentIDs(ids),
-  );
+  const read = await announce('CalendarFilter - fetchCachedTransactionsCount', async () => {
+    const counts = await TransactionService.fetchCachedTransactionsCountByAssignmentIDs(ids);
+    return { counts, due: await dueChanges(counts.map(({ serviceAssignmentID }) => serviceAssignmentID)) };
+  });
   if (!read.ok) return [];
-  CalendarFilterStore.setCachedTransactionsCount(read.result);
-  const counts = new Map(read.result.map((each) => [each.serviceAssignmentID, each]));
+  const { counts, due } = read.result;
+  CalendarFilterStore.setCachedTransactionsCount(counts);
+  const changes = due.map(({ dataForCache }) => dataForCache);
+  const toBeSent = new Set(changes.filter(isToBeSent).map(jobOf));
+  const drafts = changes.filter((change) => isWaiting(change) && !isToBeSent(change)).map(jobOf);
+  const countOf = new Map(counts.map((each) => [each.serviceAssignmentID, each.CachedTransactionsCount]));
   return ids.map((id) => {
-    const { CachedTransactionsCount: cachedCount = 0, isAnyKept: waitsForStatus = false } =
-      counts.get(id) ?? {};
-    return [id, { cachedCount, waitsForStatus }];
+    const job = id.toUpperCase();
+    const draftCount = drafts.filter((draft) => draft === job).length;
+    const cachedCount = (countOf.get(id) ?? 0) - draftCount;
+    return [id, { cachedCount, draftCount, waitsForStatus: toBeSent.has(job) }];
   });
 }

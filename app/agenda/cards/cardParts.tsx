@@ -104,18 +104,25 @@ export const SignNotes = (props: CardProps) => (
   </>
 );
 
-/** What the device has not sent yet, and the status that sends it. */
-export function UnsentCount({ card, status, facts: { cachedCount, waitsForStatus } }: CardProps) {
-  if (!IsFeatureEnabled('CachedTransactionsCount') || !cachedCount) return null;
+/** Says of unsent changes which status sends them. */
+function unsentLabel({ status, facts: { cachedCount, waitsForStatus } }: CardProps): string {
+  if (!cachedCount) return text('Label_SavedAsDraft', 'Saved as draft');
   const sender = waitsForStatus && nextSyncPoint(status);
+  return sender
+    ? text('Label_UnsentUntil', 'Not sent until "{0}"', statusActionText(sender))
+    : text('Label_UnsubmittedTransactions', 'Unsubmitted transactions');
+}
+/** What the device has not sent yet. Drafts are counted once nothing else waits. */
+export function UnsentCount(props: CardProps) {
+  const { card, facts } = props;
+  const count = facts.cachedCount || facts.draftCount;
+  if (!IsFeatureEnabled('CachedTransactionsCount') || !count) return null;
   return (
     <button type="button" className="cached-transactions note" onClick={() => openCachedTransactions(card)}>
       <span className="badge">
-        {ViewCachedTransactionActionCreator.convertCachedTransactionsCount(cachedCount)}
+        {ViewCachedTransactionActionCreator.convertCachedTransactionsCount(count)}
       </span>{' '}
-      {sender
-        ? text('Label_UnsentUntil', 'Not sent until "{0}"', statusActionText(sender))
-        : text('Label_UnsubmittedTransactions', 'Unsubmitted transactions')}
+      {unsentLabel(props)}
     </button>
   );
 }

@@ -11,8 +11,8 @@ import type { ChildList } from '../../stores/detail/ChildLists';
 import { InspectionTaskStore, type TaskEdit } from '../../stores/InspectionTaskStore';
 import { EntityAPI } from '../EntityAPI';
 import { requireComplete } from '../requireComplete';
-import { correctedBy, editTransaction } from '../transactions/corrections';
 import { knownRefusals } from '../transactions/failedTransactions';
+import { correctValue } from './correctValue';
 import { changeOfTask, enteredValue } from './taskChange';
 import { recordsOfRow, withEpochTimes } from './taskRows';
 import { VALUE } from './tasks';
@@ -39,14 +39,11 @@ function changeOfItem(edit: TaskEdit, { layout, content }: ChildList): EntityUpl
 /** Saves the values that were edited in a list of inspection tasks. Unless `isKeptOnly`, they are queued at once, and so is what corrects a refused one. */
 export async function saveInspectionItems(list: ChildList, isKeptOnly: boolean): Promise<void> {
   const refused = await knownRefusals(LeftPanelLocalStorage.serviceAssignmentData.get());
-  function save(edit: TaskEdit): Promise<unknown> {
+  async function save(edit: TaskEdit): Promise<void> {
     const change = changeOfItem(edit, list);
-    const own = refused.filter(({ key }) => StringUtils.equalsIgnoreCase(key, change.entityId));
-    const request = correctedBy(change, own);
-    if (request) return editTransaction(request.id, request.type, change, undefined, request.overtaken);
-    return isKeptOnly
-      ? LocalCache.upsertEntityAndMergeEntityMap(change)
-      : EntityAPI.updateInspectionEntityOnly(change, true);
+    if (await correctValue(change, refused)) return;
+    if (isKeptOnly) await LocalCache.upsertEntityAndMergeEntityMap(change);
+    else await EntityAPI.updateInspectionEntityOnly(change, true);
   }
   const written = new Set<TaskEdit>();
   const next = () => InspectionTaskStore.getUnwrittenEdits(written);

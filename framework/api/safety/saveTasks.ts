@@ -13,6 +13,8 @@ import {
 } from '../../stores/SafetyCheckStore';
 import { SettingsStore } from '../../stores/SettingsStore';
 import { EntityAPI } from '../EntityAPI';
+import { jobOnAgenda, knownRefusals } from '../transactions/failedTransactions';
+import { correctValue } from './correctValue';
 import { addEventLog, eventLogEntry } from './eventLog';
 import { isUnreported } from './readTasks';
 import { changeOfTask } from './taskChange';
@@ -70,10 +72,11 @@ export async function saveSafetyInspectionTasks(
     ({ task }) => !isUnreported(task) || SafetyCheckStore.isEmptied(keyOf(task)),
   );
   try {
+    const refused = await knownRefusals(jobOnAgenda(assignmentId));
     await settleAll(
       due.map(async ({ task, columns }) => {
         const change = changeOfTask(task, { assignmentId, filterGroupId: await listOf(task) }, columns);
-        await EntityAPI.updateInspectionEntityOnly(change, true);
+        if (!(await correctValue(change, refused))) await EntityAPI.updateInspectionEntityOnly(change, true);
       }),
     );
   } catch (error) {

@@ -4,12 +4,15 @@ import { TransactionStatus, type TransactionType } from '../../common/constants'
 import { isNumbered } from '../../common/entities/isNumbered';
 import { isNews } from '../../common/entities/news';
 import { type RefusedRequest, standingOf } from '../../common/entities/standing';
+import { getValueFromFilterRow } from '../../common/lists/rowValues';
+import type { ColumnName } from '../../common/records/tables';
 import type { TransactionListPage } from '../../common/records/transactions';
-import type { AssignmentSummary } from '../../common/storage/LeftPanelLocalStorage';
+import type { AssignmentSummary, Cell } from '../../common/storage/LeftPanelLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { askedAtOf, asOldAs, noteAskedAt } from '../../core/read/answerOrigin';
 import type { ReadMode } from '../../core/types';
 import { type TransactionsOfOperation, ViewTransactionService } from '../../services/ViewTransactionService';
+import { FilterListStore } from '../../stores/FilterListStore';
 import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import { getTransactionTypeValue } from './transactionKinds';
 
@@ -85,6 +88,21 @@ export type LoggedJob = Pick<
   AssignmentSummary,
   'serviceAssignmentID' | 'requestStatus' | 'workOrderNo' | 'workOrderOperationNo' | 'internalOrderNumber'
 >;
+/** Gives a job that may not be open, as its row in the agenda tells of it. */
+export function jobOnAgenda(assignmentId: string): LoggedJob | undefined {
+  const layout = FilterListStore.getCalendarFilterLayout();
+  const row = FilterListStore.getCalendarFilterData()?.find((each) => isSame(each.PrimaryKey, assignmentId));
+  const cell = (column: ColumnName) => getValueFromFilterRow(layout, row, column) as Cell;
+  return (
+    row && {
+      serviceAssignmentID: assignmentId,
+      requestStatus: cell('ORREXRequestTable.RequestStatus'),
+      workOrderNo: cell('ServiceOrderHead.OrderNumber'),
+      workOrderOperationNo: cell('ServiceAssignment.ServiceAssignmentNumber'),
+      internalOrderNumber: cell('ServiceOrderHead.InternalOrderNumber'),
+    }
+  );
+}
 
 const ALL_FAILED = {
   ...{ pageNumber: 1, pageSize: 1_000, fromDate: 0, toDate: 0, orderNumber: '', operationNumber: '' },

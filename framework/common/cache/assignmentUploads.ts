@@ -134,24 +134,21 @@ function parentsFirst(uploads: readonly EntityUploadRecord[]): EntityUploadRecor
   return uploads.flatMap(withParents);
 }
 
-/**
- * Counts the unsent changes of the assignments that have some, under the ids as the caller wrote them. `isAnyKept`: not all
- * of them are queued, and the next sync point sends the others.
- */
+/** Counts the unsent changes of the assignments that have some, under the ids as the caller wrote them. */
 export async function getCachedTransactionsCountByAssignmentIDs(
   assignmentIds: readonly string[],
-): Promise<{ CachedTransactionsCount: number; isAnyKept: boolean; serviceAssignmentID: string }[]> {
+): Promise<{ CachedTransactionsCount: number; serviceAssignmentID: string }[]> {
   const rows = await asOperation('getCachedTransactionsCountByAssignmentIDs', () =>
-    readRows<{ id: string; count: number; kept: number }>(
-      `SELECT assignment_id AS id, count(*) AS count, sum(${statusIn(SyncStatuses.kept)}) AS kept FROM entity_upload
+    readRows<{ id: string; count: number }>(
+      `SELECT assignment_id AS id, count(*) AS count FROM entity_upload
         WHERE owner = ? AND assignment_id IN (SELECT value FROM json_each(?)) AND ${IS_UNSENT} GROUP BY 1`,
       [currentOwner(), JSON.stringify(assignmentIds.filter(Boolean).map(upper))],
     ),
   );
-  const found = new Map(rows.map((row) => [row.id, row]));
+  const found = new Map(rows.map(({ id, count }) => [id, count]));
   return assignmentIds.flatMap((serviceAssignmentID) => {
-    const { count = 0, kept = 0 } = found.get(upper(serviceAssignmentID)) ?? {};
-    return count ? [{ CachedTransactionsCount: count, isAnyKept: kept > 0, serviceAssignmentID }] : [];
+    const count = found.get(upper(serviceAssignmentID));
+    return count ? [{ CachedTransactionsCount: count, serviceAssignmentID }] : [];
   });
 }
 

@@ -141,8 +141,8 @@ test('the changes of an assignment come oldest first, those of an equipment by t
 
   expect(idsOf(await LocalCache.getCachedTransactionsPerAssignment('A1'))).toEqual(['M1', 'L1']);
   expect(await LocalCache.getCachedTransactionsCountByAssignmentIDs(['a1', 'a2', 'A11'])).toEqual([
-    { CachedTransactionsCount: 2, isAnyKept: true, serviceAssignmentID: 'a1' },
-    { CachedTransactionsCount: 1, isAnyKept: true, serviceAssignmentID: 'A11' },
+    { CachedTransactionsCount: 2, serviceAssignmentID: 'a1' },
+    { CachedTransactionsCount: 1, serviceAssignmentID: 'A11' },
   ]);
   const list = (params: object, offline?: boolean) =>
     LocalCache.getCachedFilterEntities('METERS', params, false, offline).then(idsOf);

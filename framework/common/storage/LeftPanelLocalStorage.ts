@@ -1,7 +1,7 @@
 import { storedJson, storedNumber } from './LocalStore';
 
 type Id = string | null;
-type Cell = string | number | null;
+export type Cell = string | number | null;
 
 /** The list row of the assignment that is open: its values as they came, each also as "Table_Column". */
 export interface AssignmentSummary extends Partial<Readonly<Record<`${string}_${string}`, Cell>>> {

@@ -3,10 +3,13 @@ import { environment } from '../../core/environment';
 const PAUSE_MS = 2_000;
 
 /**
- * Makes one piece of work of many calls: the first is done at once, and those of the next two seconds together after
- * them. A device that is back online sends hundreds of changes in a row, and each may ask for the same reading.
+ * Makes one piece of work of many calls: the first is done at once, and those of the pause that follows together after
+ * it. A device that is back online sends hundreds of changes in a row, and each may ask for the same reading.
  */
-export function gathered(work: () => void): { readonly ask: () => void; readonly stop: () => void } {
+export function gathered(
+  work: () => void,
+  pauseMs = PAUSE_MS,
+): { readonly ask: () => void; readonly stop: () => void } {
   let isAsked = false;
   let cancelPause: (() => void) | undefined;
   const run = (): void => {
@@ -14,7 +17,7 @@ export function gathered(work: () => void): { readonly ask: () => void; readonly
     cancelPause = environment.schedule(() => {
       cancelPause = undefined;
       if (isAsked) run();
-    }, PAUSE_MS);
+    }, pauseMs);
     work();
   };
   return {
