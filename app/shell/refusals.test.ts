@@ -390,16 +390,22 @@ test.each([
 
 test('a card shows that hours were refused, until they are corrected', async () => {
   const { day, page, refuseNext, refused } = await begin({ screen: 'phone', isModern: true });
+  day.network = async (request, send) => {
+    if (request.method !== 'GET') await day.device.wait(60_000);
+    return send(request);
+  };
   const isShown = async () => {
     await goHome(page);
     await showCard(page, 2);
-    await day.pass(3); // what is on its way ends while the agenda stands open
+    day.device.setConnection('wifi'); // what waits is sent while the agenda stands open
+    await day.pass(3);
     return page
       .all('[role=img], button', cardOf(page, assignment(2)))
       .some((each) => page.isCalled(each, 'The office has refused something'));
   };
   const enter = async (hours: string) => {
     await page.enter('Labor time', hours);
+    day.device.setConnection('none');
     await save(page);
     await answerAll(page);
   };
