@@ -73,12 +73,10 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
   buttons = $();
   closeButton = $();
   modalAPI: Modal | undefined;
-  /** Whether the page has given the panel its id, by which it can open it again. */
-  isNamed = false;
   /** The content that was brought into the panel last, until it counts as used up. */
   shownContent: ContextualActionPanelSettings['content'] = null;
-  /** What the panel was built around, until its dialog takes it over. */
-  builtAround: Pick<Modal, 'given' | 'giveBackContent'> = { given: $(), giveBackContent: undefined };
+  /** What the panel's dialog is to know: what it was built around, and whether the page has given it its id. */
+  dialogState: Partial<Pick<Modal, 'given' | 'giveBackContent' | 'isNamed'>> = {};
   /** The elements that open the panel, each with all that the panel shows for it. */
   readonly openers = new Map<HTMLElement, ContextualActionPanelSettings>();
   /** The one for which the panel was shown last. It hears of the panel's events. */
@@ -102,7 +100,7 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
   override build(): this {
     const { modalSettings } = this.settings;
     const name = idOf(this.settings);
-    this.isNamed = Boolean(name);
+    this.dialogState.isNamed = Boolean(name);
     this.id = name || this.panel.attr('id') || uniqueId(this.element, 'contextual-action-modal');
     modalSettings.id = this.id;
     if (!this.panel.length) this.panel = buildPanel(this);
@@ -146,8 +144,7 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
     const modal = controlOf(panel, 'modal');
     this.modalAPI = modal;
     if (modal) {
-      const { isNamed, builtAround } = this;
-      Object.assign(modal, { panelAPI: this, isNamed, isGuest: element.is('body') }, builtAround);
+      Object.assign(modal, { panelAPI: this, isGuest: element.is('body') }, this.dialogState);
       this.stay();
     }
 

@@ -13,7 +13,8 @@ export function buildPanel(self: ContextualActionPanel): JQuery {
   if (content.is(PANEL)) return lendPanel(self, content.first());
   const panel = self.own($('<div class="contextual-action-panel">'));
   self.shownContent = self.settings.content;
-  for (const place of panel) self.builtAround = { given: content, giveBackContent: lend(content, place) };
+  for (const place of panel)
+    Object.assign(self.dialogState, { given: content, giveBackContent: lend(content, place) });
   return panel;
 }
 /** Shows a panel that is the page's, until `teardown`. */
