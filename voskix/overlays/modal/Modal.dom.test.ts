@@ -319,6 +319,28 @@ test('Escape ends the waiting for a source that does not answer, and nothing els
   ]).toEqual([0, true, false, 1]);
 });
 
+test('a dialog of the page asks its source at each press, also after Escape has ended the waiting', () => {
+  const trigger = $('<button data-modal="job">').appendTo(body);
+  const answers: Parameters<ModalSource>[0][] = [];
+  const dialog = inPage('').modal();
+  dialog.modal({ beforeShow: (respond) => void answers.push(respond) });
+  for (const text of ['first', 'second', 'third']) {
+    trigger.trigger('click').trigger('click');
+    pressEscape();
+    answers.pop()?.('late');
+    expect(dialog.hasClass('is-visible')).toBe(false);
+    trigger.trigger('click');
+    answers.pop()?.(text);
+    expect([answers.length, dialog.is('.is-visible'), dialog.find('.modal-body').text()]).toEqual([
+      0,
+      true,
+      text,
+    ]);
+    pressEscape();
+    runFrames(11);
+  }
+});
+
 test('a source is waited for, and its content opens the dialog', () => {
   let respond: Parameters<ModalSource>[0] = () => false;
   const modal = opened({

@@ -21,7 +21,8 @@ export function callSource(this: Modal): void {
     if (event.key !== 'Escape') return;
     event.stopImmediatePropagation();
     endWaiting(this);
-    this.destroy();
+    this.ticket('source'); // an answer that comes now is too late
+    if (this.settings.trigger === 'immediate') this.destroy();
   });
   beforeShow((answer) => {
     if (!isCurrent()) return false;
