@@ -34,6 +34,10 @@ export interface Drawing<R extends object> {
   end?(place: Place<R>): void;
 }
 
+/** What a markup draws, out of the page. */
+const contentOfMarkup = (innerHTML: string): DocumentFragment =>
+  Object.assign(document.createElement('template'), { innerHTML }).content;
+
 /**
  * Keeps what is entered. A place whose record is drawn as before stays as it is, with its controls, the caret and what the
  * page has put there. Where the record has changed, the place is drawn anew, and only the fields in which something was
@@ -98,7 +102,10 @@ export class Entries<R extends object> {
     this.visited = this.visited.filter((place) => {
       const heir = heirOf(place.record);
       if (heir) place.record = heir;
-      else if (!this.isDrawn(place)) this.end(place);
+      if (!this.isDrawn(place)) {
+        if (heir) this.settle(place);
+        else this.end(place);
+      }
       return heir;
     });
   }
@@ -132,6 +139,14 @@ export class Entries<R extends object> {
     return isOpen || element.contains(fieldInUse() ?? null) || fieldsIn(element).some(isEntered);
   }
 
+  /** Ends the entries that the record of a place has by now. A place that is not drawn meanwhile would never learn of it. */
+  private settle(place: Visited<R>): void {
+    const now = contentOfMarkup(this.drawing.markupOf(place));
+    for (const field of fieldsIn(place.element)) {
+      const heir = counterpart(field, place.element, now);
+      if (heir && contentOf(heir) === contentOf(field)) this.entered.delete(field);
+    }
+  }
   /** Brings a place back to where its record is drawn by now, if it is. */
   private bringBack(place: Visited<R>): void {
     const drawn = this.drawing.find(place);
@@ -149,11 +164,11 @@ export class Entries<R extends object> {
    * page itself has added, and that is in no drawing.
    */
   private handOver(old: Element, drawn: Element, markup: string): boolean {
-    const { content } = Object.assign(document.createElement('template'), { innerHTML: markup });
+    const before = contentOfMarkup(markup);
     const fields = fieldsIn(old).map((field) => ({
       field,
       isEntered: this.entered.has(field),
-      first: counterpart(field, old, content),
+      first: counterpart(field, old, before),
       heir: counterpart(field, old, drawn),
     }));
     if (fields.some(({ isEntered, first, heir }) => isEntered && !first && !heir)) return false;
