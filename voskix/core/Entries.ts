@@ -62,14 +62,16 @@ export class Entries<R extends object> {
   /** Follows what is entered, until the control's `teardown`. */
   watch(control: Control): void {
     control.on('focusin input change', ({ type, target }) => {
+      const field = this.successors.get(target) ?? target;
+      if (type === 'change' && field === this.typed) this.typed = this.untold = undefined;
       // A control may tell of the value with which it starts.
       if (this.isDrawing || !this.visit(target)) return;
       if (type !== 'focusin') this.entered.add(target);
-      this.typed = type === 'input' ? target : undefined;
-      if (type === 'change') this.untold = undefined;
+      if (type === 'input') this.typed = target;
     });
     control.on('focusout', ({ target }) => {
       if (target === this.untold) target.dispatchEvent(new Event('change', { bubbles: true }));
+      if (target === this.typed) this.typed = undefined;
     });
     control.listen(control.element.closest('form'), 'reset', (event) => {
       if (!event.isDefaultPrevented()) this.reset();
@@ -144,7 +146,9 @@ export class Entries<R extends object> {
     const now = contentOfMarkup(this.drawing.markupOf(place));
     for (const field of fieldsIn(place.element)) {
       const heir = counterpart(field, place.element, now);
-      if (heir && contentOf(heir) === contentOf(field)) this.entered.delete(field);
+      if (!heir || contentOf(heir) !== contentOf(field) || !this.entered.delete(field)) continue;
+      // The record may change once more, even back to what it was.
+      place.markup = '';
     }
   }
   /** Brings a place back to where its record is drawn by now, if it is. */

@@ -231,6 +231,27 @@ test.each(['as they were', 'changed'])(
   },
 );
 
+test('a page that loads its records at each "change" hears of an entry once', async () => {
+  const { list } = create({ template: '<ul>{{#dataset}}<li><input><b>{{sum}}</b></li>{{/dataset}}</ul>' });
+  const told: unknown[] = [];
+  const load = (): unknown => list.loadData([0, 1].map((id) => ({ id, sum: told.length })));
+  load();
+  document.body.addEventListener(
+    'change',
+    ({ target }) => {
+      told.push((target as HTMLInputElement).value);
+      load();
+    },
+    { capture: true, signal: AbortSignal.timeout(5000) },
+  );
+  await press('.listview input');
+  await userEvent.keyboard('ab{Enter}');
+  await press('.listview input', 1);
+  await press('.listview input');
+  await press('.listview input', 1);
+  expect([told, $('.listview input').val()]).toEqual([['ab'], 'ab']);
+});
+
 test('takes the items of a bare list as its records, and leaves rows that the page wrote', () => {
   const bare = new ListView($('<ul class="listview"><li>a &lt; b</li><li>c</li></ul>'));
   expect([bare.records, bare.element.text()]).toEqual([[{ text: 'a < b' }, { text: 'c' }], 'a < bc']);
