@@ -118,6 +118,30 @@ test.each([40, 80])(
   },
 );
 
+test.each([12, 16])(
+  'hours that are corrected no longer stand as refused (ended after %s calls)',
+  async (calls) => {
+    const { day, page, refuseNext, refused, table } = await beginRefusable(app);
+    refuseNext('ServiceAssignmentReportedTime');
+    await openTab(page, 3, 'Details');
+    await reportHours(page, '0.45');
+    await day.pass(2);
+    await goHome(page);
+    await page.press('More');
+    await page.press('Refresh');
+    await day.pass(1);
+    const reports = table('ServiceAssignmentReportedTime');
+    const key = String(reports.where({ LaborRunTimeHrs: 0.75 })[0]?.PrimaryKey);
+    await openTab(page, 3, 'Time');
+    await page.tap('row', () => page.all(`[data-row="${key}" i] button`)[0]);
+    await page.idle();
+    await page.enter('Labor time', '1.15');
+    await endAfter(calls, day, () => save(page));
+    await day.pass(8);
+    expect([reports.get(key)?.LaborRunTimeHrs, refused()]).toEqual([1.25, []]);
+  },
+);
+
 test('who is asked whether to add the signers to the notes is asked again after the next start', async () => {
   const { day, page, table } = await beginRefusable(app, {
     features: { AllowAppendSignOffEventsInRepairNotes: true },

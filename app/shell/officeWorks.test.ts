@@ -486,6 +486,35 @@ test.each([
   },
 );
 
+test.each(['before they leave', 'once they have arrived'])(
+  'notes that a colleague adds to stay whole when the technician words his own anew %s',
+  async (when) => {
+    const day = await begin();
+    const { page, server, device } = day;
+    const notebooks = server.store.table('ServiceRepairNotebook');
+    const notebook = { PrimaryKey: other(1), ServiceAssignmentID: assignment(2) };
+    notebooks.save({ ...notebook, TextData: notesFrom('Pump is loud') });
+    await openTab(page, 2, 'Service report');
+    await page.press('Edit');
+    device.setConnection('none');
+    notebooks.save({ ...notebook, TextData: notesFrom('Pump is loud\nValve ordered') });
+    await describeRepair(page, 'Pump is loud\nSeal changed');
+    await save(page);
+    if (when === 'once they have arrived') {
+      device.setConnection('wifi');
+      await day.pass(5);
+    }
+    await page.press('Edit');
+    const shown = (page.named('textarea', 'Repair notes') as HTMLTextAreaElement).value;
+    await page.enter('Repair notes', shown.replace('changed', 'replaced'));
+    await save(page);
+    device.setConnection('wifi');
+    await day.pass(5);
+    const TextData = notesFrom('Pump is loud\nValve ordered\nSeal replaced');
+    expect(notebooks.where({ ServiceAssignmentID: assignment(2) })).toMatchObject([{ TextData }]);
+  },
+);
+
 test('a report for several jobs leaves that of a colleague, who has written it meanwhile', async () => {
   const day = await begin();
   const { page, server } = day;

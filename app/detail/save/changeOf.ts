@@ -3,7 +3,7 @@ import { withoutColumns } from 'tavrin-common/common/entities/entityMaps';
 import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploads';
 import { cacheRecord } from '../../rules/cacheRecord';
 import { isFromCachedTransaction, isNew, isNewOrCachedNew, type OpenRecord } from '../OpenRecord';
-import { linkAssignment } from './assignment';
+import { linkAssignment, NOTEBOOK } from './assignment';
 import { linkInstalledPart } from './installation';
 import { dateMeterReading, linkMeterReading } from './meterReading';
 import { linkOpportunity } from './opportunity';
@@ -38,7 +38,9 @@ export function changeOf(record: OpenRecord, entities: EntityMap = record.curren
   if (!built?.entityId) throw new Error('Incorrect arguments');
   // Whoever reports the same quantity again reports as much once more.
   const told = [...Object.keys(record.changes), ...(GO_ALONG[record.table] ?? [])];
-  const known = isNewOrCachedNew(record) ? undefined : withoutColumns(record.loaded, told);
+  // Several people write on a job's notes, so their change goes with the text from which it was made.
+  const toForget = told.filter((column) => column !== `${NOTEBOOK}.TextData`);
+  const known = isNewOrCachedNew(record) ? undefined : withoutColumns(record.loaded, toForget);
   const typed = { place: place.entries, entries: record.changes };
   const read: EntityUpload = { ...built, typed, known };
   const change = LINKS.reduce((linked, link) => link(linked, record), read);

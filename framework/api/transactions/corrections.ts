@@ -1,7 +1,6 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { blankRecord } from '../../common/cache/mergeUpload';
 import { assignmentOf } from '../../common/cache/overtaking';
-import { queueAndMark } from '../../common/cache/queueAndMark';
 import { isWaiting } from '../../common/cache/recordLife';
 import { isMeter } from '../../common/cache/sharedRecords';
 import {
@@ -23,7 +22,8 @@ import { withNotebookKeys } from '../ServiceErrorReportAPI';
 import { convertTimeValueInUnits } from '../time/timeValues';
 import { sendChange } from '../upload/senders';
 import { sendOtherSaveFirst } from '../upload/sendOtherSaveFirst';
-import { isOfJob, requestsOf } from './correctionRequests';
+import { isOfJob } from './correctionRequests';
+import { queueCorrection } from './queueCorrection';
 import { mapTransactionExecution, mapTransactionType } from './transactionKinds';
 
 /** Lays the values from before the correction over the records that they belong to. */
@@ -146,17 +146,10 @@ export const editTransaction = (
       await LocalCache.upsertEntityAndMergeEntityMap({ ...change, known: undefined });
       return;
     }
-    const { entityMap = {} } = change;
-    const requests = requestsOf(transactionType, requestId ?? '', { entityMap }, changes);
     // What waits in the record of a job or a meter may need another request, and this one would mark it as sent.
     if (stored && isWaiting(stored) && (isOfJob(transactionType) || isMeter(stored)))
       await sendChange(stored);
-    await queueAndMark(change, ...requests);
-    const assignmentId = assignmentOf({
-      childFilterParams: { ...stored?.childFilterParams, ...change.childFilterParams },
-    });
-    for (const { id = '', type = '' } of overtaken)
-      await ViewTransactionService.deleteFailedTransaction(id, type, assignmentId);
+    await queueCorrection(change, { requestId: requestId ?? '', type: transactionType, changes, overtaken });
   });
 
 /** Has the server pass a failed request on once more. Resolves when that wish is queued. */

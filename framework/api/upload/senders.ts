@@ -8,6 +8,7 @@ import { isHeldBack } from '../../common/entities/standing';
 import type { EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
 import { RequestError } from '../../core/errors';
 import { isRequest, queueAgain } from '../../services/executor/queueRequest';
+import { queueCorrection, waitingCorrectionOf } from '../transactions/queueCorrection';
 import { kindOf } from './kinds/kinds';
 
 type Change = EntityUploadRecord;
@@ -24,6 +25,8 @@ export async function sendChange(change: Change): Promise<void> {
   if (change.isRemoved) return kindOf(change).remove(change);
   if (change.errorMsg === UNREADABLE) throw new RequestError(UNREADABLE);
   if (isRequest(change)) return queueAgain(change);
+  const correction = waitingCorrectionOf(change);
+  if (correction) return queueCorrection(change, correction);
   return kindOf(change).send(change);
 }
 

@@ -2,9 +2,10 @@ import { keyOf, rowsIn } from '../../core/queue/sameRecord';
 import type { QmEvent } from '../../core/types';
 import { NO_EVENT_ID } from '../constants/sync';
 import { isSentStatus } from '../constants/syncStatuses';
+import { type EarlierNotes, earlierNotesOf } from '../entities/earlierNotes';
 import { mergeEntityMaps, mergeRecords } from '../entities/entityMaps';
 import { hasNotesDue, isOnlyShown } from '../entities/news';
-import type { EntityUpload, EntityUploadRecord, RecordLife } from '../records/uploads';
+import type { EntityRecord, EntityUpload, EntityUploadRecord, RecordLife } from '../records/uploads';
 
 const NOTEBOOK = 'ServiceRepairNotebook';
 
@@ -45,6 +46,25 @@ const isSame = (one: unknown, other: unknown): boolean => (one ?? null) === (oth
 /** Columns that ask the office for something, and ask again when they are repeated. */
 const ASKING: readonly string[] = ['ForApproval', 'SubmitForApproval'];
 
+/** When the server took a column, 0 for one that was only read; undefined while its change waits or is on its way. */
+function takenAt(stored: EntityUploadRecord, table: string, column: string): number | undefined {
+  if (!(column in (stored.entityMap[table] ?? {}))) return 0;
+  const isOfServer = isSentStatus(stored.status) || (isOnlyShown(stored) && stored.serverHasIt === 'YES');
+  const isTaken = isOfServer && !(table === NOTEBOOK && hasNotesDue(stored));
+  return stored.knownSince[table]?.[column] ?? (isTaken ? stored.updateDate : undefined);
+}
+
+/** The texts from which a change of repair notes was made; undefined when it changes none. */
+function notesBefore(change: Partial<EntityUpload>, stored: EntityUploadRecord): EarlierNotes | undefined {
+  const { TextData: told } = change.entityMap?.[NOTEBOOK] ?? {};
+  const { TextData: kept } = stored.entityMap[NOTEBOOK] ?? {};
+  const { TextData: read } = { TextData: kept, ...change.known?.[NOTEBOOK] };
+  if (told === undefined || isSame(told, read)) return undefined;
+  if (takenAt(stored, NOTEBOOK, 'TextData') !== undefined) return { ofOffice: String(read ?? ''), own: [] };
+  const { ofOffice = '', own = [] } = earlierNotesOf(stored) ?? {};
+  return { ofOffice, own: [...own, String(kept ?? '')] };
+}
+
 /**
  * The record's columns with those that the change tells. One that it only repeats, as it was read, is not changed: it stays
  * known, or waits on as it was saved before.
@@ -63,10 +83,8 @@ function mergeColumns(
   const entityMap = mergeEntityMaps(stored.entityMap, told);
   const knownSince: Record<string, Record<string, number>> = {};
   const sentWith: Record<string, Record<string, number>> = {};
-  const isOfServer = isSentStatus(stored.status) || (isOnlyShown(stored) && stored.serverHasIt === 'YES');
   for (const [table, record = {}] of Object.entries(entityMap)) {
     const before = stored.entityMap[table] ?? {};
-    const isTaken = isOfServer && !(table === NOTEBOOK && hasNotesDue(stored));
     const times: Record<string, number> = {};
     const revisions: Record<string, number> = {};
     for (const column of Object.keys(record)) {
@@ -76,8 +94,7 @@ function mergeColumns(
       // A column that is not among those that were read is told, also when it is emptied.
       const isRepeated = column in read && isSame(value, read[column]) && !isAsked;
       if (value !== undefined && !isRepeated) continue;
-      const takenAt = stored.knownSince[table]?.[column] ?? (isTaken ? stored.updateDate : undefined);
-      const since = column in before ? takenAt : 0;
+      const since = takenAt(stored, table, column);
       if (since !== undefined) {
         times[column] = since;
         continue;
@@ -116,6 +133,14 @@ export function withTaken(
   return { ...record, knownSince };
 }
 
+/** The record's other values with those of the change. What a save corrects, and the notes before it, are known with it alone. */
+function mergeParams(change: Partial<EntityUpload>, record: EntityUploadRecord): EntityRecord {
+  const params = mergeRecords(record.linkEntityParams, change.linkEntityParams);
+  if (!change.entityMap || change.revision !== undefined) return params;
+  const { correction } = change.linkEntityParams ?? {};
+  return { ...params, correction, earlierNotes: notesBefore(change, record) ?? params.earlierNotes };
+}
+
 /** Lays a change over a record: what it leaves out stays, its maps are merged, and the record's life is not its to set. */
 export function mergeUpload(change: Partial<EntityUpload>, record: EntityUploadRecord): EntityUploadRecord {
   const { known: _, typed: __, ...fields } = change;
@@ -127,7 +152,7 @@ export function mergeUpload(change: Partial<EntityUpload>, record: EntityUploadR
     entityId: record.entityId,
     updateDate: record.updateDate,
     ...mergeColumns(change, record),
-    linkEntityParams: mergeRecords(record.linkEntityParams, change.linkEntityParams),
+    linkEntityParams: mergeParams(change, record),
   };
 }
 

@@ -83,7 +83,7 @@ export class OfficeBook {
 
   /** Whether it is in the words of something that the technician has done. */
   #isEntered(value: unknown): boolean {
-    const words = [textOf(value), notesOf(value)].filter(Boolean);
+    const words = [textOf(value), ...notesOf(value).split('\n')].filter(Boolean);
     return this.#day.deeds.some(({ what, value: given }) =>
       given === undefined ? words.some((each) => what.includes(each)) : words.includes(textOf(given)),
     );

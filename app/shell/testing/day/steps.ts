@@ -19,6 +19,7 @@ import {
   tapTab,
 } from './hands';
 import { strangeOn } from './laws';
+import { notesOf } from './OfficeBook';
 import { deleteSignature, printJob, signJob } from './signing';
 
 const MINUTE_MS = 60_000;
@@ -153,17 +154,18 @@ async function writeReport(day: Day): Promise<void> {
       what: `${words} in the notes of job ${job}`,
       place: `notes ${job}`,
       clears: `notes ${job}`,
-      // A job has one notebook, whatever was typed before it could be read.
+      // A job has one notebook, whatever was typed before it could be read. Others may have added to it meanwhile.
       timesAtOffice: () =>
         notes().length > 1
           ? notes().length
-          : notes().filter(({ TextData }) => textOf(TextData) === words).length,
+          : notes()
+              .flatMap(({ TextData }) => notesOf(TextData).split('\n'))
+              .filter((line) => line === words).length,
     }),
   ];
   await save(page);
   for (const deed of deeds) deed.keep();
 }
-const textOf = (data: unknown): string => Buffer.from(String(data), 'base64').toString('utf16le');
 
 async function makeWork(day: Day): Promise<void> {
   const { page, dice, server } = day;
