@@ -18,6 +18,7 @@ import {
   signOff,
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
+import { notesFrom } from './testing/day/OfficeBook';
 import { beginRefusable, REASON } from './testing/day/refusing';
 
 let app: Script;
@@ -49,7 +50,7 @@ const numberOf = ({ table }: Story, job: number) =>
 
 test('a refused report is corrected with its notes, and its job keeps all tabs', async () => {
   const story = await begin();
-  const { day, page, refuseNext, refused, openRequest } = story;
+  const { day, page, refuseNext, refused, openRequest, table } = story;
   refuseNext('Notebook');
   await openTab(page, 2, 'Service report');
   await page.press('Edit');
@@ -58,12 +59,15 @@ test('a refused report is corrected with its notes, and its job keeps all tabs',
   await day.pass(3);
   expect(refused()).toHaveLength(1);
   await openRequest('Change repair notes');
+  const [notes] = table('ServiceRepairNotebook').where({ ServiceAssignmentID: assignment(2) });
+  const PrimaryKey = String(notes?.PrimaryKey);
+  table('ServiceRepairNotebook').save({ PrimaryKey, TextData: notesFrom('Old words\nValve ordered') });
   await page.enter('Symptom in words', 'New words');
   await page.enter('Repair notes', 'New notes');
   await page.press('Save');
   await answerAll(page);
   await day.pass(3);
-  expect([refused(), reportOf(story, 2)]).toEqual([[], ['New words', 'New notes']]);
+  expect([refused(), reportOf(story, 2)]).toEqual([[], ['New words', 'Valve ordered\nNew notes']]);
   await goHome(page);
   await openTab(page, 2, 'Time');
 });
