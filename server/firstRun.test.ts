@@ -124,7 +124,8 @@ describe('the first run, in its order', () => {
       'Product.ProductNo': 'PUMP-70',
       'ServiceAssignment.ServiceAssignmentID': assignment(3),
       'ServiceAssignmentElement.Status': 145,
-      'ORREXResponseTable.ResponseErrorMessage': 'Not at this warehouse. Choose another one.',
+      'ORREXResponseTable.ResponseErrorMessage':
+        'The van was being counted. Save this once more to send it again.',
     });
   });
 

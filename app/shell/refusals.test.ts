@@ -894,7 +894,16 @@ test('a refused refresh leaves each list as it was, and says so', async () => {
   }
   await goHome(page);
   await openTab(page, 3, 'Details');
-  for (const tab of ['Time', 'Material', 'Costs', 'Meters', 'Status log', 'Notes', 'History', 'In the van']) {
+  for (const tab of [
+    'Time',
+    'Material',
+    'Costs',
+    'Meters',
+    'Status log',
+    'Office notes',
+    'History',
+    'In the van',
+  ]) {
     await page.press(tab);
     const buttons = () => page.all('[role=tabpanel] button').filter((each) => page.isCalled(each, 'Refresh'));
     for (const index of buttons().keys())

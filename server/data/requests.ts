@@ -27,7 +27,7 @@ export const requests = (at: At, ago: Ago): Tables => ({
       assignment(3),
       element(3),
       4,
-      'Not at this warehouse. Choose another one.',
+      'The van was being counted. Save this once more to send it again.',
       ago(170),
       null,
     ],

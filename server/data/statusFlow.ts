@@ -34,7 +34,8 @@ export const statusFlow: Flow = {
   ArrivedOnSite: ['WorkStarted', 'Reset'],
   WorkStarted: ['WorkStopped', 'WorkCompleted', 'ArrivedOnSite'],
   WorkStopped: ['WorkStarted', 'WorkCompleted', 'Deferred'],
-  WorkCompleted: ['WorkApprovedByCustomer', 'TravelBackStarted', 'WorkStarted'],
+  // The customer approves before anybody leaves.
+  WorkCompleted: ['WorkApprovedByCustomer', 'WorkStarted'],
   TravelBackStarted: ['TravelBackStopped', 'ArrivedOnDepot', 'WorkApprovedByCustomer'],
   TravelBackStopped: ['TravelBackStarted', 'ArrivedOnDepot', 'WorkApprovedByCustomer'],
   ArrivedOnDepot: ['WorkApprovedByCustomer'],

@@ -72,7 +72,7 @@ export const listTabs: readonly Group[] = [
   },
   tabOf('Status log', list('SafetyLog', 'Status log', lists.log)),
   tabOf(
-    'Notes',
+    'Office notes',
     list('OrderNotes', 'Order notes', lists.orderNotes),
     list('EquipmentNotes', 'Equipment notes', lists.equipmentNotes),
   ),

@@ -2,7 +2,7 @@ import type { Day } from './Day';
 import { answerAll, goHome, goTo, openTab } from './hands';
 
 const LISTS = ['Time Log', 'Customers', 'Equipment', 'Van Inventory', 'Receiving', 'My Agenda'];
-const TABS = ['Service report', 'Time', 'Notes'];
+const TABS = ['Service report', 'Time', 'Office notes'];
 const SLOWEST_ANSWER_MS = 8_000;
 /** What a screen shows only with a network, or only without one. */
 const BY_NETWORK = /Offline\. Your changes are kept and sent later\.|Upload/g;

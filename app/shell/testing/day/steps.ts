@@ -209,7 +209,7 @@ async function lookAround({ page, dice }: Day): Promise<void> {
   await goHome(page);
 }
 
-const TABS = ['Details', 'Service report', 'Time', 'Material', 'Notes'];
+const TABS = ['Details', 'Service report', 'Time', 'Material', 'Office notes'];
 
 /** Looks at one job and goes on to another at once. Only that one's records may stand there then. */
 async function switchJobs(day: Day): Promise<void> {
