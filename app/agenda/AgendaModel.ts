@@ -130,8 +130,10 @@ export class AgendaModel extends ScreenModel {
 
   /** The list needs the signs of the cards in sight; the calendar shows one card, and asks with `select`. */
   setInSight(primaryKeys: ReadonlySet<string>): void {
-    this.#inSight = primaryKeys;
-    this.#askAboutSigns();
+    // Each new drawing of the list names the same cards once more.
+    const hasOthers = [...primaryKeys].some((key) => !this.#inSight.has(key));
+    this.#inSight = new Set(primaryKeys);
+    if (hasOthers) this.#askAboutSigns();
   }
   select(primaryKey: string): void {
     this.#selected = primaryKey;

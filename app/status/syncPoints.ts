@@ -34,6 +34,7 @@ export function nextSyncPoint(status: unknown): string | undefined {
 
 /** Whether no sync point follows a status. Of one that the flow doesn't name, and of all before it is known, nobody can say so. */
 function isPastSyncPoints(status: unknown): boolean {
+  if (ParseUtils.parseInt(status) === WorkApprovedByCustomer) return true; // also where only the office gives it
   const name = statusNameOf(status);
   const flow = Object.entries(StatusFlowLocalStorage.retrieveStatusFlowStorage() ?? {});
   return flow.some(([from, next]) => from === name || next.includes(name)) && !nextSyncPoint(status);

@@ -1,5 +1,6 @@
 import { environment } from 'tavrin-common/core/environment';
 import { eventEmitter } from 'tavrin-common/core/eventEmitter';
+import type { QmSyncEventPayload } from 'tavrin-common/core/types';
 import { type ActionHandlers, Store } from 'tavrin-common/stores/Store';
 import { listen } from 'tavrin-common/ui/kit/follow';
 import { type CardFacts, type FactsByCard, VALID_MS } from './cardFacts';
@@ -17,7 +18,10 @@ class CardFactsOfUser extends Store {
   constructor() {
     super();
     // Most changes have queues of their own, which name no card, and are sent while the agenda is closed.
-    const onOutcome = (): void => this.doubt(...this.#state.askedAt.keys());
+    // A look at the signs empties outdated safety results itself, and must not lead to the next look.
+    const onOutcome = ({ queueEvent }: QmSyncEventPayload): void => {
+      if (!queueEvent.url.includes('/ClearReportedValue?')) this.doubt(...this.#state.askedAt.keys());
+    };
     listen(eventEmitter, {
       QM_SYNC_WITH_SUCCESS: onOutcome,
       QM_SYNC_STOPPED_SINCE_ERROR: onOutcome,

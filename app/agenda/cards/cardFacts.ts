@@ -8,9 +8,9 @@ import { isToBeSent } from 'tavrin-common/api/upload/senders';
 import { dueChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { jobOf } from 'tavrin-common/common/cache/overtaking';
 import { isWaiting } from 'tavrin-common/common/cache/recordLife';
-import { StatusType } from 'tavrin-common/common/constants';
+import { isRunningReport, StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import type { EntityMap, EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { environment } from 'tavrin-common/core/environment';
 import type { ReadMode } from 'tavrin-common/core/types';
@@ -159,8 +159,12 @@ export async function readCachedCounts(cards: readonly AgendaCard[]): Promise<Fa
   const { counts, due } = read.result;
   CalendarFilterStore.setCachedTransactionsCount(counts);
   const changes = due.map(({ dataForCache }) => dataForCache);
-  const toBeSent = new Set(changes.filter(isToBeSent).map(jobOf));
-  const drafts = changes.filter((change) => isWaiting(change) && !isToBeSent(change)).map(jobOf);
+  /** Time that runs by itself is handed in by the status that ends the work. */
+  const isRunning = ({ entityMap: { ServiceAssignmentReportedTime: report } }: EntityUploadRecord): boolean =>
+    report !== undefined && Boolean(Number(report.AutoReporting)) && isRunningReport(report);
+  const leaves = (change: EntityUploadRecord): boolean => isToBeSent(change) || isRunning(change);
+  const toBeSent = new Set(changes.filter(leaves).map(jobOf));
+  const drafts = changes.filter((change) => isWaiting(change) && !leaves(change)).map(jobOf);
   const countOf = new Map(counts.map((each) => [each.serviceAssignmentID, each.CachedTransactionsCount]));
   return ids.map((id) => {
     const job = id.toUpperCase();

@@ -6,10 +6,21 @@ import { visitOf } from 'tavrin-common/api/visit';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import type { AgendaRow, OpenWork } from '../../base/state/AgendaList';
-import { type LoadStep, textIn } from './AgendaLoad';
+import { type AgendaLoad, type LoadStep, textIn } from './AgendaLoad';
+
+/** A job has one card: of its visits one that is still to be done counts, not a past one. */
+function withoutPastVisits(load: AgendaLoad): AgendaLoad {
+  const isPast = (row: AgendaRow): boolean => isApproved(textIn(load, row, 'status'));
+  const open = new Set(load.rows.filter((row) => !isPast(row)).map((row) => row.PrimaryKey.toUpperCase()));
+  return {
+    ...load,
+    rows: load.rows.filter((row) => !isPast(row) || !open.has(row.PrimaryKey.toUpperCase())),
+  };
+}
 
 /** Drops work that the customer has approved and of which nothing is left to send or to mend. */
-export const dropCompleted: LoadStep = async (load) => {
+export const dropCompleted: LoadStep = async (given) => {
+  const load = withoutPastVisits(given);
   if (!IsFeatureEnabled('DisplayCompletedOperations')) return load;
   const statusOf = (row: AgendaRow): unknown => textIn(load, row, 'status');
   const completed = new Set(

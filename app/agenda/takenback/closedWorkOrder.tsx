@@ -44,8 +44,9 @@ export async function opensThoughClosed(
 ): Promise<boolean> {
   if (!isOrderClosed(closedWorkOrderStatus)) return true; // what waits or was refused can still be seen to
   const isApproved = ParseUtils.parseInt(textOn(card, 'status')) === StatusType.WorkApprovedByCustomer;
-  // Nobody withdraws a completed operation: the technician's part of it ends by its own status.
-  if ((isApproved || isOperationCompleted) && !(await isAnyStuck(card))) return true;
+  // Nobody withdraws a completed operation: the technician's part of it ends by its own steps, and by what they ask for.
+  if (isOperationCompleted && !isApproved) return true;
+  if (isApproved && !(await isAnyStuck(card))) return true;
   if (!IsFeatureEnabled('HandleCompletedWOInK8')) return false;
   const hasIncomplete = CalendarFilterStore.getWithIncompleteAndPendingTransactions().some(
     (work) =>

@@ -28,7 +28,7 @@ export const dateInspection: SaveStep = (save) => {
 const isBlank = (value: unknown): boolean => !String(value ?? '').trim();
 
 /** Saves one set of values for all selected assignments. Every task needs one, beside those of the safety check. */
-async function saveBatch(values: readonly unknown[]): Promise<SaveEnd> {
+async function saveBatch(values: Readonly<Record<string, unknown>>): Promise<SaveEnd> {
   const list = DetailStore.getChildFilterLayoutAndContent(
     DetailStore.getServiceAssignmentFilterGroupId() ?? '',
   );
@@ -37,7 +37,8 @@ async function saveBatch(values: readonly unknown[]): Promise<SaveEnd> {
     String(BatchFormStore.serviceAssignmentDetails[0]?.ServiceAssignmentID),
   );
   const rows = (list?.content?.FilterRow ?? []).filter((row) => !ofSafety.has(row.PrimaryKey.toUpperCase()));
-  if (values.length < rows.length || values.some(isBlank))
+  const answered = new Set(Object.keys(values).map((key) => key.toUpperCase()));
+  if (rows.some((row) => !answered.has(row.PrimaryKey.toUpperCase())) || Object.values(values).some(isBlank))
     return refuse(text('MessageBox_FieldsCantBeBlank', "Fields can't be blank."));
   const outcome = await InspectionTaskReportActionCreator.saveMultipleInspectionTask();
   return endBatch(
@@ -48,12 +49,13 @@ async function saveBatch(values: readonly unknown[]): Promise<SaveEnd> {
 
 export const inspectionList: SaveStep = async ({ record, isUpload }) => {
   if (record.view.list !== 'inspection') return undefined;
-  const values = Object.values(InspectionTaskStore.getChangedInspectionItems());
+  const changed = InspectionTaskStore.getChangedInspectionItems();
+  const values = Object.values(changed);
   const isBatch = record.route.rowLink === RowLinks.multipleInspectionTaskReportUpdate;
   const hasBlank = values.some(isBlank);
   if (hasBlank && !isBatch && !isUpload) return refuse(fieldsRequired());
   const invalid = InspectionTaskStore.getError();
   if (invalid && !(hasBlank && isBatch)) return refuse(messageOf(invalid.data));
-  if (isBatch) return saveBatch(values);
+  if (isBatch) return saveBatch(changed);
   return endWith(record, await InspectionTaskActionCreator.saveInspectionItems(!isUpload));
 };

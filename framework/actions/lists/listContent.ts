@@ -104,6 +104,8 @@ async function withTimeReports(
     const query = used?.Query;
     const changes = await LocalCache.getAllCachedEntitiesWithSubfilter(REPORT, [], askedAt);
     const conditions = getParsedWhereClause(query);
+    // Of alternatives nobody here can say which one the server has found fulfilled.
+    const isPlain = !/\bOR\b|\bUNION\b|\bNOT\s*\(/i.test(query ?? '');
     const listed = new Set(rows.map((row) => reportIdOf(layout, row)));
     const isShown = (change: EntityUploadRecord): boolean => {
       const isListed = listed.has(change.entityId.toUpperCase());
@@ -111,7 +113,7 @@ async function withTimeReports(
       // Whatever the change does not hold, the server has judged by its own records.
       const isHeld = ({ table, column }: QueryCondition): boolean =>
         isListed ? own[table]?.[column] !== undefined : own[table] !== undefined;
-      return validateIfCachedFilterIsAllowed(own, conditions.filter(isHeld));
+      return (isListed && !isPlain) || validateIfCachedFilterIsAllowed(own, conditions.filter(isHeld));
     };
     const reports = changes.filter(isShown);
     const shown = new Set(reports);

@@ -1,5 +1,6 @@
 import type { EntityUpload } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';
+import { SafetyCheckService } from '../../services/SafetyCheckService';
 import { correctedBy, editTransaction } from '../transactions/corrections';
 import type { LoggedRefusal } from '../transactions/failedTransactions';
 
@@ -11,6 +12,7 @@ export async function correctValue(
   const own = refused.filter(({ key }) => StringUtils.equalsIgnoreCase(key, change.entityId));
   const request = correctedBy(change, own);
   if (!request) return false;
+  await SafetyCheckService.withdrawClearing(change.entityId);
   await editTransaction(request.id, request.type, change, undefined, request.overtaken);
   return true;
 }
