@@ -9,6 +9,7 @@ import { ListView } from '../lists/listview/ListView';
 import type { ListViewSettings } from '../lists/listview/settings';
 import '../locale/english';
 import '../page/findComponents';
+import { inCulture } from '../testing/cultures';
 import { insert } from '../testing/typing';
 import { controlOf } from './Control';
 import type { Given } from './settings';
@@ -80,6 +81,24 @@ describe.each(Object.entries(HOLDERS))('a %s', (_name, make) => {
     load(parts(5, 12));
     expect(read()).toBe('5 false 12');
   });
+});
+
+test('an amount that was typed as the culture writes it ends once the record has it', async () => {
+  await inCulture('de-DE');
+  const list = listOf('<input value="{{hours}}">', { dataset: [{ id: 0, hours: 1 }] });
+  list.rows.find('input').val('1,5').trigger('input');
+  for (const hours of [1.5, 2.5]) list.loadData([{ id: 0, hours }]);
+  expect(list.rows.find('input').val()).toBe('2.5');
+});
+
+test('an open detail that was drawn anew is told of, so that the page starts what is in it', () => {
+  const grid = makeGrid({ rowTemplate: '{{name}}<p></p>', dataset: [{ id: 0, name: 'a' }] });
+  grid.element.on('expandrow', (_event, { detail }: { detail: JQuery }) => void detail.find('p').text('own'));
+  grid.toggleRowDetail(0);
+  for (const name of ['a', 'b']) {
+    grid.updateDataset([{ id: 0, name }]);
+    expect(grid.tableBody.find('.is-expanded .datagrid-row-detail').text()).toBe(`${name}own`);
+  }
 });
 
 test('a form that is reset empties the rows of other pages too', () => {

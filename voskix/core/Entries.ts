@@ -2,7 +2,7 @@
 import $ from 'jquery';
 import { findComponentsOnElements } from '../page/findComponents';
 import type { Control } from './Control';
-import { contentOf, counterpart, fieldsIn, fill } from './fields';
+import { counterpart, fieldsIn, fill, holdsSame } from './fields';
 import { fieldInUse, keepingFocus } from './focus';
 
 /** Where a record is drawn: a row, or a part of it. */
@@ -28,8 +28,8 @@ export interface Drawing<R extends object> {
   find(place: Place<R>): HTMLElement | undefined;
   /** Puts the element of a place back, instead of the one that was drawn for it meanwhile. */
   putBack(place: Place<R>, drawn: HTMLElement): void;
-  /** Runs once a place has come back. */
-  shown?(place: Place<R>): void;
+  /** Runs once a place has come back: as it was, or drawn anew. */
+  shown?(place: Place<R>, isNew: boolean): void;
   /** Tells that the element of a place goes for good. */
   end?(place: Place<R>): void;
 }
@@ -61,14 +61,21 @@ export class Entries<R extends object> {
 
   /** Follows what is entered, until the control's `teardown`. */
   watch(control: Control): void {
-    control.on('focusin input change', ({ type, target }) => {
+    const note = ({ type, target }: { type: string; target: unknown }): void => {
+      if (!(target instanceof Element)) return;
       const field = this.successors.get(target) ?? target;
       if (type === 'change' && field === this.typed) this.typed = this.untold = undefined;
       // A control may tell of the value with which it starts.
       if (this.isDrawing || !this.visit(target)) return;
       if (type !== 'focusin') this.entered.add(target);
       if (type === 'input') this.typed = target;
-    });
+    };
+    control.on('focusin input change', note);
+    // On their way down too: the page's own handlers may draw anew, or stop the event.
+    for (const type of ['input', 'change']) {
+      this.host?.addEventListener(type, note, true);
+      control.undo(() => this.host?.removeEventListener(type, note, true));
+    }
     control.on('focusout', ({ target }) => {
       if (target === this.untold) target.dispatchEvent(new Event('change', { bubbles: true }));
       if (target === this.typed) this.typed = undefined;
@@ -85,6 +92,10 @@ export class Entries<R extends object> {
     const visited = { ...place, markup: this.drawing.markupOf(place) };
     this.visited.push(visited);
     return visited;
+  }
+  /** Forgets a place whose content makes room for something else. */
+  forget(element: Element | undefined): void {
+    this.visited = this.visited.filter((place) => place.element !== element);
   }
   /** Opens or closes the place in which an element lies. */
   setOpen(element: Element, isOpen: boolean): void {
@@ -104,10 +115,7 @@ export class Entries<R extends object> {
     this.visited = this.visited.filter((place) => {
       const heir = heirOf(place.record);
       if (heir) place.record = heir;
-      if (!this.isDrawn(place)) {
-        if (heir) this.settle(place);
-        else this.end(place);
-      }
+      else if (!this.isDrawn(place)) this.end(place);
       return heir;
     });
   }
@@ -120,17 +128,26 @@ export class Entries<R extends object> {
     const typed = going.some(({ element }) => element.contains(this.typed ?? null)) ? this.typed : undefined;
     const exchange = (): void => {
       for (const { element } of going) element.remove();
-      this.isDrawing = true;
-      try {
-        draw();
-      } finally {
-        this.isDrawing = false;
-      }
+      this.quietly(draw);
       for (const place of this.visited) if (!this.isDrawn(place)) this.bringBack(place);
       if (typed) this.typed = this.untold = this.successors.get(typed) ?? typed;
     };
     if (this.visited.length) keepingFocus(exchange, (field) => this.successors.get(field));
     else exchange();
+  }
+
+  /** Starts the controls in what was drawn. They may tell of their first values, and move the field with the focus. */
+  start(run: () => void): void {
+    keepingFocus(() => this.quietly(run));
+  }
+  /** Runs what raises events without anybody entering something. */
+  private quietly(run: () => void): void {
+    this.isDrawing = true;
+    try {
+      run();
+    } finally {
+      this.isDrawing = false;
+    }
   }
 
   private isDrawn({ element }: Place<R>): boolean {
@@ -146,7 +163,7 @@ export class Entries<R extends object> {
     const now = contentOfMarkup(this.drawing.markupOf(place));
     for (const field of fieldsIn(place.element)) {
       const heir = counterpart(field, place.element, now);
-      if (!heir || contentOf(heir) !== contentOf(field) || !this.entered.delete(field)) continue;
+      if (!heir || !holdsSame(field, heir) || !this.entered.delete(field)) continue;
       // The record may change once more, even back to what it was.
       place.markup = '';
     }
@@ -154,14 +171,18 @@ export class Entries<R extends object> {
   /** Brings a place back to where its record is drawn by now, if it is. */
   private bringBack(place: Visited<R>): void {
     const drawn = this.drawing.find(place);
-    if (!drawn) return;
+    if (!drawn) {
+      this.settle(place);
+      return;
+    }
     const { markup } = place;
     place.markup = this.drawing.markupOf(place);
-    if (place.markup !== markup && this.handOver(place.element, drawn, markup)) {
+    const isNew = place.markup !== markup && this.handOver(place.element, drawn, markup);
+    if (isNew) {
       this.end(place);
       place.element = drawn;
     } else this.drawing.putBack(place, drawn);
-    this.drawing.shown?.(place);
+    this.drawing.shown?.(place, isNew);
   }
   /**
    * Gives what was entered in a place to the fields of its new drawing. False where something was entered in a field that the
@@ -175,11 +196,18 @@ export class Entries<R extends object> {
       first: counterpart(field, old, before),
       heir: counterpart(field, old, drawn),
     }));
-    if (fields.some(({ isEntered, first, heir }) => isEntered && !first && !heir)) return false;
+    if (fields.some(({ isEntered, first, heir }) => isEntered && !first && !heir)) {
+      // The place stays, but what nobody has entered in it is the record's.
+      for (const { field, isEntered, first, heir } of fields)
+        if (!isEntered && first && heir && !holdsSame(first, heir)) fill(field, heir);
+      return false;
+    }
     for (const { field, isEntered, first, heir } of fields) {
       if (!heir) continue;
       this.successors.set(field, heir);
-      const isKnown = [first, heir].some((other) => other && contentOf(other) === contentOf(field));
+      // Who is still typing may have typed the first value anew.
+      const isFirst = field !== this.typed && first && holdsSame(field, first);
+      const isKnown = isFirst || holdsSame(field, heir);
       if (!isEntered || isKnown) continue;
       fill(heir, field);
       this.entered.add(heir);

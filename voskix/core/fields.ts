@@ -1,4 +1,6 @@
 // The fields of a part of the page, and what they hold.
+import $ from 'jquery';
+import { plainNumeral } from '../locale/parseNumber';
 import { FIELDS } from './focus';
 
 /** A field, also where the control that makes it one has not started yet. */
@@ -26,10 +28,18 @@ const isTyped = (field: Element): field is HTMLInputElement | HTMLTextAreaElemen
 const chosenIn = (field: HTMLSelectElement): string[] => [...field.selectedOptions].map(({ value }) => value);
 
 /** What a field holds, as a text. */
-export function contentOf(field: Element): string {
+function contentOf(field: Element): string {
   if (field instanceof HTMLSelectElement) return JSON.stringify(chosenIn(field));
   if (isTicked(field)) return String(field.checked);
   return isTyped(field) ? field.value : field.innerHTML;
+}
+
+/** Whether two fields hold the same. A record writes a number as programs do, and whoever types it as the culture does. */
+export function holdsSame(one: Element, other: Element): boolean {
+  const [mine, theirs] = [contentOf(one), contentOf(other)];
+  if (mine === theirs || !isTyped(one) || isTicked(one)) return mine === theirs;
+  const numeral = plainNumeral(mine, { allowUnit: false });
+  return numeral !== undefined && numeral === plainNumeral(theirs, { allowUnit: false });
 }
 
 /** Gives a field what another one holds. */
@@ -42,6 +52,8 @@ export function fill(field: Element, from: Element): void {
     for (const option of from.selectedOptions)
       if (!offered.has(option.value)) field.append(option.cloneNode(true));
     for (const option of field.options) option.selected = chosen.has(option.value);
+    // Its control may have started already.
+    $(field).triggerHandler('updated');
   } else if (isTicked(field) && isTicked(from)) field.checked = from.checked;
   else if (!isTyped(field)) field.replaceChildren(...from.childNodes);
   else if (field.type === 'file') (field as HTMLInputElement).files = (from as HTMLInputElement).files;

@@ -8,6 +8,7 @@ import type { Row } from './columns/column';
 import type { Datagrid } from './Datagrid';
 import { handleInlineFocus, leaveEdit } from './editing/opening';
 import { handleDetailEvents } from './expansion/details';
+import { fitFrozenDetails } from './expansion/frozenDetails';
 import { handlePaste } from './export/paste';
 import { openContextMenu } from './menus';
 import { columnIndexOf } from './rows/nodes';
@@ -54,6 +55,7 @@ export function handleEvents(grid: Datagrid): void {
   const refit = grid.debounced(100, () => {
     if (grid.settings.virtualized) grid.renderWindow();
     grid.setScrollClass();
+    fitFrozenDetails(grid);
   });
   // A grid that was built out of sight could not be measured.
   whenShown(grid, grid.element, () => {
@@ -92,8 +94,9 @@ export function triggerRowEvent(
   if (stops && !event.target.closest('a')) {
     event.stopPropagation();
     // An open editor and the page's own fields need their clicks, which tick boxes and open the file chooser.
-    if (!cellElem.is('.is-editing') && !controlAt(event.currentTarget, event.target).length)
-      event.preventDefault();
+    // A button submits a form only where its markup says so: pages leave the type out.
+    const control = controlAt(event.currentTarget, event.target).not('button:not([type])');
+    if (!cellElem.is('.is-editing') && !control.length) event.preventDefault();
   }
   if (line?.kind !== 'data') return false;
   const row = line.tree ? this.pagingRowIndex(line.position) : line.position;

@@ -96,6 +96,7 @@ function open(
   const target = wrapperOf(node);
   const text = valueIn(node, item, column);
   grid.hideTooltip();
+  grid.entries.forget(target[0]);
   makeRoom(
     node,
     Boolean(column.inlineEditor),

@@ -93,11 +93,12 @@ export const contentOf = (grid: Datagrid, row: DrawnRow): JQuery =>
   detailsOf(row).eq(Number(grid.hasLeftPane));
 
 /** Opens the detail of a row that was drawn anew. */
-export function showAgain(grid: Datagrid, row: DrawnRow): void {
+export function showAgain(grid: Datagrid, row: DrawnRow, isNew: boolean): void {
   showOpen(grid, row);
+  // The page starts the controls in it, and may fill it.
+  if (isNew) grid.ask('expandrow', eventOf(grid, row));
   detailsOf(row).css('height', contentOf(grid, row)[0]?.style.height ?? '');
   grid.adjustExpandRowHeight(detailsOf(row));
-  fitFrozenDetails(grid);
 }
 
 function open(grid: Datagrid, row: DrawnRow): void {

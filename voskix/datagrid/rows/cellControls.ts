@@ -54,7 +54,7 @@ export function endComponentIn(grid: Datagrid, part: Element, record: Row): void
   for (const content of part.querySelectorAll<HTMLElement>('.content')) {
     const cell = started.get(content);
     const row = grid.drawn.findIndex(({ line }) => line.item === record);
-    if (cell && started.delete(content))
+    if (cell?.api === grid && started.delete(content))
       grid.settings.onDestroyCell?.(content, { ...cell, row, value: record });
   }
 }

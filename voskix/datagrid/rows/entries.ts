@@ -38,7 +38,11 @@ const drawingOf = (grid: Datagrid): Drawing<Row> => ({
   markupOf({ record, part }) {
     // What the page has put into a detail is its own, whatever becomes of the record.
     if (part === DETAIL) return grid.settings.onExpandRow ? '' : detailHtml(grid, record);
-    return grid.cellHtml(rowOf(grid, record)?.line.index ?? -1, columnIndexFor(grid, part), record);
+    return grid.cellHtml(
+      rowOf(grid, record)?.line.index ?? grid.activeRows().indexOf(record),
+      columnIndexFor(grid, part),
+      record,
+    );
   },
   find({ record, part }) {
     const row = rowOf(grid, record);
@@ -52,9 +56,9 @@ const drawingOf = (grid: Datagrid): Drawing<Row> => ({
     unmark(place.element);
     drawn.replaceWith(place.element);
   },
-  shown({ record, part, isOpen }) {
+  shown({ record, part, isOpen }, isNew) {
     const row = rowOf(grid, record);
-    if (row && part === DETAIL && isOpen) showAgain(grid, row);
+    if (row && part === DETAIL && isOpen) showAgain(grid, row, isNew);
   },
   end: ({ element, record }) => endComponentIn(grid, element, record),
 });

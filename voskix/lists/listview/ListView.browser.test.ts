@@ -231,6 +231,21 @@ test.each(['as they were', 'changed'])(
   },
 );
 
+test('whoever types loses no letter when the page draws its records at each of them', async () => {
+  const { list } = create({
+    template: '<ul>{{#dataset}}<li><input class="qty"><b>{{sum}}</b></li>{{/dataset}}</ul>',
+  });
+  const told: unknown[] = [];
+  const load = (sum = 0): unknown => list.loadData([0, 1].map((id) => ({ id, sum })));
+  load();
+  list.element.on('input', '.qty', ({ target }) => void load(Number((target as HTMLInputElement).value)));
+  list.element.on('change', '.qty', ({ target }) => void told.push((target as HTMLInputElement).value));
+  await press('.qty');
+  await userEvent.keyboard('35');
+  await press('.qty', 1);
+  expect([told, $('.qty').val(), $('.listview b').text()]).toEqual([['35'], '35', '3535']);
+});
+
 test('a page that loads its records at each "change" hears of an entry once', async () => {
   const { list } = create({ template: '<ul>{{#dataset}}<li><input><b>{{sum}}</b></li>{{/dataset}}</ul>' });
   const told: unknown[] = [];

@@ -44,7 +44,8 @@ export class ListView extends Control<ListViewSettings> {
   /** The records of the selected rows, and after them those that a search or another page hides. */
   selectedRecords: (ListRecord | undefined)[] = [];
   activatedRecord: ListRecord | undefined;
-  /** The records of the rows that are drawn. */
+  /** The rows as the template has drawn them, and their records. */
+  drawnRows: readonly HTMLElement[] = [];
   drawnRecords: readonly ListRecord[] = [];
   readonly entries = entriesOf(this);
   /** The position of the row that was selected last. */

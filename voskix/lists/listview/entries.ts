@@ -19,7 +19,7 @@ export const entriesOf = (list: ListView): Entries<ListRecord> =>
       return row && record && !element.closest(OWN_BOX) ? { record, part: 'row', element: row } : undefined;
     },
     markupOf: ({ record }) => markupOf(list, [record]),
-    find: ({ record }) => list.rows.get()[list.drawnRecords.indexOf(record)],
+    find: ({ record }) => list.drawnRows[list.drawnRecords.indexOf(record)],
     putBack({ element }, drawn) {
       $(element).removeClass('is-selected is-activated').unhighlight().find(BOX).remove();
       drawn.replaceWith(element);

@@ -67,7 +67,11 @@ export function drawRows(list: ListView, records: readonly ListRecord[], first: 
   const hadFocus = element.has(':focus').length > 0;
   const place = records.indexOf(list.entries.recordInUse ?? {});
   list.drawnRecords = records;
-  if (template) list.entries.around(() => fill(list, records));
+  if (template)
+    list.entries.around(() => {
+      fill(list, records);
+      list.drawnRows = list.rows.get();
+    });
   // Rows that the page wrote stand for the whole dataset; a search only hides some.
   if (!template) list.list.data = list.records;
 
@@ -104,7 +108,10 @@ export function drawRows(list: ListView, records: readonly ListRecord[], first: 
   collectSelection(list);
   if (list.showsToolbar || list.selectedRecords.length) syncToolbar(list);
   if (element.hasClass('card-list')) callPlugin(rows.find('.card'), 'selectable');
-  if (settings.initializeContents) for (const each of lists.is(element) ? rows : lists) new Initialize(each);
+  if (settings.initializeContents)
+    list.entries.start(() => {
+      for (const each of lists.is(element) ? rows : lists) new Initialize(each);
+    });
   if (!hadFocus || element.has(':focus').length) return;
   if (place < 0) element[0]?.focus({ preventScroll: true });
   else focusQuietly(list, rows.eq(place));
