@@ -3,6 +3,8 @@ import $ from 'jquery';
 import { expect, test } from 'vitest';
 import type { Given } from '../core/settings';
 import type { Column, Datagrid, DatagridSettings } from './Datagrid';
+import { editors } from './editors';
+import { formatters } from './formatters';
 import { makeGrid, parts } from './testing/grids';
 
 function gridWith(kind: string, markup: string, settings: Given<DatagridSettings> = {}): Datagrid {
@@ -80,4 +82,27 @@ test.each<[string, (grid: Datagrid) => unknown]>([
     act(grid);
     expect(field().val(), kind).toBe('typed');
   }
+});
+
+test.each([
+  ['<button>', true],
+  ['<button type="submit">', false],
+])('%s in a cell keeps the form around the grid from being sent: %s', (markup, isPrevented) => {
+  const [button] = gridWith('component', markup).cellNode(0, 1).find('button');
+  const click = new MouseEvent('click', { bubbles: true, cancelable: true });
+  button?.dispatchEvent(click);
+  expect(click.defaultPrevented).toBe(isPrevented);
+});
+
+test('an editor stays open through new rows, also where something in its cell was pressed before', () => {
+  const name: Column = { id: 'name', field: 'name', editor: editors.Input, formatter: formatters.Expander };
+  const grid = makeGrid({ columns: [name], dataset: parts(2), editable: true, rowTemplate: 'x' });
+  grid.cellNode(0, 0).find('button')[0]?.focus();
+  grid.makeCellEditable(0, 0);
+  const input = grid.editor?.input.val('half a na');
+  grid.updateDataset(parts(2));
+  expect([grid.editor?.input.val(), grid.cellNode(0, 0).has(input?.[0] ?? 'none').length]).toEqual([
+    'half a na',
+    1,
+  ]);
 });
