@@ -110,6 +110,8 @@ export function keepsNumber(text: string, masked: string, given: PatternOptions)
   const { decimal, thousands: group } = symbols;
   const [meant, kept] = [text, masked].map((each) => {
     const number = each.replace(prefix, '').replace(suffix, '');
+    // A minus behind a number, or brackets around it, are its sign too, and no mask keeps them.
+    if (/\d\s*-|\(.*\d/.test(number)) return Number.NaN;
     // What stands in front may be another sign of money, or zeros that are no part of a group.
     const plain = number.replace(/^[^\d.,-]+/, '').replace(/^(-?)0+(?=\d)/, '$1');
     return parseNumber(plain, { locale, decimal, group });

@@ -203,6 +203,10 @@ test('an added event stands once in the calendar, also where it is stored under 
     calendar.askForMonth();
     expect(ids()).toEqual(['a', '4711']);
   }
+  calendar.deleteEvent({ id: '4711' });
+  stored.pop();
+  calendar.askForMonth();
+  expect(ids()).toEqual(['a']);
 });
 
 test('the answer for a month that is shown no longer is dropped', () => {
@@ -298,6 +302,22 @@ describe('the event form', () => {
     expect(calendar.modalVisible()).toBe(true);
     $('.yes').trigger('click');
     expect([calendar.modalVisible(), inMonth(calendar).text()]).toEqual([false, 'Typedb']);
+  });
+
+  test('it saves a new event that is stored under another id while the form is open', () => {
+    let stored: CalendarEvent[] = [];
+    const calendar = create({ modalTemplate, onRenderMonth: (_e, respond) => respond([...stored]) });
+    calendar.addEvent(job('new', '01-17'));
+    inMonth(calendar).trigger('click');
+    vi.advanceTimersByTime(150);
+    stored = [{ ...job('4711', '01-17'), subject: 'new' }];
+    calendar.askForMonth();
+    $('#subject').val('Typed');
+    $('.yes').trigger('click');
+    expect([calendar.modalVisible(), calendar.settings.events]).toMatchObject([
+      false,
+      [{ id: '4711', subject: 'Typed' }],
+    ]);
   });
 
   test('it changes only what was changed in it', () => {

@@ -48,10 +48,16 @@ const isStoredAs = (each: CalendarEvent, { event, known }: OwnChange): boolean =
 /** An answer about the month, with the changes that it may not know yet. */
 function withOwn(events: CalendarEvent[], own: Calendar['ownChanges']): CalendarEvent[] {
   if (!own.size) return events;
+  for (const [id, change] of [...own]) {
+    const stored = events.find((each) => !own.has(each.id) && isStoredAs(each, change));
+    if (!stored || !change.event) continue;
+    // From now on it has the id of the stored one, also in a form that is open for it.
+    change.event.id = stored.id;
+    own.delete(id);
+    own.set(stored.id, { event: change.event, at: change.at });
+  }
   const known = events.flatMap((each) => (own.has(each.id) ? (own.get(each.id)?.event ?? []) : each));
-  const missing = [...own].filter(
-    ([id, change]) => !events.some((each) => each.id === id || isStoredAs(each, change)),
-  );
+  const missing = [...own].filter(([id]) => !events.some((each) => each.id === id));
   return [...known, ...missing.flatMap(([, { event }]) => event ?? [])];
 }
 

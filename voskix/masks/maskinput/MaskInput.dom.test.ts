@@ -54,6 +54,8 @@ test.each([
   ['-5', { process: 'number' }, '-5'],
   ['1e-7', { process: 'number' }, '1e-7'],
   ['10:30', { process: 'number' }, '10:30'],
+  ['5.00-', { process: 'number' }, '5.00-'],
+  ['(5.00)', { process: 'number', patternOptions: { allowNegative: true } }, '(5.00)'],
   ['none', { process: 'number' }, 'none'],
   ['1234.50', { process: 'number', patternOptions: { allowThousandsSeparator: true } }, '1,234.50'],
   ['-10-20', { process: 'rangeNumber' }, '-10-20'],
@@ -78,6 +80,21 @@ test.each([
     expect(field.val(written).trigger('change').val()).toBe(text);
   },
 );
+
+test.each([
+  { process: 'number', locale: 'de-DE' },
+  { process: 'number', patternOptions: { allowThousandsSeparator: true } },
+  { pattern: '####.000', mode: 'number' },
+])('a field of the type "number" has a decimal point in every culture: %o', async (settings) => {
+  await inCulture('de-DE');
+  const field = $('<input type="number" value="1.234">').appendTo('body').mask(settings).trigger('focus');
+  const texts = [field.val()];
+  for (const text of ['1.5', '2500']) {
+    field.val(text).trigger('input').trigger('change').trigger('blur');
+    texts.push(field.val());
+  }
+  expect(texts).toEqual(['1.234', '1.5', '2500']);
+});
 
 test('another symbol takes the place of the first', () => {
   const field = $('<input value="12">').appendTo('body').mask({ process: 'number', showSymbol: 'currency' });

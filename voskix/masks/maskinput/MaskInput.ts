@@ -94,6 +94,9 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     const locale = settings.locale || (settings.showSymbol && current.locale.dataName);
     if (locale && !patternOptions.locale) this.lendOptions({ locale });
     if (PATTERNS[process]) settings.pattern = PATTERNS[process];
+    // A number field gives and takes its text as programs write it, in every culture.
+    if (this.element.type === 'number')
+      patternOptions.symbols = { ...patternOptions.symbols, decimal: '.', thousands: '' };
 
     const { dateFormat } = (controlOf(this.element, 'datepicker')?.settings ?? {}) as { dateFormat?: string };
     if (dateFormat && (process === 'rangeDate' || (process === 'date' && !patternOptions.format)))

@@ -150,6 +150,13 @@ describe('"Save"', () => {
       await expect.poll(() => modal.finishClosing).toBeUndefined();
     }
     expect(saved).toEqual(['5', '7']);
+
+    // The page may not offer it for the next one, and says so while the dialog still fades.
+    modal.open();
+    modal.close();
+    modal.element.find('.btn-modal-primary').disable();
+    modal.open();
+    expect(modal.element.find('.btn-modal-primary').prop('disabled')).toBe(true);
   });
   test('that the page offers disabled stays so', async () => {
     open(field('data-validate="required" value="5"'), { disabled: true });
@@ -193,14 +200,15 @@ describe('"Save"', () => {
     await expect.element(save()).toBeEnabled();
     expect($('.error-message')).toHaveLength(0);
   });
+  // A rule that asks a server.
+  Validation.rules.stocked = {
+    message: 'Not in stock',
+    type: 'error',
+    async: true,
+    check: (value, _field, done, deferred) =>
+      setTimeout(() => (done as RuleDone)(value !== 'Bolt', true, 'stocked', deferred as RuleRun), 100),
+  };
   test('waits for a rule that asks a server, and is given up with the dialog', async () => {
-    Validation.rules.stocked = {
-      message: 'Not in stock',
-      type: 'error',
-      async: true,
-      check: (value, _field, done, deferred) =>
-        setTimeout(() => (done as RuleDone)(value !== 'Bolt', true, 'stocked', deferred as RuleRun), 100),
-    };
     const sent: unknown[] = [];
     const modal = open(field('id="item" value="Seal" data-validate="stocked"'), {
       click: () => sent.push($('#item').val()),
@@ -218,6 +226,21 @@ describe('"Save"', () => {
     modal.close();
     await aMoment();
     expect(sent).toEqual(['Ring']);
+  });
+  test("runs the page's own handler once a server has answered, and not for what it refuses", async () => {
+    const sent: unknown[] = [];
+    const dialog = $(`<div class="modal"><div class="modal-content">
+      <div class="modal-body">${field('id="item" value="Seal" data-validate="stocked"')}</div>
+      <div class="modal-buttonset"><button class="btn-modal-primary">Save</button></div></div></div>`);
+    dialog.find('button').on('click', () => sent.push($('#item').val()));
+    const modal = new Modal(dialog.appendTo('body'));
+    for (const item of ['Ring', 'Bolt']) {
+      modal.open();
+      await fill('#item', item);
+      (save().element() as HTMLElement).click();
+      await aMoment();
+    }
+    expect([sent, modal.visible]).toEqual([['Ring'], true]);
   });
   test('sends a corrected value after the page has refused the one before', async () => {
     const sent: unknown[] = [];

@@ -35,20 +35,22 @@ export function bindButton(modal: Modal, button: JQuery, { click }: ModalButton 
   let isJudged = false;
   button.off('click.modal.row');
   modal.listen(button, 'click.row', (event) => {
-    // What was just typed has not been validated yet.
-    const runs = !isJudged && button.is(savingButtons(modal.element)) ? modal.disableSubmit() : [];
-    const isAsking = !button.is('.no-validation') && runs.some((run) => run.state() === 'pending');
-    if (isAsking || button.is(':disabled')) {
-      event.preventDefault();
-      event.stopImmediatePropagation();
-      if (isAsking) pressWhenJudged(runs);
-      return;
-    }
+    if (button.is(':disabled')) return; // by the page's own handler, which closes the dialog itself
     modal.isAnswering = true;
     modal.isCancelled = cancels(button);
     if (click && dialog) click.call(dialog, event, modal);
     if (click || button.is(`${SELF_ACTING}, ${OPENS_POPUP}`) || modal.openSubComponents.length) return;
     modal.close();
+  });
+  // Before the page's own handlers: they would save what is refused here, or save twice.
+  button.bindFirst(`click.row.modal.${modal.uid}`, (event) => {
+    // What was just typed has not been validated yet.
+    const runs = !isJudged && button.is(savingButtons(modal.element)) ? modal.disableSubmit() : [];
+    const isAsking = !button.is('.no-validation') && runs.some((run) => run.state() === 'pending');
+    if (!isAsking && !button.is(':disabled')) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    if (isAsking) pressWhenJudged(runs);
   });
 
   /** Presses the button again once a server has answered, unless the dialog was to be closed meanwhile. */

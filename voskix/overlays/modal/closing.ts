@@ -13,6 +13,7 @@ function hide(modal: Modal): void {
   modal.changeObserver?.disconnect();
   if (modal.removeNoScroll) modal.mainContent.removeClass('no-scroll');
   modal.visible = modal.active = modal.removeNoScroll = modal.dontCheckFocus = false;
+  modal.offerAgain(); // what the page disables from now on is meant for the next opening
 }
 
 /**
@@ -61,7 +62,6 @@ function leave(
     isOver = true;
     fading.destroy(true);
     if (modal.finishClosing === finish) modal.finishClosing = undefined;
-    if (!modal.visible) modal.offerAgain();
     modal.raise(`afterclose${ending}`, ...(ending ? [isCancelled] : []));
     if (closeTip) closeTip.reopenDelay = undefined;
     // A dialog that was opened again meanwhile stays, and keeps the focus.

@@ -103,7 +103,6 @@ export function open(this: Modal, hasContent = false): void {
   const focused = $(document.activeElement as HTMLElement).not('body');
   if (!focused.closest(element).length) this.opener = focused;
   this.isCancelled = this.isAnswering = false;
-  this.offerAgain();
   this.offered = offeredButtons(element);
   this.silencedFields.removeClass('disable-validation');
   this.removeNoScroll ||= !this.mainContent.hasClass('no-scroll');
