@@ -382,6 +382,8 @@ export class Datagrid extends Control<DatagridSettings> {
   /** The values of modified cells that the page was last told, and so saves. */
   reported = new Map<dirtyCells.DirtyCellEntry, unknown>();
   isTellingOfEdit = false;
+  /** The page has asked for the modified rows outside of such an event, and so saves them. */
+  isSaving = false;
   nonVisibleCellErrors: errorArea.HiddenCellError[] = [];
   /** What validation knows of the cells of each record, by the column's id. */
   readonly cellStates = new WeakMap<Row, Map<columns.ColumnKey, cellErrors.CellState>>();

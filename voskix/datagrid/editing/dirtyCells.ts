@@ -138,6 +138,7 @@ export function noteReported(grid: Datagrid, row: number): void {
 export function settleReported(grid: Datagrid): void {
   const { reported } = grid;
   grid.reported = new Map();
+  grid.isSaving = false;
   if (!reported.size) {
     grid.clearDirty();
     return;
@@ -168,8 +169,11 @@ export function getModifiedRows(this: Datagrid, itemsOnly?: false): ModifiedRow[
 export function getModifiedRows(this: Datagrid, itemsOnly: true): Row[];
 export function getModifiedRows(this: Datagrid, itemsOnly = false): (ModifiedRow | Row)[] {
   const rows = modifiedRows(this);
-  // While some are being saved, or as it hears of an edit, a page that asks only wants to know whether there is more to save.
-  if (!this.isTellingOfEdit && !this.activeRows().some(isBeingSaved)) {
+  // While some are being saved, a page that asks only wants to know whether there is more to save, most of all as it hears of
+  // an edit. One that saves by itself at each edit has asked nowhere else.
+  const onlyLooks = this.isTellingOfEdit && this.isSaving;
+  if (!onlyLooks && !this.activeRows().some(isBeingSaved)) {
+    this.isSaving = !this.isTellingOfEdit && rows.length > 0;
     this.reported = new Map();
     for (const { row } of rows) noteReported(this, row);
   }

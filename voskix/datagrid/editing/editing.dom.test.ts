@@ -490,6 +490,21 @@ test.each<[string, string, boolean]>([
   expect(grid.getModifiedRows(true).map(({ value }) => value)).toEqual(asks ? ['B', 'C'] : ['C']);
 });
 
+test('a page that saves by itself at each edit learns of what is edited meanwhile', () => {
+  const grid = editable({}, [{ value: 'a' }, { value: 'b' }], { showDirty: true });
+  const sent: unknown[][] = [];
+  let isSaving = false;
+  grid.element.on('cellchange', () => {
+    if (isSaving) return;
+    isSaving = true;
+    sent.push(grid.getModifiedRows(true).map(({ value }) => value));
+  });
+  enter(grid, 0, 'A');
+  enter(grid, 1, 'B');
+  grid.resetRowStatus();
+  expect([sent, grid.getModifiedRows(true).map(({ value }) => value)]).toEqual([[['A']], ['B']]);
+});
+
 test('a row’s status is set, replaced and taken away', () => {
   const grid = editable({}, [{ value: 'a' }]);
   const marks = () => [grid.dataRowNode(0).attr('class'), grid.element.find('.icon-rowstatus').length];
