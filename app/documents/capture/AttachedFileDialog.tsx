@@ -11,6 +11,10 @@ import { uploadPickedFile } from './fileUploads';
 export function AttachedFileDialog({ order, onClose }: { order: WorkOrder; onClose: () => void }) {
   const [file, setFile] = useState<File | null>(null);
   const [comment, setComment] = useState('');
+  function missing(): string {
+    if (!file) return text('MessageBox_FileMissing', 'Choose a file.');
+    return comment ? '' : text('MessageBox_CommentMissing', 'Enter a comment.');
+  }
   return (
     <EntryDialog
       name="AttachFile"
@@ -18,7 +22,7 @@ export function AttachedFileDialog({ order, onClose }: { order: WorkOrder; onClo
       hasEntries={Boolean(file || comment)}
       saveText={text('Button_Upload')}
       canSave={!DeviceUtils.isFileSizeExceedsLimit(file)}
-      missing={comment ? '' : text('MessageBox_CommentMissing', 'Enter a comment.')}
+      missing={missing()}
       busyText={text('Label_ProcessingFile')}
       save={() => uploadPickedFile(file, order, comment)}
       onSaved={() => onClose()}

@@ -11,6 +11,11 @@ const cameraTexts = (titleKey: string) => ({
   title: text(titleKey),
   cancel: text('Button_Cancel'),
   close: text('Button_Close'),
+  noCamera: text(
+    'MessageBox_NoCameraAttachFile',
+    'No camera can be used on this device. "{0}" takes a picture that you have.',
+    text('Label_AttachFile'),
+  ),
 });
 
 function withoutPicture(error: unknown): undefined {
