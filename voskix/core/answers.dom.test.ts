@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { afterEach, describe, expect, test, vi } from 'vitest';
+import { formatters } from '../datagrid/formatters';
 import { makeGrid, parts } from '../datagrid/testing/grids';
 import { ListView } from '../lists/listview/ListView';
 import { Stepprocess } from '../lists/stepprocess/Stepprocess';
@@ -122,4 +123,30 @@ describe.each(Object.entries(STEPS))('%s', (_name, draw) => {
     await new Promise((done) => setTimeout(done, 5));
     await vi.waitFor(() => expect(wasTaken()).toBe(isTaken));
   });
+});
+
+test('a dialog that is being saved closes with the answer, also if the page refuses Escape meanwhile', async () => {
+  const modal = new Modal(inPage('<div class="modal">'));
+  const save = vi.fn(() => Promise.resolve());
+  modal.on('beforeclose', () => !modal.isCancelled && save());
+  modal.open();
+  modal.close();
+  modal.cancel();
+  modal.close();
+  expect(modal.visible).toBe(true);
+  await vi.waitFor(() => expect(modal.visible).toBe(false));
+  expect(save).toHaveBeenCalledOnce();
+});
+
+test('a branch opens once its rows have come, also if its row was selected meanwhile', async () => {
+  const grid = makeGrid({
+    columns: [{ id: 'name', field: 'name', formatter: formatters.Tree }],
+    dataset: [{ name: 'a', children: [{ name: 'b' }] }],
+    treeGrid: true,
+    selectable: 'single',
+    onExpandChildren: () => Promise.resolve(),
+  });
+  grid.dataRowNode(0).find('button')[0]?.click();
+  grid.selectRow(0);
+  await vi.waitFor(() => expect(grid.rowData(0)?.expanded).toBe(true));
 });

@@ -34,12 +34,19 @@ export function unlessRefused(answer: unknown, go: () => void): void {
   });
 }
 
-/** The steps that wait for an answer, by what they are about. */
-const waiting = new WeakMap<object, { readonly step: unknown; readonly isCurrent: () => boolean }>();
+/** Asking the page whether a step may be taken. */
+interface Question {
+  readonly step: unknown;
+  isWaiting: boolean;
+  /** Whether the control that asks has not ended. */
+  readonly isAlive: () => boolean;
+}
+/** The newest question about each thing. */
+const questions = new WeakMap<object, Question>();
 
 /**
  * Asks the page whether a step may be taken, and hands on the answer, at once or later. Meanwhile the same step is not
- * asked for again, and another one about the same thing takes its place.
+ * asked for again, and another one about the same thing takes its place, unless that is refused at once.
  */
 export function askOnce(
   control: Pick<Control, 'ticket'>,
@@ -48,18 +55,21 @@ export function askOnce(
   ask: () => unknown,
   settle: (answer: unknown, isLate: boolean, ...more: unknown[]) => void,
 ): void {
-  const former = waiting.get(about);
-  if (former?.step === step && former?.isCurrent()) return;
-  const isCurrent = control.ticket(about);
+  const former = questions.get(about);
+  if (former?.isWaiting && former.step === step && former.isAlive()) return;
+  const question: Question = { step, isWaiting: false, isAlive: control.ticket({}) };
+  questions.set(about, question);
+  const isCurrent = (): boolean => questions.get(about) === question && question.isAlive();
   const answer = ask();
   if (!comesLater(answer)) {
+    if (answer === false && former && isCurrent()) questions.set(about, former);
     settle(answer, false);
     return;
   }
-  waiting.set(about, { step, isCurrent });
+  question.isWaiting = true;
   whenAnswered(answer, (value, ...more) => {
     if (!isCurrent()) return;
-    waiting.delete(about);
+    question.isWaiting = false;
     settle(value, true, ...more);
   });
 }

@@ -113,6 +113,32 @@ test.each(seedsUpTo(10))(
   },
 );
 
+test('a dialog that the page starts itself is the one that it has just drawn', () => {
+  main.appendTo('body');
+  for (const hours of ['5', '7']) {
+    main.html(DIALOG);
+    $('#enter').modal({ title: 'Hours' });
+    $('#enter').modal('open');
+    expect(enter(hours)).toBe('');
+    close();
+  }
+});
+
+test('a frame stands in its panel at each opening, also another one', async () => {
+  for (const [map, isNew] of [
+    ['quay', true],
+    ['quay', false],
+    ['plant', true],
+  ]) {
+    if (isNew) openPanel($(`<iframe title="${map}">`), 'map');
+    await aMoment();
+    (modalManager.findById('map') as Modal).open();
+    runFrames(5);
+    expect([...$('.modal.is-visible iframe')].map((frame) => $(frame).attr('title'))).toEqual([map]);
+    close();
+  }
+});
+
 test('a form whose page is drawn anew while its message fades does not come back beside the new one', () => {
   const form = '<div id="form"><input id="hours"></div>';
   main.html(form).appendTo('body');

@@ -5,7 +5,7 @@ import { DOM } from '../../core/elements';
 import { createIcon } from '../../core/icons';
 import { sanitizeHTML } from '../../core/sanitize';
 import { Locale } from '../../locale/Locale';
-import { moveToBody } from '../../page/away';
+import { clearLeftOver, moveToBody } from '../../page/away';
 import { findComponentsOnElements } from '../../page/findComponents';
 import '../tooltip/Tooltip';
 import { audibleText } from '../../core/audibleText';
@@ -88,7 +88,8 @@ export function leavePage(modal: Modal): void {
 }
 
 function showGiven(modal: Modal): void {
-  const [body] = modal.element.find('.modal-body');
+  // A panel around an inline frame has no body of its own.
+  const [body] = [...modal.element.find('.modal-body'), ...modal.element];
   if (!body || (modal.giveBackContent && [...modal.given].every((each) => body.contains(each)))) return;
   modal.giveBackContent?.();
   modal.giveBackContent = lend(modal.given, body);
@@ -127,6 +128,7 @@ export function appendContent(this: Modal): void {
 
 /** Takes a dialog from the page's markup, and hides it at the end of the body. */
 export function adoptMarkup(modal: Modal): void {
+  clearLeftOver(); // the dialog of an earlier drawing has the same ids
   if (!modal.isCAP) drawTitle(modal);
   modal.reStructure();
   addRow(modal);
