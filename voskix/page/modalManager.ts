@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { elementOf, type Target } from '../core/elementOf';
 import { isComposing } from '../core/typedCharacter';
+import { FADE_FRAMES } from './renderLoop';
 
 /** What the manager needs of a dialog. */
 export interface ModalInterface {
@@ -35,8 +36,7 @@ class ModalManager {
   private opened: ModalInterface[] = [];
   rootElem = $();
   overlayElem = $();
-  /** How long a dialog fades, in frames of the render loop. */
-  readonly modalFadeDuration = 10;
+  readonly modalFadeDuration = FADE_FRAMES;
   hasEstablishedEvents = false;
   preRendered = false;
 

@@ -19,6 +19,9 @@ export interface RenderLoopItemSettings {
   timeoutCallback?: Timeout;
 }
 
+/** How long dialogs and popovers fade. */
+export const FADE_FRAMES = 10;
+
 /** A timer that counts frames. Its timeout runs on the frame after the last one. */
 export class RenderLoopItem {
   readonly id: string;

@@ -27,11 +27,13 @@ export const offeredButtons = (dialog: JQuery): JQuery =>
     .filter((_index, each) => !each.hasAttribute('disabled') || disabledHere.has(each));
 
 const SECTIONS = '.tab-panel, .accordion-pane, .expandable-pane';
+/** The menus of tabs. A closed one hides none of the tabs that it offers. */
+const MENUS = '.popupmenu, .popupmenu-wrapper';
 
 /** Tells whether the page has hidden a part of a dialog. What stands in another tab or a folded section is still there. */
 function isHidden(part: JQuery, dialog: JQuery): boolean {
   return [...part.parentsUntil(dialog), ...part].some((each) => {
-    if (getComputedStyle(each).display !== 'none') return false;
+    if (each.matches(MENUS) || getComputedStyle(each).display !== 'none') return false;
     if (!each.matches(SECTIONS)) return true;
     const openers = controlling($('[aria-controls]'), each.id).filter(
       (_index, opener) => !each.contains(opener),

@@ -175,9 +175,9 @@ describe('"Save"', () => {
     await fill('#part', 'Seal');
     await expect.element(save()).toBeEnabled();
   });
+  const panel = (id: string, rest: string) =>
+    `<div id="${id}" class="tab-panel">${field(`id="${id}-field" ${rest}`)}</div>`;
   test('waits for what stands in a tab that does not show, unless the page has hidden that tab', async () => {
-    const panel = (id: string, rest: string) =>
-      `<div id="${id}" class="tab-panel">${field(`id="${id}-field" ${rest}`)}</div>`;
     open(`<div class="tab-container" id="tabs"><ul class="tab-list">
       <li class="tab"><a href="#mail">Mail</a></li><li class="tab"><a href="#notes">Notes</a></li></ul></div>
       <div class="tab-panel-container">${panel('mail', 'data-validate="email"')}${panel('notes', 'data-validate="required"')}</div>`);
@@ -189,6 +189,15 @@ describe('"Save"', () => {
     await aMoment();
     await expect.element(save()).toBeDisabled();
     $('[href="#mail"]').parent().addClass('hidden');
+    await expect.element(save()).toBeEnabled();
+  });
+  test('waits for what stands in a tab that is chosen from a menu', async () => {
+    open(`<div class="tab-container" id="tabs"><ul class="tab-list"><li class="tab"><a href="#mail">Mail</a></li>
+      <li class="tab has-popupmenu"><a href="#">More</a><ul class="popupmenu"><li><a href="#notes">Notes</a></li></ul></li></ul></div>
+      <div class="tab-panel-container">${panel('mail', '')}${panel('notes', 'data-validate="required"')}</div>`);
+    $('#tabs').tabs();
+    await expect.element(save()).toBeDisabled();
+    $('#notes-field').val('None').trigger('change');
     await expect.element(save()).toBeEnabled();
   });
   test('waits no longer for a field that is not required any more', async () => {
@@ -241,6 +250,19 @@ describe('"Save"', () => {
       await aMoment();
     }
     expect([sent, modal.visible]).toEqual([['Ring'], true]);
+  });
+  test('runs what its markup says once, also if a rule asks a server', async () => {
+    const modal = new Modal(
+      $(`<div class="modal"><div class="modal-content">
+        <div class="modal-body">${field('id="item" value="Seal" data-validate="stocked"')}</div><div class="modal-buttonset">
+        <button class="btn-modal-primary" onclick="this.value += 'saved'">Save</button></div></div></div>`).appendTo(
+        'body',
+      ),
+    );
+    modal.open();
+    (save().element() as HTMLElement).click();
+    await aMoment();
+    expect(modal.element.find('button').val()).toBe('saved');
   });
   test('sends a corrected value after the page has refused the one before', async () => {
     const sent: unknown[] = [];

@@ -46,7 +46,9 @@ export function bindButton(modal: Modal, button: JQuery, { click }: ModalButton 
   button.bindFirst(`click.row.modal.${modal.uid}`, (event) => {
     // What was just typed has not been validated yet.
     const runs = !isJudged && button.is(savingButtons(modal.element)) ? modal.disableSubmit() : [];
-    const isAsking = !button.is('.no-validation') && runs.some((run) => run.state() === 'pending');
+    // What the markup says has run already, and would run again with the answer.
+    const waits = !button.is('.no-validation, [onclick]');
+    const isAsking = waits && runs.some((run) => run.state() === 'pending');
     if (!isAsking && !button.is(':disabled')) return;
     event.preventDefault();
     event.stopImmediatePropagation();

@@ -4,7 +4,7 @@ import { watchFocus } from '../../core/focus';
 import type { Given } from '../../core/settings';
 import { UndoStack } from '../../core/UndoStack';
 import { clearLeftOver } from '../../page/away';
-import { modalManager } from '../../page/modalManager';
+import { FADE_FRAMES } from '../../page/renderLoop';
 import { pageFunction } from '../pageFunction';
 import { announceShowing } from './description';
 import { bindDismissal, bindEscape } from './dismissal';
@@ -85,7 +85,7 @@ export function hide(this: Tooltip, force = false): void {
     // The page must not find the fields of a closed popover in place of those that it shows next.
     if (this.isPopover)
       this.inLoop({
-        duration: modalManager.modalFadeDuration,
+        duration: FADE_FRAMES,
         timeoutCallback: () => void (this.showing || release(this)),
       });
   }
