@@ -472,3 +472,27 @@ test.each([
   await tapJob(page, 3);
   await page.see('enter it again if it is not: Add time report');
 });
+
+test('work whose other inspections are made is finished without a network, once he knows that one was called off', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare({ store }) {
+      const values = store.table('ServiceAssignmentElementValue');
+      for (const { PrimaryKey, ServiceAssignmentElementID } of values.all())
+        if (ServiceAssignmentElementID !== element(104)) values.save({ PrimaryKey, ReportedValue: '1' });
+      store.table('ServiceAssignmentElement').save({ PrimaryKey: element(105), NewVersion: 0 });
+    },
+  });
+  const { page, device } = day;
+  await day.pass(5); // the job is read ahead
+  device.setConnection('none');
+  await openTab(page, 3, 'Inspection');
+  await answerAll(page);
+  await goHome(page);
+  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(3)))[0]);
+  await page.press('Finish work');
+  await page.press('OK');
+  await page.idle();
+  await page.see('The service report is still missing');
+  expect(page.text()).not.toContain('The inspection is not finished');
+});

@@ -5,6 +5,7 @@ import { ZelkUtils } from '../common/device/ZelkUtils';
 import type { EntityUploadRecord } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
 import { zelk } from '../core/zelk';
+import { calledOffTasks } from '../services/assignments/calledOffTasks';
 import { confirmedVersions } from '../services/assignments/confirmedVersions';
 import { steersWork } from '../services/assignments/takenAway';
 import { CancelTransactionService } from '../services/CancelTransactionService';
@@ -69,6 +70,7 @@ const giveUpElement =
     await discardOld(old, assignmentId);
     await CancelTransactionService.cancelReplacedWork(assignmentId, { elementId, hasNewVersion });
     if (hasNewVersion) confirmedVersions.note(elementId);
+    else calledOffTasks.note(elementId, valueIds ?? []);
   };
 
 /** Gives up work, on the device and on the server. All of it deletes unsent changes: the technician confirms it first. */

@@ -1,6 +1,7 @@
 import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
 import { VALUE } from 'tavrin-common/api/safety/tasks';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { calledOffTasks } from 'tavrin-common/services/assignments/calledOffTasks';
 import { TransactionService } from 'tavrin-common/services/TransactionService';
 import { type Check, logFailure } from './CheckRun';
 
@@ -15,7 +16,7 @@ async function idsIn<T>(read: Promise<readonly T[]>, idOf: (item: T) => unknown)
 /** Finds tasks that neither the server nor this device holds as reported. Safety tasks have a reason of their own. */
 export const inspectionTasks: Check = async ({ request: { assignmentID }, flags }) => {
   try {
-    const [ofServer, untouched, reported, ofSafety] = await Promise.all([
+    const [ofServer, untouched, reported, ofSafety, calledOff] = await Promise.all([
       idsIn(TransactionService.fetchUnreportedCheckLists(assignmentID), (id) => id),
       idsIn(LocalCache.getNoStatusInspectionTasks(assignmentID), ({ entityId }) => entityId),
       idsIn(LocalCache.getInspectionTasks(assignmentID), ({ entityId }) => entityId),
@@ -23,8 +24,11 @@ export const inspectionTasks: Check = async ({ request: { assignmentID }, flags 
         SafetyCheckActionCreator.fetchUnreportedSafetyInspectionTasks(assignmentID),
         (task) => task[VALUE].PrimaryKey,
       ),
+      calledOffTasks.get(),
     ]);
-    const unreported = [...ofServer.filter((id) => !reported.includes(id)), ...untouched];
+    const unreported = [...ofServer.filter((id) => !reported.includes(id)), ...untouched].filter(
+      (id) => !calledOff.has(id),
+    );
     if (ofSafety.length) flags.add('HAS_UNREPORTED_SAFETY_INSPECTION_TASKS');
     if (unreported.some((id) => !ofSafety.includes(id))) flags.add('HAS_UNREPORTED_INSPECTION_TASKS');
   } catch (error) {

@@ -11,6 +11,7 @@ import { LeftPanelLocalStorage } from '../../../common/storage/LeftPanelLocalSto
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { unchanged, unchangedRows } from '../../../common/utils/unchanged';
 import { askedAtOf } from '../../../core/read/answerOrigin';
+import { calledOffTasks } from '../../../services/assignments/calledOffTasks';
 import { confirmedVersions } from '../../../services/assignments/confirmedVersions';
 import { CancelTransactionService } from '../../../services/CancelTransactionService';
 import { DetailStore } from '../../../stores/DetailStore';
@@ -242,9 +243,13 @@ export class ChildList extends ScreenModel {
     if (!layout) return this.#fail({});
     const answer = ++this.#answers;
     const readWith = this.#readWith;
+    const calledOff = isInspectionList(layout) ? await calledOffTasks.get() : undefined;
+    const present = (content?.FilterRow ?? []).filter(
+      ({ PrimaryKey }) => !calledOff?.has(PrimaryKey.toUpperCase()),
+    );
     const list = {
       layout: unchanged(this.list?.layout, layout),
-      rows: unchangedRows(this.list?.rows ?? [], content?.FilterRow ?? []),
+      rows: unchangedRows(this.list?.rows ?? [], present),
     };
     const hasRows = list.rows.length > 0;
     this.#editing?.takeLayout(layout);
