@@ -22,7 +22,8 @@ const newVersionLines = (notices: readonly InspectionNotice[]): string[] => [
     'New inspection with the following element number overwrites existing inspection tasks.',
   ),
   ...notices.map(
-    ({ elementNumber }) => ` ${text('Label_ElementNumberBullet', ' - Element Number: ')}${elementNumber}`,
+    ({ elementNumber, inspectionIdentity }) =>
+      ` ${text('Label_ElementNumberBullet', ' - Element Number: ')}${elementNumber} (${inspectionIdentity})`,
   ),
   text(
     'MessageBox_NewVersionOpElement5BottomText',
