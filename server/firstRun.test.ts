@@ -125,7 +125,7 @@ describe('the first run, in its order', () => {
       'ServiceAssignment.ServiceAssignmentID': assignment(3),
       'ServiceAssignmentElement.Status': 145,
       'ORREXResponseTable.ResponseErrorMessage':
-        'The van was being counted. Save this once more to send it again.',
+        'The van was being counted. Try this once more.',
     });
   });
 

@@ -27,7 +27,7 @@ export const requests = (at: At, ago: Ago): Tables => ({
       assignment(3),
       element(3),
       4,
-      'The van was being counted. Save this once more to send it again.',
+      'The van was being counted. Try this once more.',
       ago(170),
       null,
     ],
