@@ -24,6 +24,8 @@ import {
   openTab,
   save,
   showCard,
+  tapJob,
+  tapTab,
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import { notesFrom } from './testing/day/OfficeBook';
@@ -511,6 +513,43 @@ test.each(['before they leave', 'once they have arrived'])(
     device.setConnection('wifi');
     await day.pass(5);
     const TextData = notesFrom('Pump is loud\nValve ordered\nSeal replaced');
+    expect(notebooks.where({ ServiceAssignmentID: assignment(2) })).toMatchObject([{ TextData }]);
+  },
+);
+
+test.each(['while the technician types', 'after the app was ended'])(
+  'notes that a colleague adds to stay whole when they reach the open form %s',
+  async (when) => {
+    const day = await begin();
+    const { page, server } = day;
+    const notebooks = server.store.table('ServiceRepairNotebook');
+    const notebook = { PrimaryKey: other(1), ServiceAssignmentID: assignment(2) };
+    const writeToo = () =>
+      notebooks.save({ ...notebook, TextData: notesFrom('Pump is loud\nTag is lost\nValve ordered') });
+    notebooks.save({ ...notebook, TextData: notesFrom('Pump is loud\nTag is lost') });
+    await openTab(page, 2, 'Service report');
+    if (when === 'while the technician types') {
+      await goHome(page);
+      writeToo();
+      day.network = async (request, send) => {
+        const answer = await send(request);
+        await day.device.wait(20_000);
+        return answer;
+      };
+      await tapTab(page, 2, 'Service report');
+    }
+    await page.press('Edit');
+    await describeRepair(page, 'Pump is loud\nSeal changed');
+    if (when === 'after the app was ended') {
+      writeToo();
+      await day.reopen();
+      await tapJob(day.page, 2);
+    }
+    await day.device.advance(60_000);
+    await save(day.page);
+    day.walkOn();
+    await day.pass(5);
+    const TextData = notesFrom('Pump is loud\nValve ordered\nSeal changed');
     expect(notebooks.where({ ServiceAssignmentID: assignment(2) })).toMatchObject([{ TextData }]);
   },
 );

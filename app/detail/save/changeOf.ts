@@ -1,6 +1,7 @@
 // The pending change of the open record, filed where lists and sync points look for it.
-import { withoutColumns } from 'tavrin-common/common/entities/entityMaps';
+import { mergeEntityMaps, withoutColumns } from 'tavrin-common/common/entities/entityMaps';
 import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploads';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { cacheRecord } from '../../rules/cacheRecord';
 import { isFromCachedTransaction, isNew, isNewOrCachedNew, type OpenRecord } from '../OpenRecord';
 import { linkAssignment, NOTEBOOK } from './assignment';
@@ -30,6 +31,12 @@ const GO_ALONG: Readonly<Record<string, readonly string[]>> = {
   DistributionOrderLine: ofReceipt('DistributionOrderLine'),
 };
 
+/** Several people write on a job's notes, so their change goes with the text from which it was made. */
+function notesBefore({ changes }: OpenRecord): EntityMap {
+  const notes = `${NOTEBOOK}.TextData`;
+  return notes in changes ? { [NOTEBOOK]: { TextData: DetailStore.getValueBefore(notes) } } : {};
+}
+
 /** Builds the change that saves these records. Throws when the form has no record that could be saved. */
 export function changeOf(record: OpenRecord, entities: EntityMap = record.current): EntityUpload {
   const { filterGroupId, rowLink } = record.route;
@@ -38,9 +45,8 @@ export function changeOf(record: OpenRecord, entities: EntityMap = record.curren
   if (!built?.entityId) throw new Error('Incorrect arguments');
   // Whoever reports the same quantity again reports as much once more.
   const told = [...Object.keys(record.changes), ...(GO_ALONG[record.table] ?? [])];
-  // Several people write on a job's notes, so their change goes with the text from which it was made.
-  const toForget = told.filter((column) => column !== `${NOTEBOOK}.TextData`);
-  const known = isNewOrCachedNew(record) ? undefined : withoutColumns(record.loaded, toForget);
+  const unchanged = withoutColumns(record.loaded, told);
+  const known = isNewOrCachedNew(record) ? undefined : mergeEntityMaps(unchanged, notesBefore(record));
   const typed = { place: place.entries, entries: record.changes };
   const read: EntityUpload = { ...built, typed, known };
   const change = LINKS.reduce((linked, link) => link(linked, record), read);

@@ -24,6 +24,8 @@ export abstract class OpenRecord extends FormNotes {
     givenValues: new Set<string>(),
     /** The column that was written last, and whether it had no change of the technician's before. */
     lastWrite: { key: '', wasUntouched: false },
+    /** What the record held in each changed column as the technician began to change it. */
+    begunFrom: {} as EntityRecord,
   }));
 
   protected setDialog(dialog: DialogMeta | null): void {
@@ -63,10 +65,16 @@ export abstract class OpenRecord extends FormNotes {
     if (entriesId === this.#state.entriesId) return;
     this.#state.givenValues.clear();
     this.#state.set({ entriesId, changes: typedEntries.read([entriesId]) ?? {} });
+    this.#state.set({ begunFrom: typedEntries.read(this.#placeOfBeginnings()) ?? {} });
   }
   /** Where `typedEntries` keeps what is typed into the fields of the open record. */
   placeOfFields(): EntriesPlace {
     return [this.#state.entriesId];
+  }
+  /** Where it keeps what the record held before. */
+  #placeOfBeginnings(): EntriesPlace {
+    const { entriesId } = this.#state;
+    return [entriesId && `${entriesId}_BEFORE`];
   }
   /** Where it keeps what is typed into a list of the open record. */
   placeOfList(filterGroupId: string): EntriesPlace {
@@ -132,6 +140,10 @@ export abstract class OpenRecord extends FormNotes {
   getDeltaEntityData(): Changes {
     return this.#state.changes;
   }
+  /** Gives what the record held in a changed column as its change began. Since then it may have been read anew. */
+  getValueBefore(key: string): unknown {
+    return this.#state.begunFrom[key];
+  }
   /** The changes without those that the form itself made. */
   getTypedValues(): Changes {
     const { changes, givenValues } = this.#state;
@@ -151,6 +163,7 @@ export abstract class OpenRecord extends FormNotes {
     const after = { ...before, [key]: isEmpty ? null : (value ?? null) };
     const wasUntouched = !Object.hasOwn(before, key) || this.#state.givenValues.has(key);
     Object.assign(this.#state.lastWrite, { key, wasUntouched }); // in place: the change below redraws
+    if (wasUntouched) this.#state.begunFrom[key] = this.getFieldValue(...splitColumnName(key)) ?? null;
     this.#markLastWrite(isInitialValue);
     this.#setChanges(column ? keepDatesInOrder(before, after, column, this.getMainTableEntity()) : after);
   }
@@ -179,7 +192,10 @@ export abstract class OpenRecord extends FormNotes {
   }
   /** What is typed is kept at once. What the form gives by itself it gives again. */
   #store(): void {
-    typedEntries.write(this.placeOfFields(), this.getTypedValues());
+    const typed = this.getTypedValues();
+    const begun = Object.entries(this.#state.begunFrom).filter(([key]) => Object.hasOwn(typed, key));
+    typedEntries.write(this.placeOfFields(), typed);
+    typedEntries.write(this.#placeOfBeginnings(), Object.fromEntries(begun));
   }
 
   /**
