@@ -5,7 +5,7 @@ import { agenda } from 'tavrin-server/data/lists/agenda';
 import type { DemoServer } from 'tavrin-server/server';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, cardOf, tapJob } from './testing/day/hands';
+import { answerAll, cardOf, describeRepair, goHome, openTab, save, tapJob } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 let app: Script;
@@ -33,52 +33,60 @@ async function withSecondVisit({ store }: DemoServer, answer: Response): Promise
   return Response.json({ ...body, FilterRow });
 }
 
+/** Completes the first visit. Gives what changes the job's status on its card. */
+async function completeFirst() {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    settings: {
+      ...{ inspectionsSkillCodes: '', enableMandatoryMeterReport: 'false' },
+      ...{ techniciansignaturemandatory: 'false', customersignaturemandatory: 'false' },
+      seviceerrorreport: 'false', // a report waits for a sync point
+    },
+    prepare({ store, newId }) {
+      const elements = store.table('ServiceAssignmentElement');
+      elements.save({ ...elements.get(element(5)), PrimaryKey: SECOND, ElementNumber: 2, Status: 140 });
+      // The first visit needs nothing more to be completed.
+      const ofJob = { ServiceAssignmentID: assignment(5) };
+      store.table('ServiceAssignment').save({ PrimaryKey: assignment(5), ServiceReportStatus: 10 });
+      const TextData = Buffer.from('Cleaned', 'utf16le').toString('base64');
+      store.table('ServiceRepairNotebook').save({ PrimaryKey: newId(), ...ofJob, Status: 20, TextData });
+    },
+    wakeUp(started) {
+      const { server } = started;
+      started.network = started.usualNetwork = async (request, send) => {
+        const answer = await send(request);
+        // The office closes the operation with its last visit.
+        server.store
+          .table('ServiceAssignment')
+          .save({ PrimaryKey: assignment(5), Status: 60, IsComplete: 0 });
+        const isAgenda = request.url.includes('GetFilterContent') && request.url.includes(agenda.id);
+        return isAgenda ? withSecondVisit(server, answer) : answer;
+      };
+    },
+  });
+  const { page, server } = day;
+  const card = () => cardOf(page, assignment(5));
+  const change = async (step: string): Promise<void> => {
+    await page.tap('status', () => page.all('button.status', card())[0]);
+    await page.press(step);
+    await answerAll(page);
+    await day.pass(10);
+  };
+  await change('Complete');
+  expect(server.store.table('ServiceAssignmentElement').get(element(5))?.Status).toBe(190);
+  await day.pass(20);
+  expect(page.text(card())).toContain('Assigned');
+  return { day, change };
+}
+
 test.each(['card', 'open job'])(
   'the second visit goes on from the %s once the first is completed',
   async (place) => {
-    const day = await Day.begin(1, app, {
-      screen: 'tablet',
-      settings: {
-        ...{ inspectionsSkillCodes: '', enableMandatoryMeterReport: 'false' },
-        ...{ techniciansignaturemandatory: 'false', customersignaturemandatory: 'false' },
-      },
-      prepare({ store, newId }) {
-        const elements = store.table('ServiceAssignmentElement');
-        elements.save({ ...elements.get(element(5)), PrimaryKey: SECOND, ElementNumber: 2, Status: 140 });
-        // The first visit needs nothing more to be completed.
-        const ofJob = { ServiceAssignmentID: assignment(5) };
-        store.table('ServiceAssignment').save({ PrimaryKey: assignment(5), ServiceReportStatus: 10 });
-        const TextData = Buffer.from('Cleaned', 'utf16le').toString('base64');
-        store.table('ServiceRepairNotebook').save({ PrimaryKey: newId(), ...ofJob, Status: 20, TextData });
-      },
-      wakeUp(started) {
-        const { server } = started;
-        started.network = started.usualNetwork = async (request, send) => {
-          const answer = await send(request);
-          // The office closes the operation with its last visit.
-          server.store
-            .table('ServiceAssignment')
-            .save({ PrimaryKey: assignment(5), Status: 60, IsComplete: 0 });
-          const isAgenda = request.url.includes('GetFilterContent') && request.url.includes(agenda.id);
-          return isAgenda ? withSecondVisit(server, answer) : answer;
-        };
-      },
-    });
-    const { page, server } = day;
-    const card = () => cardOf(page, assignment(5));
-    const change = async (step: string): Promise<void> => {
-      await page.tap('status', () => page.all('button.status', card())[0]);
-      await page.press(step);
-      await answerAll(page);
-      await day.pass(10);
-    };
-    await change('Complete');
-    expect(server.store.table('ServiceAssignmentElement').get(element(5))?.Status).toBe(190);
-    await day.pass(20);
-    expect(page.text(card())).toContain('Assigned');
+    const { day, change } = await completeFirst();
+    const { page } = day;
     if (place === 'card') {
       await change('Start travel');
-      expect(page.text(card())).toContain('Travelling');
+      expect(page.text(cardOf(page, assignment(5)))).toContain('Travelling');
     } else {
       await tapJob(page, 5);
       await page.idle();
@@ -86,3 +94,20 @@ test.each(['card', 'open job'])(
     }
   },
 );
+
+test('what is entered between two visits belongs to the first one, and leaves at once', async () => {
+  const { day, change } = await completeFirst();
+  const { page, server } = day;
+  const report = async (words: string) => {
+    await openTab(page, 5, 'Service report');
+    await page.press('Edit');
+    await describeRepair(page, words);
+    await save(page);
+    await goHome(page);
+    await day.pass(2);
+    return server.store.table('ServiceAssignment').get(assignment(5))?.ServiceErrorSymptomText;
+  };
+  const between = await report('Sooty');
+  await change('Start travel');
+  expect([between, await report('Clean')]).toEqual(['Sooty', 'Sooty']);
+});

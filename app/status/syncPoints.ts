@@ -6,7 +6,7 @@ import { type LoadedAgenda, lastAgenda, listedJob } from '../base/state/jobStatu
 import { StatusFlowLocalStorage } from '../base/state/StatusFlowLocalStorage';
 import { HANDED_BACK, statusesAfter, statusNameOf, statusNumberOf } from './statusNames';
 
-const { WorkApprovedByCustomer, WorkCompleted, WorkStopped } = StatusType;
+const { Assigned, WorkApprovedByCustomer, WorkCompleted, WorkStopped } = StatusType;
 
 /** The sync points of the settings, and the statuses that end the technician's work, after which none would come. */
 export const syncPoints = (): readonly number[] => [
@@ -48,5 +48,7 @@ export const isSyncPoint = (status: unknown): boolean =>
 export function hasPassedSyncPoints(assignmentId: unknown, agenda: LoadedAgenda = lastAgenda()): boolean {
   if (!assignmentId || !agenda.rows) return false;
   const { row, status } = listedJob(assignmentId, agenda);
-  return !row || isPastSyncPoints(status);
+  if (!row || isPastSyncPoints(status)) return true;
+  // What is entered before the next visit begins belongs to the last one.
+  return Boolean(row.hasPastVisit) && status <= Assigned;
 }

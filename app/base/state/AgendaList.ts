@@ -12,6 +12,8 @@ export interface AgendaRow extends FilterRow {
   ServiceOrderHeadStatus?: unknown;
   ServiceAssignmentStatus?: unknown;
   ServiceOrderHeadInternalOrderNumber?: string;
+  /** The technician has done an earlier visit of the same job. */
+  hasPastVisit?: boolean;
 }
 export interface LatestStatusChange {
   ServiceAssignmentId: string;
