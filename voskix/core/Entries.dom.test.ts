@@ -83,13 +83,22 @@ describe.each(Object.entries(HOLDERS))('a %s', (_name, make) => {
   });
 });
 
-test('an amount that was typed as the culture writes it ends once the record has it', async () => {
-  await inCulture('de-DE');
-  const list = listOf('<input value="{{hours}}">', { dataset: [{ id: 0, hours: 1 }] });
-  list.rows.find('input').val('1,5').trigger('input');
-  for (const hours of [1.5, 2.5]) list.loadData([{ id: 0, hours }]);
-  expect(list.rows.find('input').val()).toBe('2.5');
-});
+test.each([
+  ['', '1,5', '1.5', '2.5'],
+  ['', '1,125', '1.125', '2.5'],
+  ['class="is-number-mask"', '1,50', '1.5', '2.5'],
+  ['class="is-number-mask"', '1200', '1.200', '1200'],
+  ['type="number"', '1.125', '1125', '1.125'],
+])(
+  'an amount that is typed into a field (%s) as "%s" ends once the record has it, and no sooner',
+  async (attributes, typed, saved, shown) => {
+    await inCulture('de-DE');
+    const list = listOf(`<input ${attributes} value="{{hours}}">`, { dataset: [{ id: 0, hours: 1 }] });
+    list.rows.find('input').val(typed).trigger('input');
+    for (const hours of [saved, '2.5']) list.loadData([{ id: 0, hours }]);
+    expect(list.rows.find('input').val()).toBe(shown);
+  },
+);
 
 test('an open detail that was drawn anew is told of, so that the page starts what is in it', () => {
   const grid = makeGrid({ rowTemplate: '{{name}}<p></p>', dataset: [{ id: 0, name: 'a' }] });

@@ -1,6 +1,6 @@
 // The fields of a part of the page, and what they hold.
 import $ from 'jquery';
-import { plainNumeral } from '../locale/parseNumber';
+import { plainNumeral, type Signs } from '../locale/parseNumber';
 import { FIELDS } from './focus';
 
 /** A field, also where the control that makes it one has not started yet. */
@@ -34,12 +34,21 @@ function contentOf(field: Element): string {
   return isTyped(field) ? field.value : field.innerHTML;
 }
 
+/** The signs in numbers that programs write. */
+const OF_PROGRAMS: Signs = { decimal: '.', group: '' };
+
 /** Whether two fields hold the same. A record writes a number as programs do, and whoever types it as the culture does. */
 export function holdsSame(one: Element, other: Element): boolean {
   const [mine, theirs] = [contentOf(one), contentOf(other)];
   if (mine === theirs || !isTyped(one) || isTicked(one)) return mine === theirs;
-  const numeral = plainNumeral(mine, { allowUnit: false });
-  return numeral !== undefined && numeral === plainNumeral(theirs, { allowUnit: false });
+  const isNumber = one.matches('[type="number"], .is-number-mask');
+  const read = (text: string, signs: Signs): string | undefined => {
+    const numeral = plainNumeral(text, { ...signs, allowUnit: false });
+    // In a text, such as a version, "1.10" is not "1.1".
+    return isNumber ? numeral?.replace(/(\.\d*?)0+$/, '$1').replace(/\.$/, '') : numeral;
+  };
+  const typed = read(mine, one.type === 'number' ? OF_PROGRAMS : {});
+  return typed !== undefined && typed === read(theirs, OF_PROGRAMS);
 }
 
 /** Gives a field what another one holds. */
