@@ -5,7 +5,7 @@ import type { EntityRecord, EntityUpload, EntityUploadRecord } from '../../commo
 import { ViewTransactionService } from '../../services/ViewTransactionService';
 import { requestsOf } from './correctionRequests';
 
-/** What a save corrects. It stands in the record until that is queued, so that the next start can do it. */
+/** What a save corrects. It stands in the record until the next save, so that the next start can queue it. */
 interface WaitingCorrection {
   readonly requestId: string;
   /** `Value` of a `TransactionType`. */
