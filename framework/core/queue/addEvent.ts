@@ -39,6 +39,10 @@ export async function addEvent(change: Change, replaces?: Replaces): Promise<str
   let stored: Stored;
   try {
     stored = await (replaces ? replace(event, key, replaces) : append(event, key));
+  } catch (error) {
+    // The database may have stored it before its answer was lost.
+    if (maySend()) syncQueue(event.queueId);
+    throw error;
   } finally {
     readLocks.release(event.eventId);
   }
