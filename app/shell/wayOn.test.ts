@@ -85,3 +85,43 @@ test('while another job is under way, a start leads to it, from the agenda and f
     await goHome(page);
   }
 });
+
+test('back from a row of the tab to which a refusal has led, that tab shows', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare({ store }) {
+      store
+        .table('ServiceAssignmentElement')
+        .save({ PrimaryKey: element(2), Status: StatusType.WorkStarted });
+      const values = store.table('ServiceAssignmentElementValue');
+      for (const [task, ReportedValue] of [
+        [201, '0'],
+        [202, 'Yes'],
+      ] as const)
+        values.save({ PrimaryKey: elementValue(task), ReportedValue });
+    },
+  });
+  const { page } = day;
+  const tab = () => page.text(page.all('[role=tab][aria-selected=true]')[0]);
+  await openTab(page, 2, 'Service report');
+  await page.press('Edit');
+  await describeRepair(page, 'Words');
+  await save(page);
+  await page.press('Time');
+  await page.tap('status', () => page.all('button.status')[0]);
+  await page.idle();
+  await page.press('Finish work');
+  await page.press('OK');
+  await page.press('Show me');
+  await page.idle();
+  const first = tab();
+  await page.tap('row', () =>
+    page.all('[role=tabpanel] li button').find((one) => page.text(one).includes('Operating hours')),
+  );
+  await page.idle();
+  await page.enter('Reading', '5300');
+  await page.press('Save');
+  await answerAll(page);
+  await day.pass(1);
+  expect([first, tab()]).toEqual(['Meters', 'Meters']);
+});

@@ -32,7 +32,7 @@ async function whatWaits(): Promise<string> {
   const steps = new Set(syncPoints().filter((status) => !HANDED_BACK.includes(status)));
   return text(
     'MessageBox_WaitsForStatus',
-    'Nothing has failed. What waits is sent with the next of these steps: {0}.',
+    'What waits on this device is sent with the next of these steps: {0}.',
     [...steps]
       .sort((a, b) => a - b)
       .map((status) => statusActionText(statusNameOf(status)))

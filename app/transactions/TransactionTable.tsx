@@ -30,7 +30,11 @@ function emptyStateOf(model: TransactionModel): EmptyStateProps {
     const isForRefused = model.table === 'processed' && model.filter.statusId === TransactionStatus.failed.id;
     return {
       ...listEmptyState({ isSearching: true }),
-      ...(isForRefused && { messageTitle: text('Label_NothingRefused', 'Nothing is refused') }),
+      ...(isForRefused && {
+        messageTitle: model.filter.orderText
+          ? text('Label_NothingRefusedOfJob', 'Nothing of {0} is refused', model.filter.orderText)
+          : text('Label_NothingRefused', 'Nothing is refused'),
+      }),
       messageInfo: isForRefused
         ? text('MessageBox_ClearShowsAll', '"Clear" shows all that has arrived.')
         : text('MessageBox_NoTransactionMatches', 'No transaction matches the filter.'),

@@ -63,7 +63,7 @@ export function TabBar<T extends Tab>(props: TabBarProps<T>) {
   const selected = items.find(({ index }) => index === state.selected);
 
   const select = useTabMemory(items, {
-    hasSelection: selected !== undefined,
+    selected,
     onAppear() {
       const first = props.items?.[0];
       if (props.returnToDefault && first) onTabChanged?.({ item: first, index: 0 });

@@ -3,8 +3,8 @@ import { TabLevelLocalStorage } from '../../../common/storage/TabLevelLocalStora
 import { StringUtils } from '../../../common/utils/StringUtils';
 
 interface TabEvents<T> {
-  /** A bar without a selected tab is not yet a level of its own. */
-  readonly hasSelection: boolean;
+  /** The selected tab. A bar without one is not yet a level of its own. */
+  readonly selected: T | undefined;
   onAppear(): void;
   onSelect(item: T): void;
 }
@@ -20,18 +20,20 @@ function storedIndex(): unknown {
  */
 export function useTabMemory<T extends { readonly index: number; readonly text: string }>(
   items: readonly T[],
-  { hasSelection, onAppear, onSelect }: TabEvents<T>,
+  { selected, onAppear, onSelect }: TabEvents<T>,
 ): (item: T) => void {
-  const life = useRef({ hasAppeared: false, hasLevel: false });
-  function select(item: T): void {
-    const { index, text } = item;
-    onSelect(item);
+  const hasSelection = selected !== undefined;
+  const life = useRef({ hasAppeared: false, hasLevel: false, shown: selected?.index });
+  const remember = ({ index, text }: T): void =>
     TabLevelLocalStorage.setTabValue(JSON.stringify({ item: { index, text }, index }));
+  function select(item: T): void {
+    onSelect(item);
+    remember(item);
   }
 
   useEffect(() => {
-    const { hasAppeared, hasLevel } = life.current;
-    life.current = { hasAppeared: true, hasLevel: hasLevel || hasSelection };
+    const { hasAppeared, hasLevel, shown } = life.current;
+    life.current = { hasAppeared: true, hasLevel: hasLevel || hasSelection, shown: selected?.index };
     if (!hasAppeared) onAppear();
     if (!hasSelection) return;
     if (TabLevelLocalStorage.takeBackClick()) {
@@ -41,7 +43,7 @@ export function useTabMemory<T extends { readonly index: number; readonly text: 
     } else if (!hasLevel) {
       TabLevelLocalStorage.addTabLevel();
       TabLevelLocalStorage.setTabValue(''); // what stands there is of another record
-    }
+    } else if (shown !== selected.index) remember(selected); // a refusal leads to a tab that nobody has tapped
   });
   return select;
 }
