@@ -20,7 +20,11 @@ async function inForm(name: string) {
   const day = await Day.begin(1, app, {
     screen: 'tablet',
     features,
-    prepare: (server) => fillIn(server, form),
+    prepare(server) {
+      fillIn(server, form);
+      // The meter was replaced once.
+      server.store.table('EquipmentMeter').save({ PrimaryKey: meter(1), MeterValueSinceNew: 5200 });
+    },
   });
   const { page, server } = day;
   await form.open(page);

@@ -107,7 +107,7 @@ export const machineRecords = (at: At): Tables => ({
       '',
       5210,
       at(-30, '10:00'),
-      5200,
+      5210,
       at(-30, '10:00'),
     ],
     [meter(2), machines.pump, 'Pressure', meterKind(2), '', 2.4, at(-30, '10:00'), null, null],
