@@ -29,7 +29,7 @@ export const inspectionTasks: Check = async ({ request: { assignmentID }, flags 
     const unreported = [...ofServer.filter((id) => !reported.includes(id)), ...untouched].filter(
       (id) => !calledOff.has(id),
     );
-    if (ofSafety.length) flags.add('HAS_UNREPORTED_SAFETY_INSPECTION_TASKS');
+    if (ofSafety.some((id) => !calledOff.has(id))) flags.add('HAS_UNREPORTED_SAFETY_INSPECTION_TASKS');
     if (unreported.some((id) => !ofSafety.includes(id))) flags.add('HAS_UNREPORTED_INSPECTION_TASKS');
   } catch (error) {
     logError(error);

@@ -81,29 +81,29 @@ export async function queueRecords(
 ): Promise<void> {
   const placed = records.map((record) => ({ ...record, parentQueueId: queueBefore(record, parents) }));
   let eventId = '';
-  for (const [index, send] of sends.entries()) {
-    if (currentOwner() !== owner)
-      throw new Error(`The change of ${records[0]?.entityId} waits for its user to be back`);
-    const isLast = index === sends.length - 1;
-    eventId = await send(
-      placed,
-      records.map((record) => ({
-        id: record.entityId,
-        revision: record.revision,
-        isLast,
-        repeats: repeatedIn(record),
-        request: requestOf(record),
-      })),
-    );
-  }
   try {
+    for (const [index, send] of sends.entries()) {
+      if (currentOwner() !== owner)
+        throw new Error(`The change of ${records[0]?.entityId} waits for its user to be back`);
+      const isLast = index === sends.length - 1;
+      eventId = await send(
+        placed,
+        records.map((record) => ({
+          id: record.entityId,
+          revision: record.revision,
+          isLast,
+          repeats: repeatedIn(record),
+          request: requestOf(record),
+        })),
+      );
+    }
     await changeRecords(
       owner,
       records,
       ({ revision }, stored) => stored && queued(stored, revision, eventId),
     );
   } catch (error) {
-    catchingUp.isDue = true;
+    catchingUp.isDue = true; // the request may be in its queue all the same
     throw error;
   }
 }

@@ -14,6 +14,7 @@ test.each([
   ['the same words can be written once more', ['a'], 'a b a', 'a x', 'a x b a'],
   ['paragraphs stay apart', ['a'], 'a  b  c', 'a  x  y', 'a  x  y  b  c'],
   ['paragraphs that have arrived stand once', ['a'], 'a  b  c', 'a  b  c  x', 'a  b  c  x'],
+  ['paragraphs that have arrived below those of others stand once', ['a'], 'a  b', 'a x  b', 'a x  b'],
   ['where nobody else has written, all stands as the technician has it', ['a b'], 'b a', 'a b', 'b a'],
 ])('%s', (_, before, wanted, now, joined) => {
   const linesOf = (text: string): string => text.replaceAll(' ', '\n');

@@ -32,8 +32,11 @@ export function joinNotes(present: string, notes: string, before: readonly strin
     const known = ofOffice.indexOf(line);
     // All empty lines are alike. One that he has added is there already if what he wrote below it follows.
     const isNewGap = known < 0 && !line.trim();
-    const hasArrived = joined[end] === line && joined[end + 1] === wanted[at + 1];
-    const place = isNewGap && !hasArrived ? -1 : joined.indexOf(line, end);
+    const from = end;
+    const place = joined.findIndex(
+      (there, index) =>
+        index >= from && there === line && (!isNewGap || joined[index + 1] === wanted[at + 1]),
+    );
     if (known >= 0) ofOffice.splice(known, 1);
     if (place >= 0) {
       joined.splice(place, 0, ...added);
