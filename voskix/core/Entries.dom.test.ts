@@ -194,3 +194,14 @@ test('a choice stays when its list is asked for once more', () => {
     dropdown().open();
   }
 });
+
+test.each([
+  ['en-US', '1.', '1'],
+  ['de-DE', '1,1', '1.1'],
+])('in %s, "%s" stays as it was typed while the page draws', async (culture, typed, saved) => {
+  await inCulture(culture);
+  const list = listOf('<input value="{{hours}}">', { dataset: [{ id: 0, hours: '1.5' }] });
+  list.rows.find('input').val(typed).trigger('input');
+  list.loadData([{ id: 0, hours: saved }]);
+  expect(list.rows.find('input').val()).toBe(typed);
+});

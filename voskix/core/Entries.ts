@@ -207,10 +207,11 @@ export class Entries<R extends object> {
       this.successors.set(field, heir);
       // Who is still typing may have typed the first value anew.
       const isFirst = field !== this.typed && first && holdsSame(field, first);
-      const isKnown = isFirst || holdsSame(field, heir);
-      if (!isEntered || isKnown) continue;
+      const isSaved = holdsSame(field, heir);
+      // "1." is 1 already, but whoever is typing goes on from there.
+      if (isEntered && !isFirst && !isSaved) this.entered.add(heir);
+      else if (!isSaved || field !== this.typed) continue;
       fill(heir, field);
-      this.entered.add(heir);
     }
     return true;
   }

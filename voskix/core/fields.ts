@@ -48,7 +48,8 @@ export function holdsSame(one: Element, other: Element): boolean {
     return isNumber ? numeral?.replace(/(\.\d*?)0+$/, '$1').replace(/\.$/, '') : numeral;
   };
   const typed = read(mine, one.type === 'number' ? OF_PROGRAMS : {});
-  return typed !== undefined && typed === read(theirs, OF_PROGRAMS);
+  // No program writes a comma: the page has written the number as the culture does.
+  return typed !== undefined && typed === read(theirs, theirs.includes(',') ? {} : OF_PROGRAMS);
 }
 
 /** Gives a field what another one holds. */
