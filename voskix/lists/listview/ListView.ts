@@ -47,6 +47,8 @@ export class ListView extends Control<ListViewSettings> {
   /** The rows as the template has drawn them, and their records. */
   drawnRows: readonly HTMLElement[] = [];
   drawnRecords: readonly ListRecord[] = [];
+  /** What each row stands for, also once the page has moved it. */
+  readonly recordsOfRows = new WeakMap<HTMLElement, ListRecord | undefined>();
   readonly entries = entriesOf(this);
   /** The position of the row that was selected last. */
   lastSelectedItem: number | undefined;

@@ -13,9 +13,8 @@ const OWN_BOX = '.listview-checkbox';
 export const entriesOf = (list: ListView): Entries<ListRecord> =>
   new Entries(list.element[0], {
     placeOf(element) {
-      const rows = list.rows.get();
-      const at = rows.findIndex((row) => row.contains(element));
-      const [row, record] = [rows[at], list.drawnRecords[at]];
+      const row = list.rows.get().find((each) => each.contains(element));
+      const record = row && list.recordsOfRows.get(row);
       return row && record && !element.closest(OWN_BOX) ? { record, part: 'row', element: row } : undefined;
     },
     markupOf: ({ record }) => markupOf(list, [record]),

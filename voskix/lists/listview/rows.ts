@@ -83,6 +83,7 @@ export function drawRows(list: ListView, records: readonly ListRecord[], first: 
   if (list.isMultiple) refreshMoreButton(element.prevAll('.toolbar, .contextual-toolbar'));
 
   rows.each((index, each) => {
+    list.recordsOfRows.set(each, records[index]);
     const row = $(each)
       .toggleClass('is-touch', Environment.features.touch)
       .attr({
