@@ -20,6 +20,7 @@ test('a new user finds the way in with the keyboard alone', async () => {
   await ApplicationActionCreator.initializeApp({ applicationId: 'VOKL', formFactor: '2' });
   await SettingsService.setIsORREXAPI(false);
   await SettingsService.setEndpointUrl('');
+  await SettingsService.setOrrexApiClientId(''); // other files of this browser may have signed in at a gateway
   render(<Signin />);
 
   await expect.element(field('Username')).toBeVisible();
