@@ -18,7 +18,7 @@ export interface EntryDialogProps<T> {
   hasEntries: boolean;
   ignoresTapsBeside?: boolean;
   saveText: string;
-  /** By default it can. */
+  /** Whether "Save" can be pressed; without a word it can. */
   canSave?: boolean;
   /** Says what is still to be entered before the save; empty once nothing is. */
   missing?: string;

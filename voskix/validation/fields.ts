@@ -38,7 +38,7 @@ export function isEmpty(field: JQuery): boolean {
   return Array.isArray(content) ? !content.length : !content;
 }
 
-/** Of some elements those that open or close another one, as a tab does its panel. */
+/** Gives the candidates that open or close the element with this id, as a tab does its panel. */
 export const controlling = (candidates: JQuery, id: string | undefined): JQuery =>
   candidates.filter((_index, each) => each.getAttribute('aria-controls') === id);
 

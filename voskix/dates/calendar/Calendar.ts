@@ -29,7 +29,7 @@ export interface OwnChange {
   readonly at: number;
   /** The event as it is now; none where it was deleted. */
   readonly event?: CalendarEvent;
-  /** Of an added event the ids that there were before. It may get another one where it is stored. */
+  /** The ids of all events before this one was added, which tell it apart: storing it may give it another id. */
   readonly known?: ReadonlySet<string>;
 }
 
