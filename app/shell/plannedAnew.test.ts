@@ -23,7 +23,7 @@ import type { Page } from './testing/day/Page';
 
 const JOB = assignment(3);
 const CANCEL = '/Transaction/Cancel';
-const [SENT, COMPLETED, FAILED, CANCELLED] = [2, 3, 4, 6];
+const [SENT, COMPLETED, CANCELLED] = [2, 3, 6];
 
 let app: Script;
 beforeAll(async () => {
@@ -122,9 +122,9 @@ function atErp({ server }: Day) {
     log.where({ ServiceAssignmentID: JOB }).filter(({ PrimaryKey }) => !old.has(PrimaryKey));
   return {
     statuses: () => requests().map(({ RequestStatus }) => RequestStatus),
-    hold(status = SENT): void {
+    hold(): void {
       for (const { PrimaryKey, RequestStatus } of requests())
-        if (RequestStatus === COMPLETED) log.save({ PrimaryKey, RequestStatus: status });
+        if (RequestStatus === COMPLETED) log.save({ PrimaryKey, RequestStatus: SENT });
     },
   };
 }
@@ -452,25 +452,6 @@ test('the statuses that are given without a network after a second new version a
   await choose(day, 12, 'Start work');
   await day.pass(3);
   expect(arrived(day, element(12))).toEqual(expect.arrayContaining([141, 144, 145]));
-});
-
-test.each([
-  ['is still at work on', SENT],
-  ['has refused', FAILED],
-])('the notice of a new version names the hours that the office %s', async (_, status) => {
-  const day = await Day.begin(1, app, { screen: 'tablet' });
-  const { page, server } = day;
-  const erp = atErp(day);
-  await reportHours(page);
-  await page.press('Upload');
-  await day.pass(2);
-  await goHome(page);
-  erp.hold(status);
-  expect(erp.statuses()).toEqual([status]);
-  server.store.table('ServiceAssignment').save({ PrimaryKey: JOB, NewVersion: 1 });
-  await refresh(day);
-  await tapJob(page, 3);
-  await page.see('enter it again if it is not: Add time report');
 });
 
 test('work whose other inspections are made is finished without a network, once he knows that one was called off', async () => {

@@ -9,6 +9,8 @@ const [ORDER, FIRST, SECOND, LINE] = [other(9000), other(9001), other(9002), oth
 async function setUp() {
   const work = await withChanges();
   const { store } = work.server;
+  const log = store.table('ORREXRequestTable');
+  for (const { PrimaryKey } of log.all()) log.remove(PrimaryKey); // what was refused before would be passed on once more
   store.table('ServiceAssignment').save({ PrimaryKey: JOB, NewVersion: 1 });
   store.table('ServiceAssignmentElement').save({ PrimaryKey: element(3), NewVersion: 1 });
   const { CancelEntityActionCreator } = await import('./CancelEntityActionCreator');

@@ -53,20 +53,15 @@ function rowOf(store: Store, request: StoredRecord): Fields {
 export const requestLog: Resources = (server, demo) => {
   const { store, backOffice } = demo;
 
-  const newestFirst = (c: Call): readonly StoredRecord[] => {
-    const elements = store.table('ServiceAssignmentElement');
-    return backOffice.log
-      .all()
-      .filter(({ ElementID, CRMUserID }) =>
-        [CRMUserID, elements.get(ElementID)?.CRMUserID].includes(c.var.user.PrimaryKey),
-      )
+  const newestFirst = (c: Call): readonly StoredRecord[] =>
+    backOffice
+      .requestsOf(c.var.user)
       .filter((request) => hasStatus(request, parameter(c, 'SelectedTransactionStatus')))
       .filter(({ CreateDATE }) => {
         const [from, to] = ['FromDate', 'ToDate'].map((name) => Number(parameter(c, name) ?? 0));
         return Number(CreateDATE) >= (from ?? 0) && (!to || Number(CreateDATE) <= to);
       })
       .sort((a, b) => Number(b.CreateDATE) - Number(a.CreateDATE));
-  };
   server.get('/Transaction/GetAssignmentTransactionList', (c) => {
     const wanted = {
       'ServiceOrderHead.OrderNumber': parameter(c, 'OrderNo'),

@@ -59,14 +59,17 @@ export const requestRepair: Resources = (server, demo) => {
     const request = requestOf(c, backOffice);
     return transactions.accept(c, () => backOffice.cancel(request));
   });
-  /** Cancels the requests that are still open for an assignment, one of its elements, or a record. */
+  /**
+   * Cancels the requests that are still open for an assignment, one of its elements, or a record: the user's own. What a
+   * colleague has reported on the same job isn't his to take back.
+   */
   server.post('/Transaction/Cancel', (c) => {
     const id = (name: string): string | undefined => parameter(c, name)?.toUpperCase();
     const [assignment, element] = [id('ServiceAssignmentID'), id('ServiceAssignmentElementID')];
     const wanted = [id('TransactionID'), id('PrimaryKey') ?? element ?? assignment].filter(Boolean);
     if (!wanted.length) throw new Refusal(400, 'Neither a request nor a record is named');
     return transactions.accept(c, () => {
-      for (const request of backOffice.log.all()) {
+      for (const request of backOffice.requestsOf(c.var.user)) {
         const { PrimaryKey, Key, ServiceAssignmentID, ElementID, RequestStatus } = request;
         const isWanted = [PrimaryKey, Key, ServiceAssignmentID, ElementID].some((one) =>
           wanted.includes(String(one)),

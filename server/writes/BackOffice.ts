@@ -50,6 +50,14 @@ export class BackOffice {
     return this.#store.table('ORREXRequestTable');
   }
 
+  /** The requests that a user sees: his own, and those of his elements. */
+  requestsOf({ PrimaryKey: user }: StoredRecord): readonly StoredRecord[] {
+    const elements = this.#store.table('ServiceAssignmentElement');
+    return this.log
+      .all()
+      .filter(({ ElementID, CRMUserID }) => [CRMUserID, elements.get(ElementID)?.CRMUserID].includes(user));
+  }
+
   /** Logs a stored change and decides on it. `refusal` is a refusal that a test has ordered. */
   hear(change: Change, refusal?: string): void {
     const type = requestType(change);

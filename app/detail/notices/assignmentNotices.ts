@@ -2,7 +2,6 @@
 import type { Outcome } from 'tavrin-common/actions/announce';
 import { CancelEntityActionCreator as Cancel } from 'tavrin-common/actions/CancelEntityActionCreator';
 import { isNoticeAnswered } from 'tavrin-common/api/cancel/newVersions';
-import { entriesNotTaken, queryOfJob } from 'tavrin-common/api/transactions/serverRows';
 import { OperationStatus, StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
@@ -89,26 +88,6 @@ const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], Notic
 
 const TABLE = { assignment: 'ServiceAssignment', element: 'ServiceAssignmentElement' } as const;
 
-/**
- * Says what of the technician's entries may go with the old version: the server cancels what the back office has not taken
- * over by then. Where the log of requests can't be read, nobody knows of any.
- */
-async function textOfLoss({ assignment, order }: Work, id: string): Promise<string[]> {
-  const job = queryOfJob({
-    orderNumber: order.OrderNumber,
-    operationNumber: assignment.ServiceAssignmentNumber,
-  });
-  const names = job ? await entriesNotTaken(job, id).catch(() => []) : [];
-  if (!names.length) return [];
-  return [
-    text(
-      'MessageBox_NewVersionNotTaken',
-      'But the office has not taken over the following yet, and it may be cancelled with the old version. Look later whether it is there, and enter it again if it is not: {0}',
-      names.join(', '),
-    ),
-  ];
-}
-
 /** Gives the first notice that is due for an assignment's records: a cancellation before a new version. */
 export async function findNotice(entities: EntityMap): Promise<Notice | undefined> {
   const {
@@ -122,8 +101,7 @@ export async function findNotice(entities: EntityMap): Promise<Notice | undefine
       const [id, assignmentId] = [String(work[of].PrimaryKey), String(assignment.PrimaryKey)];
       if (!RULES[kind][of].isDue(work)) continue;
       if (kind === 'newVersion' && (await isNoticeAnswered(TABLE[of], id))) continue;
-      const loss = kind === 'newVersion' ? await textOfLoss(work, id) : [];
-      return { kind, of, id, assignmentId, text: [RULES[kind][of].textOf(work), ...loss].join('\n\n') };
+      return { kind, of, id, assignmentId, text: RULES[kind][of].textOf(work) };
     }
   return undefined;
 }

@@ -3,12 +3,10 @@ import { isNumbered } from '../../common/entities/isNumbered';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import { getString } from '../../common/facts/texts';
 import type { TransactionListPage, TransactionRow } from '../../common/records/transactions';
-import { StringUtils } from '../../common/utils/StringUtils';
 import { RequestError } from '../../core/errors';
 import { originOf } from '../../core/read/answerOrigin';
 import { ViewTransactionService } from '../../services/ViewTransactionService';
 import { type ChosenDay, serverBounds } from './dayBounds';
-import { requestWord } from './requestWord';
 import { getTransactionTypeValue, mapTransactionExecution } from './transactionKinds';
 
 export interface ServerPageQuery {
@@ -114,7 +112,7 @@ export async function fetchViewTransactionData(query: ServerPageQuery = {}): Pro
   };
 }
 
-const { pending, created, failed, sent, resent } = TransactionStatus;
+const { pending, created, failed } = TransactionStatus;
 const INCOMPLETE: readonly string[] = [pending.value, created.value, failed.value];
 const MOST_TRANSACTIONS = 1000;
 
@@ -129,29 +127,4 @@ export async function readOpenRequests(job: JobQuery): Promise<{ isAnyOpen: bool
   });
   const isAnyOpen = TransactionList.some((row) => row.IsUnreadable || INCOMPLETE.includes(row.RequestStatus));
   return { isAnyOpen, isKept: Boolean(IsKept) };
-}
-
-const NOT_TAKEN: readonly string[] = [...INCOMPLETE, sent.value, resent.value];
-/** The kinds that say how the work goes on. The notice of a new version names them itself. */
-const STEERING: readonly string[] = [
-  TransactionType.ChangeStatus.Value,
-  TransactionType.RescheduleOperation.Value,
-  TransactionType.CompleteOperation.Value,
-  TransactionType.RejectOperation.Value,
-  TransactionType.ReassignOperation.Value,
-];
-
-/**
- * Names what was entered for one of the job's records, the assignment or an element, and has left the device, but was not
- * taken over by the back office yet. Each kind is named once.
- */
-export async function entriesNotTaken(job: JobQuery, workId: string): Promise<readonly string[]> {
-  const { TransactionList } = await fetchViewTransactionData({ ...job, pageSize: MOST_TRANSACTIONS });
-  const open = TransactionList.filter(
-    ({ RequestStatus, TransactionType: type, ServiceAssignmentID, ElementID }) =>
-      NOT_TAKEN.includes(RequestStatus) &&
-      !STEERING.includes(type) &&
-      [ServiceAssignmentID, ElementID].some((id) => StringUtils.equalsIgnoreCase(id, workId)),
-  );
-  return [...new Set(open.map(({ Request }) => requestWord(Request)))];
 }

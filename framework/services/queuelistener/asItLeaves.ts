@@ -11,11 +11,12 @@ import { isOfReplacedWork } from '../CancelTransactionService';
 import { EntityService } from '../EntityService';
 import { isWithoutWord, refusalStatus } from '../executor/errorText';
 import { toDocumentServer } from '../kabro/leaving';
-import { isNotedElsewhere, mustFollowCancellation, postOthersAnew } from './cancellations';
+import { mustFollowCancellation, prepareCancellation } from './cancellations';
 import { fitToLine } from './fitToLine';
 import { mustFollow } from './mustFollow';
 import { leavingOfFinal } from './ofFinal';
 import { reportAsItLeaves } from './reportAsItLeaves';
+import { isTakenMeanwhile } from './resending';
 
 type Fields = Readonly<Record<string, unknown>>;
 
@@ -65,10 +66,8 @@ async function withWholeRows(options: RequestOptions, event: StoredEvent): Promi
 async function toCoreServer(event: StoredEvent): Promise<Leaving> {
   try {
     if ((await mustFollow(event)) || (await mustFollowCancellation(event))) return null;
-    if (isOfReplacedWork(event)) {
-      if (await isNotedElsewhere(event)) return 'NEEDLESS';
-      await postOthersAnew(event);
-    }
+    if (isOfReplacedWork(event) && !(await prepareCancellation(event))) return 'NEEDLESS';
+    if (await isTakenMeanwhile(event)) return 'NEEDLESS';
     const ofFinal = await leavingOfFinal(event);
     if (ofFinal) return ofFinal;
     return await fitToLine(await withWholeRows(await reportAsItLeaves(event.ajaxOptions, event), event));

@@ -1,6 +1,7 @@
 // The cancellation of work that the office has called off or replaced: the server then cancels all that it has of the job,
 // also what was entered for the new version and has come before it.
 import { jobOf, unsentRecordsOf } from '../../common/cache/overtaking';
+import { OperationStatus, StatusType } from '../../common/constants';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { isCoreServer } from '../../core/net/serverAddress';
 import { mark } from '../../core/queue/mark';
@@ -10,6 +11,7 @@ import type { StoredEvent } from '../../core/queue/storedEvent';
 import { isOfReplacedWork } from '../CancelTransactionService';
 import { EntityService } from '../EntityService';
 import { canLeave } from './canLeave';
+import { resendReports } from './resending';
 
 /** The jobs that an event is about. Its address names one that its record may have left: a meter is read on several jobs. */
 const jobsOf = async (event: StoredEvent): Promise<readonly string[]> => [
@@ -34,25 +36,41 @@ export async function mustFollowCancellation(event: StoredEvent): Promise<boolea
   return false;
 }
 
+const NOTICES: readonly number[] = [OperationStatus.CancelledNotification, StatusType.CancelledNotification];
+
 /**
- * Whether somebody else has noted the new version of the work since: a colleague, or the technician on another device. What
- * the server has of the job by now was entered for that version, and must not be cancelled.
+ * Readies the server for a cancellation that leaves now: what it would take with it follows it. False: it must not leave.
+ * Somebody else has noted the new version of the work since, a colleague, or the technician on another device, and what the
+ * server has of the job by now was entered for that.
  */
-export async function isNotedElsewhere({ url }: StoredEvent): Promise<boolean> {
-  const query = new URLSearchParams(url.split('?')[1]);
-  if (!query.has('NewVersion')) return false;
-  const elementId = query.get('ServiceAssignmentElementID');
+export async function prepareCancellation(event: StoredEvent): Promise<boolean> {
+  const query = new URLSearchParams(event.url.split('?')[1]);
+  const assignmentId = query.get('ServiceAssignmentID') ?? '';
+  const elementId = query.get('ServiceAssignmentElementID') ?? undefined;
   const [table, id] = elementId
     ? (['ServiceAssignmentElement', elementId] as const)
-    : (['ServiceAssignment', query.get('ServiceAssignmentID') ?? ''] as const);
+    : (['ServiceAssignment', assignmentId] as const);
   const work = await EntityService.get(table, id, false, 'WAIT_FOR_NETWORK');
-  return ParseUtils.parseInt(work?.NewVersion) === 0;
+  const hasNewVersion = query.has('NewVersion');
+  if (hasNewVersion && ParseUtils.parseInt(work?.NewVersion) === 0) return false;
+  const posted = await postOthersAnew(event);
+  // All that belongs to a closed order is given up, as the technician has confirmed.
+  if (hasNewVersion || NOTICES.includes(ParseUtils.parseInt(work?.Status)))
+    await resendReports(event, [assignmentId, elementId], posted);
+  return true;
 }
 
-/** Has what the server may be at work on posted anew: it follows the cancellation that leaves now. */
-export async function postOthersAnew(cancellation: StoredEvent): Promise<void> {
-  for (const event of await ofSameJob(cancellation, 'openPosts > 0')) {
-    const { endpointUrl, zelk } = event.ajaxOptions;
-    if (!isOfReplacedWork(event) && isCoreServer(endpointUrl) && !zelk?.isOnce) await mark.anew(event);
-  }
+/**
+ * Has what the server may be at work on posted anew: it follows the cancellation that leaves now. Gives the ids of its
+ * records, also where an earlier try has done so.
+ */
+async function postOthersAnew(cancellation: StoredEvent): Promise<readonly string[]> {
+  const others = (await ofSameJob(cancellation, 'openPosts + inheritedPosts > 0')).filter(
+    (event) =>
+      !isOfReplacedWork(event) &&
+      isCoreServer(event.ajaxOptions.endpointUrl) &&
+      !event.ajaxOptions.zelk?.isOnce,
+  );
+  for (const event of others) await mark.anew(event);
+  return others.flatMap(({ carries }) => carries.map(({ id }) => id));
 }

@@ -1,0 +1,178 @@
+// The office replaces or withdraws a job while the ERP is still at work on what was reported on it. Once somebody confirms that,
+// the server cancels what it has of the job; what was reported has to arrive all the same, and only once.
+import type { Script } from 'node:vm';
+import { assignment, element, line } from 'tavrin-server/data/keys';
+import { statusList } from 'tavrin-server/data/statusFlow';
+import { ask, basic } from 'tavrin-server/testing/ask';
+import { beforeAll, expect, test } from 'vitest';
+import { Day } from './testing/day/Day';
+import { answerAll, goHome, openTab, save, tapJob } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+
+const JOB = assignment(3);
+const [SENT, COMPLETED, FAILED, CANCELLED] = [2, 3, 4, 6];
+let app: Script;
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+const begin = () =>
+  Day.begin(1, app, {
+    screen: 'tablet',
+    prepare({ store }) {
+      const log = store.table('ORREXRequestTable');
+      for (const { PrimaryKey } of log.all()) log.remove(PrimaryKey);
+      store
+        .table('ServiceAssignmentElement')
+        .save({ PrimaryKey: element(104), Status: statusList.Cancelled });
+      store.table('ServiceAssignmentElement').save({ PrimaryKey: element(105), NewVersion: 0 });
+    },
+  });
+
+async function reportHours({ page }: Day): Promise<void> {
+  await openTab(page, 3, 'Time');
+  await page.press('Add');
+  await page.pick('Type', 'Labor, hours');
+  await page.enter('Labor time', '0.45');
+  await save(page);
+}
+async function send(day: Day): Promise<void> {
+  await day.page.press('Upload');
+  await day.pass(2);
+  await goHome(day.page);
+}
+const logOf = ({ server }: Day) => server.store.table('ORREXRequestTable');
+const requestsOf = (day: Day) => logOf(day).where({ ServiceAssignmentID: JOB });
+const statusesOf = (day: Day) => requestsOf(day).map(({ RequestStatus }) => RequestStatus);
+/** The last request is not decided yet, or was refused. */
+function leaveOpen(day: Day, RequestStatus = SENT): void {
+  logOf(day).save({ PrimaryKey: String(requestsOf(day).at(-1)?.PrimaryKey), RequestStatus });
+}
+
+const REPORTS = {
+  'new hours': reportHours,
+  async 'a correction of accepted hours'(day: Day) {
+    await reportHours(day);
+    await send(day);
+    await openTab(day.page, 3, 'Time');
+    const rows = () => day.page.all('[data-row] button');
+    await day.page.tap('row', () => rows().find((row) => day.page.text(row).includes('45 min')));
+    await day.page.enter('Labor time', '0.50');
+    await save(day.page);
+  },
+  async 'the used quantity of a planned part'({ page }: Day) {
+    await openTab(page, 3, 'Material');
+    await page.tap('row', () => page.all(`[data-row="${line(302)}" i] button`)[0]);
+    await page.enter('Used', '1');
+    await save(page);
+  },
+};
+const CHANGES = {
+  'plans the job anew': ({ server }: Day) =>
+    server.store.table('ServiceAssignment').save({ PrimaryKey: JOB, NewVersion: 1 }),
+  'gives the job a new element': ({ server }: Day) =>
+    server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(3), NewVersion: 1 }),
+  'withdraws the job': ({ server }: Day) =>
+    server.store.table('ServiceAssignment').save({ PrimaryKey: JOB, Status: 98 }),
+};
+
+async function hearOfIt(day: Day): Promise<void> {
+  const { page } = day;
+  await page.press('More');
+  await page.press('Refresh');
+  await day.pass(1);
+  await tapJob(page, 3);
+  await page.see('Confirm');
+  await answerAll(page);
+  await goHome(page);
+  await day.pass(10);
+}
+
+test.each(
+  Object.entries(REPORTS).flatMap(([what, enter]) =>
+    Object.entries(CHANGES).map(([change, make]) => [what, change, enter, make] as const),
+  ),
+)('%s reaches the ERP, though the office %s', async (_what, _change, enter, make) => {
+  const day = await begin();
+  await enter(day);
+  await send(day);
+  leaveOpen(day);
+  make(day);
+  await hearOfIt(day);
+  expect(statusesOf(day).filter((status) => status !== COMPLETED)).toEqual([]);
+});
+
+test.each([
+  ['never arrive', false],
+  ['arrive, and their answers are lost', true],
+])('hours reach the ERP once, though requests %s', async (_, hasArrived) => {
+  const day = await begin();
+  await reportHours(day);
+  await send(day);
+  leaveOpen(day);
+  CHANGES['plans the job anew'](day);
+  const heard: string[] = [];
+  const lost = new Set<string>();
+  day.network = async (request, post) => {
+    const { method, url } = request;
+    const isLost = method === 'POST' && /Transaction.(Cancel|Resend)/.test(url) && !lost.has(url);
+    if (isLost) lost.add(url);
+    if (!isLost || hasArrived) heard.push(new URL(url).pathname);
+    const answer = isLost && !hasArrived ? undefined : await post(request);
+    if (isLost || !answer) throw new TypeError('lost');
+    return answer;
+  };
+  await hearOfIt(day);
+  expect(lost.size).toBe(2);
+  expect(heard.filter((path) => path.endsWith('/Resend'))).toHaveLength(1);
+  expect(statusesOf(day)).toEqual([COMPLETED]);
+});
+
+test('hours whose answer was lost reach the ERP once, though the cancellation needs two tries', async () => {
+  const day = await begin();
+  let isBad = true;
+  day.network = async (request, post) => {
+    const isLost = isBad && request.method === 'POST' && request.url.includes('/REST/');
+    const isCancellation = request.url.includes('/Transaction/Cancel');
+    if (isLost && isCancellation) isBad = false;
+    if (!isLost || !isCancellation) {
+      const answer = await post(request);
+      if (!isLost) return answer;
+    }
+    throw new TypeError('lost');
+  };
+  await reportHours(day);
+  await day.page.press('Upload');
+  await day.pass(2);
+  await goHome(day.page);
+  leaveOpen(day);
+  CHANGES['plans the job anew'](day);
+  await hearOfIt(day);
+  expect(statusesOf(day)).toEqual([CANCELLED, COMPLETED]);
+});
+
+test('hours that the ERP has refused can be corrected after the job was planned anew', async () => {
+  const day = await begin();
+  await reportHours(day);
+  await send(day);
+  const [hours] = day.server.store.table('ServiceAssignmentReportedTime').where({ LaborRunTimeHrs: 0.75 });
+  const refused = { PrimaryKey: String(hours?.PrimaryKey), LaborRunTimeHrs: 13, TimeSuffix: null };
+  day.server.store.table('ServiceAssignmentReportedTime').save(refused);
+  leaveOpen(day, FAILED);
+  CHANGES['plans the job anew'](day);
+  await hearOfIt(day);
+  expect(statusesOf(day)).toEqual([FAILED]);
+});
+
+test('a colleague who confirms the new plan first takes nothing of the technician with it', async () => {
+  const day = await begin();
+  await reportHours(day);
+  await send(day);
+  leaveOpen(day);
+  CHANGES['plans the job anew'](day);
+  const cancel = `POST /REST/Transaction/Cancel?ServiceAssignmentID=${JOB}&NewVersion=true`;
+  await ask(day.server, cancel, { Authorization: basic('jberg') });
+  await day.pass(1);
+  expect(day.server.store.table('ServiceAssignment').get(JOB)?.NewVersion).toBe(0);
+  expect(statusesOf(day)).toEqual([SENT]);
+});
