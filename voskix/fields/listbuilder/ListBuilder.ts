@@ -18,6 +18,7 @@ import {
   type Entry,
   entriesOf,
   type ItemRecord,
+  nameRecords,
   ownList,
   readItem,
   renumber,
@@ -122,8 +123,7 @@ export class ListBuilder extends Control<ListBuilderSettings> {
       .map((item, index) =>
         entries.length ? { ...copyOf(entries[index]), node: $(item) } : this.extractNodeData(item),
       );
-    // The list view's own events then name the right record after a change, too.
-    if (this.listApi) this.listApi.list.data = this.dataset;
+    nameRecords(this.listApi, this.dataset);
     return this;
   }
   extractNodeData(item: JQuery | HTMLElement): ItemRecord {

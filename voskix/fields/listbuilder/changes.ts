@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import { translate } from '../../locale/translate';
 import { closeField, finishEdit } from './editing';
+import { nameRecords } from './entries';
 import type { ListBuilder } from './ListBuilder';
 import { withText } from './settings';
 import { arrangeItems } from './wiring';
@@ -16,6 +17,7 @@ export function addItem(this: ListBuilder): void {
     else this.ul.prepend(item);
     const data = this.extractNodeData(item);
     this.dataset.splice(index, 0, data);
+    nameRecords(this.listApi, [data]);
     this.updateAttributes();
     this.updateLvAutomationAttributes(item);
     if (isAwaited) item.trigger('click');

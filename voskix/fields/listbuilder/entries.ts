@@ -39,6 +39,11 @@ export function readItem(node: JQuery, content: string): ItemRecord {
   return { node, text: node.find(content).text().trim(), ...(value ? { value } : {}) };
 }
 
+/** Lets the events of a list view name the records of its owner. */
+export function nameRecords(list: ListView | undefined, records: readonly ItemRecord[]): void {
+  for (const record of records) for (const item of record.node) list?.drawn.set(item, record);
+}
+
 export function renumber(items: JQuery): void {
   items.attr('aria-posinset', (index) => index + 1).attr('aria-setsize', items.length);
 }

@@ -1,7 +1,14 @@
 // The working datasets: one record for each item, kept in step with the items.
 import $ from 'jquery';
 import type { ListView } from '../../lists/listview/ListView';
-import { copyOf, drawnEntries, entriesOf, type ItemRecord, readItem } from '../listbuilder/entries';
+import {
+  copyOf,
+  drawnEntries,
+  entriesOf,
+  type ItemRecord,
+  nameRecords,
+  readItem,
+} from '../listbuilder/entries';
 import { newId } from './newId';
 import type { Container, SwapList } from './SwapList';
 import { CONTENT_CLASS, LIST_NAMES, type ListName, type SwapEntry } from './settings';
@@ -47,7 +54,8 @@ export function initDataset(this: SwapList): void {
       return { ...entry, node: $(item) };
     });
     // From here on the list view searches and draws the working dataset, and leaves the page's entries alone.
-    this.dataset[name] = list.settings.dataset = list.list.data = records;
+    this.dataset[name] = list.settings.dataset = records;
+    nameRecords(list, records);
   }
 }
 

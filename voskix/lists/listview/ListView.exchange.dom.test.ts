@@ -225,6 +225,17 @@ test('two records that hold the same keep their own ticks when they are sent aga
   expect(list.rows.get().map((row) => row.matches('.is-selected'))).toEqual([false, false, true, true]);
 });
 
+test('a row stands for its own record, also when the page has changed the dataset and not loaded it yet', () => {
+  const dataset = ['pump', 'valve', 'seal'].map((name) => ({ name }));
+  const list = new ListView($('<div class="listview">'), {
+    template: '<ul>{{#dataset}}<li>{{name}}</li>{{/dataset}}</ul>',
+    dataset,
+  });
+  dataset.shift();
+  list.select(1);
+  expect(list.selectedRecords).toEqual([{ name: 'valve' }]);
+});
+
 /** An order list, in which 3 pumps and 5 valves were entered. The focus is in the second field. */
 function order(settings: Given<ListViewSettings>) {
   const page = $('<div><input class="searchfield"><div class="listview">').appendTo('body');

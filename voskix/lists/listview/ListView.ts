@@ -44,11 +44,8 @@ export class ListView extends Control<ListViewSettings> {
   /** The records of the selected rows, and after them those that a search or another page hides. */
   selectedRecords: (ListRecord | undefined)[] = [];
   activatedRecord: ListRecord | undefined;
-  /** The rows as the template has drawn them, and their records. */
-  drawnRows: readonly HTMLElement[] = [];
-  drawnRecords: readonly ListRecord[] = [];
-  /** What each row stands for, also once the page has moved it. */
-  readonly recordsOfRows = new WeakMap<HTMLElement, ListRecord | undefined>();
+  /** The record of each drawn row, also once the page has moved the row or changed the dataset. */
+  drawn = new Map<HTMLElement, ListRecord | undefined>();
   readonly entries = entriesOf(this);
   /** The position of the row that was selected last. */
   lastSelectedItem: number | undefined;
@@ -61,8 +58,8 @@ export class ListView extends Control<ListViewSettings> {
   pagerAPI: Pager | undefined;
   emptyMessageContainer = $();
   actionButton = $();
-  /** The records that the rows stand for, how many come before them on the server, and their order. */
-  readonly list = { data: [] as ListRecord[], offset: 0, sort: {} as SortState };
+  /** The records of all pages that the list holds, or the matches of a search, and their order. */
+  readonly list = { data: [] as ListRecord[], sort: {} as SortState };
   /** The page of the source that the dataset is. */
   sourcePage: SourcePage | undefined;
   /** Set from a question to the source until its answer. */

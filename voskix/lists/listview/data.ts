@@ -124,7 +124,6 @@ export function render(this: ListView, records: ListRecord[], info: PagingInfo =
   this.askedPage = page;
   pagerAPI?.holdPage();
   this.list.data = records;
-  this.list.offset = holdsAllPages ? 0 : first;
   drawRows(this, rows, first, Math.max(records.length, isPagedBySource ? (state?.total ?? 0) : 0));
   this.raise('rendered', rows);
 }

@@ -14,13 +14,15 @@ export const entriesOf = (list: ListView): Entries<ListRecord> =>
   new Entries(list.element[0], {
     placeOf(element) {
       const row = list.rows.get().find((each) => each.contains(element));
-      const record = row && list.recordsOfRows.get(row);
+      const record = row && list.drawn.get(row);
       return row && record && !element.closest(OWN_BOX) ? { record, part: 'row', element: row } : undefined;
     },
     markupOf: ({ record }) => markupOf(list, [record]),
-    find: ({ record }) => list.drawnRows[list.drawnRecords.indexOf(record)],
-    putBack({ element }, drawn) {
+    find: ({ record }) => [...list.drawn].find(([, each]) => each === record)?.[0],
+    putBack({ element, record }, drawn) {
       $(element).removeClass('is-selected is-activated').unhighlight().find(BOX).remove();
       drawn.replaceWith(element);
+      list.drawn.delete(drawn);
+      list.drawn.set(element, record);
     },
   });

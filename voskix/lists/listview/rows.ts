@@ -66,14 +66,16 @@ export function drawRows(list: ListView, records: readonly ListRecord[], first: 
   const template = templateText(settings.template);
   const hadFocus = element.has(':focus').length > 0;
   const place = records.indexOf(list.entries.recordInUse ?? {});
-  list.drawnRecords = records;
+  const pair = (shown: readonly ListRecord[]): void => {
+    list.drawn = new Map(list.rows.get().map((row, index) => [row, shown[index]]));
+  };
   if (template)
     list.entries.around(() => {
       fill(list, records);
-      list.drawnRows = list.rows.get();
+      pair(records);
     });
   // Rows that the page wrote stand for the whole dataset; a search only hides some.
-  if (!template) list.list.data = list.records;
+  else pair(list.records);
 
   const { rows } = list;
   // An option may hold nothing that is operated, so rows that do form a plain list.
@@ -83,7 +85,6 @@ export function drawRows(list: ListView, records: readonly ListRecord[], first: 
   if (list.isMultiple) refreshMoreButton(element.prevAll('.toolbar, .contextual-toolbar'));
 
   rows.each((index, each) => {
-    list.recordsOfRows.set(each, records[index]);
     const row = $(each)
       .toggleClass('is-touch', Environment.features.touch)
       .attr({
@@ -97,7 +98,7 @@ export function drawRows(list: ListView, records: readonly ListRecord[], first: 
     if (!list.isMultiple || !settings.showCheckboxes) row.find(BOX).remove();
     else if (!row.find(BOX).length) (row.is('tr') ? row.children().first() : row).prepend(BOX_MARKUP);
     showSelected(list, row, row.hasClass('is-selected'));
-    const record: { _isFilteredOut?: boolean } | undefined = list.list.data[first + index];
+    const record: { _isFilteredOut?: boolean } | undefined = list.drawn.get(each);
     if (!template)
       row.toggleClass('hidden', !!list.searchTerm && record?._isFilteredOut === false).unhighlight();
     if (settings.highlight && list.searchTerm) row.contents().not(BOX).highlight(list.searchTerm);

@@ -14,8 +14,7 @@ type Span = readonly [from: number, to: number];
 const rowOf = (list: ListView, target: RowTarget): JQuery =>
   typeof target === 'number' ? list.rows.slice(target, target + 1) : $(target);
 
-export const recordOf = ({ list }: ListView, row: JQuery): ListRecord | undefined =>
-  list.data[Number(row.attr('aria-posinset')) - 1 - list.offset];
+export const recordOf = ({ drawn }: ListView, [row]: JQuery): ListRecord | undefined => row && drawn.get(row);
 
 /** Shows on a row whether it is selected. A row of a plain list can only say that it is the current one. */
 export function showSelected(list: ListView, row: JQuery, isSelected: boolean): void {
