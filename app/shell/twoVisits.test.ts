@@ -1,5 +1,6 @@
 // An operation that one technician does in two visits: each is an element of its own, with a row of its own.
 import type { Script } from 'node:vm';
+import { StatusType } from 'tavrin-common/common/constants';
 import { assignment, element } from 'tavrin-server/data/keys';
 import { agenda } from 'tavrin-server/data/lists/agenda';
 import type { DemoServer } from 'tavrin-server/server';
@@ -18,8 +19,8 @@ interface Rows {
   FilterRow: { PrimaryKey: string; Row: { ColumnOrder: number; Value: unknown }[] }[];
 }
 
-/** Puts the second visit's row behind that of the first, wherever the agenda's list is asked for. */
-async function withSecondVisit({ store }: DemoServer, answer: Response): Promise<Response> {
+/** Puts the second visit's row beside that of the first, wherever the agenda's list is asked for. */
+async function withSecondVisit({ store }: DemoServer, answer: Response, isFirst: boolean): Promise<Response> {
   const body = (await answer.json()) as Rows;
   const second: Record<string, unknown> = { ...store.table('ServiceAssignmentElement').get(SECOND) };
   second.ServiceAssignmentElementID = SECOND;
@@ -27,14 +28,17 @@ async function withSecondVisit({ store }: DemoServer, answer: Response): Promise
     const [table, column = ''] = (agenda.columns[cell.ColumnOrder - 1]?.name ?? '').split('.');
     return table === 'ServiceAssignmentElement' ? { ...cell, Value: second[column] ?? null } : cell;
   };
-  const FilterRow = body.FilterRow.flatMap((row) =>
-    row.PrimaryKey === assignment(5) ? [row, { ...row, Row: row.Row.map(ofSecond) }] : [row],
-  );
+  const FilterRow = body.FilterRow.flatMap((row) => {
+    if (row.PrimaryKey !== assignment(5)) return [row];
+    const visits = [row, { ...row, Row: row.Row.map(ofSecond) }];
+    return isFirst ? visits.reverse() : visits;
+  });
   return Response.json({ ...body, FilterRow });
 }
 
-/** Completes the first visit. Gives what changes the job's status on its card. */
-async function completeFirst() {
+/** Begins a day with both visits, the first in the given status. Gives what changes the job's status on its card. */
+async function beginVisits(Status: number) {
+  const list = { hasSecondFirst: false };
   const day = await Day.begin(1, app, {
     screen: 'tablet',
     settings: {
@@ -45,6 +49,7 @@ async function completeFirst() {
     prepare({ store, newId }) {
       const elements = store.table('ServiceAssignmentElement');
       elements.save({ ...elements.get(element(5)), PrimaryKey: SECOND, ElementNumber: 2, Status: 140 });
+      elements.save({ PrimaryKey: element(5), Status });
       // The first visit needs nothing more to be completed.
       const ofJob = { ServiceAssignmentID: assignment(5) };
       store.table('ServiceAssignment').save({ PrimaryKey: assignment(5), ServiceReportStatus: 10 });
@@ -60,11 +65,11 @@ async function completeFirst() {
           .table('ServiceAssignment')
           .save({ PrimaryKey: assignment(5), Status: 60, IsComplete: 0 });
         const isAgenda = request.url.includes('GetFilterContent') && request.url.includes(agenda.id);
-        return isAgenda ? withSecondVisit(server, answer) : answer;
+        return isAgenda ? withSecondVisit(server, answer, list.hasSecondFirst) : answer;
       };
     },
   });
-  const { page, server } = day;
+  const { page } = day;
   const card = () => cardOf(page, assignment(5));
   const change = async (step: string): Promise<void> => {
     await page.tap('status', () => page.all('button.status', card())[0]);
@@ -72,21 +77,36 @@ async function completeFirst() {
     await answerAll(page);
     await day.pass(10);
   };
-  await change('Complete');
-  expect(server.store.table('ServiceAssignmentElement').get(element(5))?.Status).toBe(190);
-  await day.pass(20);
-  expect(page.text(card())).toContain('Assigned');
-  return { day, change };
+  return { day, list, change, textOfCard: async () => page.text(await page.until('card', card)) };
 }
+
+async function completeFirst() {
+  const { day, change, textOfCard } = await beginVisits(StatusType.WorkCompleted);
+  await change('Complete');
+  expect(day.server.store.table('ServiceAssignmentElement').get(element(5))?.Status).toBe(190);
+  await day.pass(20);
+  expect(await textOfCard()).toContain('Assigned');
+  return { day, change, textOfCard };
+}
+
+test('the card stays with the visit that was begun, however the office lists them, and tells of the other', async () => {
+  const { day, list, change, textOfCard } = await beginVisits(StatusType.Assigned);
+  await change('Start travel');
+  list.hasSecondFirst = true;
+  await day.page.press('More');
+  await day.page.press('Refresh');
+  await day.pass(1);
+  expect(await textOfCard()).toMatch(/Travelling.*Another visit follows/);
+});
 
 test.each(['card', 'open job'])(
   'the second visit goes on from the %s once the first is completed',
   async (place) => {
-    const { day, change } = await completeFirst();
+    const { day, change, textOfCard } = await completeFirst();
     const { page } = day;
     if (place === 'card') {
       await change('Start travel');
-      expect(page.text(cardOf(page, assignment(5)))).toContain('Travelling');
+      expect(await textOfCard()).toContain('Travelling');
     } else {
       await tapJob(page, 5);
       await page.idle();

@@ -15,6 +15,7 @@ export interface AgendaCard {
   ErrorMsg?: string;
   ElementSyncStatus?: EntitySyncStatus;
   isRefusedWork?: boolean;
+  hasNextVisit?: boolean;
   ParentQueueId?: string;
   ParentCacheStatus?: EntitySyncStatus | '';
   ParentErrorMsg?: string;

@@ -10,6 +10,7 @@ import {
   CardLines,
   type CardProps,
   CardStatusButton,
+  NextVisit,
   OfflineMark,
   SignNotes,
   UnsentCount,
@@ -79,6 +80,7 @@ export const CalendarCard = memo(function CalendarCard(props: CalendarCardProps)
           />
           <UnsentCount {...props} />
           <SignNotes {...props} />
+          <NextVisit {...props} />
           {isDownloaded && <OfflineMark />}
         </div>
       )}

@@ -11,6 +11,7 @@ import {
   CardLines,
   type CardProps,
   CardStatusButton,
+  NextVisit,
   OfflineMark,
   SignNotes,
   UnsentCount,
@@ -58,6 +59,7 @@ export function CalendarCardV2({ children, ...props }: CardProps & { children?: 
           <CardStatusButton {...props} isEnabled />
           <UnsentCount {...props} />
           <SignNotes {...props} />
+          <NextVisit {...props} />
           <TimeTotals {...props} />
           {isDownloaded && <OfflineMark />}
         </div>

@@ -171,6 +171,10 @@ export function CardStatusButton(props: CardProps & { isEnabled: boolean; isNext
   );
 }
 
+/** The job's card stands for one visit at a time. */
+export const NextVisit = ({ card }: CardProps) =>
+  card.hasNextVisit && <p className="note">{text('Label_NextVisit', 'Another visit follows')}</p>;
+
 export const OfflineMark = () => (
   <p className="note offline-mark">{text('Label_ContentsDownloadedForOffline', 'Available offline')}</p>
 );

@@ -44,6 +44,7 @@ function ownFields(layout: FilterLayoutResponse, row: AgendaRow): Omit<AgendaCar
     ServiceAssignmentStatus: row.ServiceAssignmentStatus,
     ElementSyncStatus: row.elementSyncStatus,
     isRefusedWork: row.isRefusedWork,
+    hasNextVisit: row.hasNextVisit,
     ServiceOrderHeadInternalOrderNumber: IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions')
       ? String(internalNumber ?? '')
       : undefined,
@@ -74,8 +75,8 @@ function isUnchanged(
 }
 
 /**
- * Makes one card for each key; of two rows with one key the first counts. A row that has not changed keeps its card
- * among the `earlier` ones of the same layout, and so is not drawn again.
+ * Makes the cards of the rows. A row that has not changed keeps its card among the `earlier` ones of the same layout, and
+ * so is not drawn again.
  */
 export function cardRecords(
   layout: FilterLayoutResponse,
@@ -83,11 +84,8 @@ export function cardRecords(
   earlier: readonly AgendaCard[] = [],
 ): AgendaCard[] {
   const known = new Map(earlier.map((card) => [card.PrimaryKey, card]));
-  const cards = new Map<string, AgendaCard>();
-  for (const row of rows) {
-    if (cards.has(row.PrimaryKey)) continue;
+  return rows.map((row) => {
     const card = known.get(row.PrimaryKey);
-    cards.set(row.PrimaryKey, card && isUnchanged(card, layout, row) ? card : cardRecord(layout, row));
-  }
-  return [...cards.values()];
+    return card && isUnchanged(card, layout, row) ? card : cardRecord(layout, row);
+  });
 }

@@ -4,27 +4,12 @@ import { waitsForPendingReports } from 'tavrin-common/api/pendingReports';
 import { queryOfJob } from 'tavrin-common/api/transactions/serverRows';
 import { visitOf } from 'tavrin-common/api/visit';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import { asOldAs } from 'tavrin-common/core/read/answerOrigin';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import type { AgendaRow, OpenWork } from '../../base/state/AgendaList';
-import { type AgendaLoad, type LoadStep, textIn } from './AgendaLoad';
-
-/** A job has one card: of its visits one that is still to be done counts, not a past one. */
-function withoutPastVisits(load: AgendaLoad): AgendaLoad {
-  const isPast = (row: AgendaRow): boolean => isApproved(textIn(load, row, 'status'));
-  const jobOf = (row: AgendaRow): string => row.PrimaryKey.toUpperCase();
-  const past = new Set(load.rows.filter(isPast).map(jobOf));
-  const open = new Set(load.rows.filter((row) => !isPast(row)).map(jobOf));
-  const rows = load.rows.flatMap((row) => {
-    if (!past.has(jobOf(row)) || !open.has(jobOf(row))) return [row];
-    return isPast(row) ? [] : [asOldAs(row, { ...row, hasPastVisit: true })];
-  });
-  return { ...load, rows };
-}
+import { type LoadStep, textIn } from './AgendaLoad';
 
 /** Drops work that the customer has approved and of which nothing is left to send or to mend. */
-export const dropCompleted: LoadStep = async (given) => {
-  const load = withoutPastVisits(given);
+export const dropCompleted: LoadStep = async (load) => {
   if (!IsFeatureEnabled('DisplayCompletedOperations')) return load;
   const statusOf = (row: AgendaRow): unknown => textIn(load, row, 'status');
   const completed = new Set(

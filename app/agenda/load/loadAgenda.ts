@@ -8,18 +8,21 @@ import { forgetReplaced } from './forgetReplaced';
 import { forgetWithdrawn } from './forgetWithdrawn';
 import { hearNewVersions } from './hearNewVersions';
 import { readList } from './readList';
+import { dropPastVisits, keepPresentVisits } from './visits';
 
 const LOAD_STEPS: readonly LoadStep[] = [
   hearNewVersions,
   forgetReplaced,
   mergePendingChanges,
   dropDeallocated,
+  dropPastVisits,
   dropCompleted,
   markSyncState,
   assignAllocated,
   readLatestChanges,
   forgetOvertaken,
   forgetWithdrawn,
+  keepPresentVisits,
 ];
 
 /** Reads the list and takes it through the steps. It gives up, with nothing, once `isWanted` says no. */

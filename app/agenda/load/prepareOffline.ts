@@ -64,7 +64,7 @@ function placeOf(load: AgendaLoad, row: AgendaRow): string {
 
 /** The jobs that are not on the device yet, the most urgent first. The server has nothing yet of one that was made here. */
 function jobsToRead(load: AgendaLoad): MarkedJob[] {
-  const [seen, list] = [new Set<string>(), safetyList()];
+  const list = safetyList();
   return load.rows
     .filter((row) => !row.HasNoFilterContent)
     .toSorted((one, other) => urgencyOf(load, one) - urgencyOf(load, other))
@@ -72,7 +72,6 @@ function jobsToRead(load: AgendaLoad): MarkedJob[] {
       const job = keysOf(load, row);
       return job ? { ...job, mark: `${list} ${placeOf(load, row)}` } : [];
     })
-    .filter(({ assignmentId }) => seen.size < seen.add(assignmentId.toUpperCase()).size)
     .filter(({ assignmentId: id, mark }) => !knownIds.has(id) || readAheadMarks.job(id).get() !== mark);
 }
 
@@ -180,12 +179,9 @@ async function prepare(load: AgendaLoad): Promise<void> {
   await promiseDelay(HEAD_START_MS);
   if (!mayRead(load)) return;
   const isComing = (row: AgendaRow): boolean => urgencyOf(load, row) < COMING_DAYS;
-  // Of two rows of one job the first counts, as for its card: each would void what was noted for the other.
-  const seen = new Set<string>();
-  const rows = load.rows.filter(({ PrimaryKey: id }) => seen.size < seen.add(id.toUpperCase()).size);
-  const coming = rows.filter(isComing);
+  const coming = load.rows.filter(isComing);
   const jobs = jobsToRead({ ...load, rows: coming });
-  const later = jobsToRead({ ...load, rows: rows.filter((row) => !isComing(row)) });
+  const later = jobsToRead({ ...load, rows: load.rows.filter((row) => !isComing(row)) });
   const [readJob, hasNewWork] = [jobReader(), jobs.length + later.length > 0];
   await Promise.all([readJobs(load, jobs, readJob), dialog && readBrowseLists(dialog, hasNewWork)]);
   if (dialog) await readEntryLists(load, coming, dialog, jobs);

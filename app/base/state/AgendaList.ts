@@ -14,6 +14,8 @@ export interface AgendaRow extends FilterRow {
   ServiceOrderHeadInternalOrderNumber?: string;
   /** The technician has done an earlier visit of the same job. */
   hasPastVisit?: boolean;
+  /** Another visit of the same job follows this one. */
+  hasNextVisit?: boolean;
 }
 export interface LatestStatusChange {
   ServiceAssignmentId: string;
