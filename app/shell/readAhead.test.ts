@@ -2,10 +2,11 @@
 import type { Script } from 'node:vm';
 import { assignment, element, elementValue } from 'tavrin-server/data/keys';
 import { mara } from 'tavrin-server/data/people';
+import { statusList } from 'tavrin-server/data/statusFlow';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
-import { answerAll, goHome, openTab, tapJob } from './testing/day/hands';
+import { answerAll, choose, goHome, openTab, tapJob } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 let app: Script;
@@ -63,6 +64,7 @@ test('a job that gets another machine has its meters in the basement', async () 
   expect(page.text()).not.toContain('No records are downloaded for offline use');
 });
 
+const { CancelledNotification } = statusList;
 const [OLD, NEW] = [elementValue(992), elementValue(993)];
 
 test('an inspection that is made in the basement is that of the version that was confirmed above', async () => {
@@ -94,3 +96,25 @@ test('an inspection that is made in the basement is that of the version that was
   await day.pass(5);
   expect(server.store.table('ServiceAssignmentElementValue').get(NEW)?.ReportedValue).toBe('Quiet');
 });
+
+test.each([false, true])(
+  'the basement hears once that an inspection of the safety check was called off (remarks: %s)',
+  async (AllowRemarksAgainstSafetyCheckTasks) => {
+    const day = await Day.begin(1, app, {
+      screen: 'tablet',
+      features: { AllowRemarksAgainstSafetyCheckTasks },
+      prepare: ({ store }) =>
+        store
+          .table('ServiceAssignmentElement')
+          .save({ PrimaryKey: element(102), Status: CancelledNotification }),
+    });
+    await day.pass(5);
+    day.device.setConnection('none');
+    const asked: string[] = [];
+    for (const step of ['Start work', 'Stop work', 'Start work']) {
+      asked.push(...(await choose(day.page, 2, step)));
+      await day.pass(1);
+    }
+    expect(asked.filter((question) => question.includes('called off'))).toHaveLength(1);
+  },
+);

@@ -432,16 +432,23 @@ test("time runs on, and a signature counts, while the server's agenda lacks what
   expect(page.text()).toMatch(/January 5, 2026 8:0\d AM \| January 5, 2026 9:\d\d AM/);
 });
 
-test("new work that was begun is not received again while the server's agenda lags behind", async () => {
+test("new work that was begun is not received again while the server's agenda lags behind, and its records fail", async () => {
   const day = await Day.begin(1, app, { screen: 'tablet', wakeUp: holdAgenda });
+  const { server } = day;
   await day.pass(1);
   await choose(day, 1, 'Start work');
   await day.pass(2);
-  await day.reopen();
-  await day.pass(3);
-  expect(day.server.store.table('ServiceAssignmentElement').get(element(1))?.Status).toBe(
-    statusList.WorkStarted,
-  );
+  for (const failure of [undefined, REFUSED]) {
+    if (failure)
+      server.failures.order({
+        ...{ on: 'ServiceAssignmentElement/Get', record: element(1) },
+        ...{ times: 'always', failure },
+      });
+    await day.reopen();
+    await day.pass(3);
+    const job = server.store.table('ServiceAssignmentElement').get(element(1));
+    expect(job?.Status).toBe(statusList.WorkStarted);
+  }
 });
 
 test('work that the office has given back keeps what waits for it, also when the server cannot say whose it is', async () => {

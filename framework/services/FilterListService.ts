@@ -1,4 +1,5 @@
 import { LocalCache } from '../common/cache/LocalCache';
+import { TableIDs } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import type {
   FilterContentResponse,
@@ -8,8 +9,10 @@ import type {
   LayoutAndContent,
 } from '../common/records/lists';
 import { RequestError } from '../core/errors';
+import { asOldAs } from '../core/read/answerOrigin';
 import type { ReadMode, RequestOptions } from '../core/types';
 import { isListLayout, isListMetadata } from './answerForms';
+import { calledOffTasks } from './assignments/calledOffTasks';
 import { refusalStatus, toRequestError } from './executor/errorText';
 import {
   allParamsRequest,
@@ -46,6 +49,12 @@ async function readForAnyRecord({
   const request = listRequest({ filterGroupId, filterId, mode: 'ONLY_FROM_CACHE' }, { P8: startOfToday() });
   const kept = await WebAPIExecutor.getRequest<FilterContentResponse>(request).catch(() => undefined);
   return kept?.FilterRow?.length ? kept : undefined;
+}
+
+async function withoutCalledOff(tasks: FilterContentResponse): Promise<FilterContentResponse> {
+  const rows = tasks?.FilterRow ?? [];
+  const FilterRow = await calledOffTasks.leaveOut(rows, ({ PrimaryKey }) => PrimaryKey);
+  return FilterRow === rows ? tasks : asOldAs(tasks, { ...tasks, FilterRow });
 }
 
 type LayoutRequest = RequestOptions & { readonly data: { readonly FilterGroupID: string } };
@@ -138,10 +147,10 @@ export const FilterListService = {
         : await prepareNotes(Layout, params ?? {});
     try {
       const Content = await FilterListService.getContentAsShown(filterGroupId, notes.params, how);
-      return {
-        Layout,
-        Content: notes.areAttributeNotes ? processFiltersForEquipmentAttributeNotes(Content) : Content,
-      };
+      if (notes.areAttributeNotes)
+        return { Layout, Content: processFiltersForEquipmentAttributeNotes(Content) };
+      const areTasks = Layout.MainTableID.toUpperCase() === TableIDs.ServiceAssignmentElementValue;
+      return { Layout, Content: areTasks ? await withoutCalledOff(Content) : Content };
     } catch (error) {
       return { Layout, Content: null, error: toRequestError(error).message };
     }

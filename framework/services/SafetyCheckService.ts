@@ -4,6 +4,7 @@ import { ZelkUtils } from '../common/device/ZelkUtils';
 import type { EntityMap } from '../common/records/uploads';
 import type { ReadMode } from '../core/types';
 import { zelk } from '../core/zelk';
+import { calledOffTasks } from './assignments/calledOffTasks';
 import { queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
@@ -20,12 +21,14 @@ export interface SafetyCheckEventLogEntry {
 
 export const SafetyCheckService = {
   /** Gives each task with the records that belong to it, by table name. */
-  fetchSafetyInspectionTasks: (assignmentId: string, mode?: ReadMode): Promise<readonly EntityMap[]> =>
-    WebAPIExecutor.getList({
+  async fetchSafetyInspectionTasks(assignmentId: string, mode?: ReadMode): Promise<readonly EntityMap[]> {
+    const tasks = await WebAPIExecutor.getList<EntityMap>({
       urlResource: '/ServiceAssignmentElementValue/GetSafetyTasks',
       data: { ServiceAssignmentID: assignmentId },
       ...(mode && { zelk: { mode } }),
-    }),
+    });
+    return calledOffTasks.leaveOut(tasks, (task) => task.ServiceAssignmentElementValue?.PrimaryKey);
+  },
   /** Gives what was checked at that status change; the record is empty when nothing was. */
   fetchSafetyNotebookLog: (
     assignmentId: string,

@@ -4,6 +4,7 @@ import type { EntitySyncStatus } from '../common/constants';
 import type { CachedTransaction, EntityRecord } from '../common/records/uploads';
 import { ServiceAssignmentLocalStorage } from '../common/storage/ServiceAssignmentLocalStorage';
 import type { ReadMode } from '../core/types';
+import { calledOffTasks } from './assignments/calledOffTasks';
 import { inGroups } from './executor/inGroups';
 import {
   fetchCachedServiceAssignmentPendingLines,
@@ -35,12 +36,14 @@ export const TransactionService = {
   fetchPendingLinesInFull,
 
   /** The ids of the inspection tasks that the server holds as not yet reported. */
-  fetchUnreportedCheckLists: (assignmentId: string, mode?: ReadMode): Promise<readonly string[]> =>
-    WebAPIExecutor.getList({
+  fetchUnreportedCheckLists: async (assignmentId: string, mode?: ReadMode): Promise<readonly string[]> => {
+    const ids = await WebAPIExecutor.getList<string>({
       urlResource: '/ServiceAssignmentElementValue/GetUnreported',
       data: { ServiceAssignmentID: assignmentId },
       zelk: { mode },
-    }),
+    });
+    return calledOffTasks.leaveOut(ids, (id) => id);
+  },
   fetchReportedCheckLists: (assignmentId: string): Promise<readonly EntityRecord[]> =>
     WebAPIExecutor.getList({
       urlResource: '/ServiceAssignmentElementValue/GetReported',

@@ -2,6 +2,7 @@ import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import type { ListedJob } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import type { ListedElements } from 'tavrin-common/services/assignments/whoseJob';
 import type { AgendaRow, LatestStatusChange, OpenWork } from '../../base/state/AgendaList';
 import { COLUMN, type Column } from '../columns';
 
@@ -25,6 +26,8 @@ export interface AgendaLoad {
   readonly areRowsKept: boolean;
   /** When the server was asked for the rows, in epoch ms. */
   readonly rowsAskedAt: number;
+  /** The list as `whoseJob` asks for it: no older than the rows. */
+  readonly listed: ListedElements;
   readonly unlisted: readonly UnlistedJob[];
   /** Jobs that the list has through another element than before, of which the server hasn't said why. The next load asks again. */
   readonly undecided: readonly ListedJob[];

@@ -9,18 +9,15 @@ import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { type ListedJob, ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { takenAway } from 'tavrin-common/services/assignments/takenAway';
-import {
-  isCalledOff,
-  type ListedElements,
-  listedElements,
-  type Whose,
-  whoseJob,
-} from 'tavrin-common/services/assignments/whoseJob';
+import { isCalledOff, whoseJob } from 'tavrin-common/services/assignments/whoseJob';
 import { isWithoutWord } from 'tavrin-common/services/executor/errorText';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import type { AgendaRow } from '../../base/state/AgendaList';
 import { type AgendaLoad, type LoadStep, textIn, type UnlistedJob } from './AgendaLoad';
+
+const isSame = StringUtils.equalsIgnoreCase;
 
 const CHECK = 'verifyServiceAssignmentTechnicianAllocation';
 
@@ -32,7 +29,7 @@ async function removeSentRecords(assignmentId: string): Promise<void> {
 }
 
 /** Hides the job if it has gone to someone else. Gives its status if the server says that it is still the technician's. */
-async function check(job: ListedJob, listed: ListedElements): Promise<number | undefined> {
+async function check(job: ListedJob, { listed }: AgendaLoad): Promise<number | undefined> {
   const { assignmentId, elementId } = job;
   if (!elementId || takenAway.has(assignmentId)) return undefined;
   const own = await LocalCache.getEntityUpload(assignmentId);
@@ -72,39 +69,47 @@ async function jobsLeftHere(load: AgendaLoad, known: readonly ListedJob[]): Prom
   return left;
 }
 
+const isListedAsCalledOff = (load: AgendaLoad, row: AgendaRow): boolean =>
+  isCalledOff({
+    element: textIn(load, row, 'status'),
+    operation: row.ServiceAssignmentStatus || textIn(load, row, 'operationStatus'),
+  });
+
+/** Whether a listed job is somebody else's, or may be: the list lags behind the records. */
+async function isListedTooLong(load: AgendaLoad, row: AgendaRow): Promise<boolean> {
+  const whose = await whoseJob(jobOf(load, row), load.listed);
+  return whose.is === 'LOST' || (whose.is === 'NOT_KNOWN' && isWithoutWord(whose.error));
+}
+
+/**
+ * Notes the jobs of a new list, and those that were left here. What it has needs no hiding any more, unless it was called
+ * off: that is listed until the technician has confirmed it.
+ */
+async function noteJobs(load: AgendaLoad, left: readonly ListedJob[]): Promise<void> {
+  const listed = load.rows.filter((row) => !row.HasNoFilterContent);
+  const jobs = listed.map((row) => ({ ...jobOf(load, row), listedAt: load.rowsAskedAt }));
+  ListedJobsLocalStorage.ofUser(load.crmUserId).set([...load.undecided, ...jobs, ...left]);
+  const calledOff = listed.filter((row) => isListedAsCalledOff(load, row));
+  takenAway.add(...calledOff.map(({ PrimaryKey }) => PrimaryKey));
+  await inGroups(takenAway.get(), async (id) => {
+    const row = listed.find(({ PrimaryKey }) => isSame(PrimaryKey, id));
+    const isLeft = left.some(({ assignmentId }) => isSame(assignmentId, id));
+    const staysHidden = row ? calledOff.includes(row) || (await isListedTooLong(load, row)) : isLeft;
+    if (!staysHidden) takenAway.remove(id);
+  });
+}
+
 /**
  * Finds out which of the jobs that the server no longer lists have gone to someone else, and drops the rows that such
  * jobs have because of changes on this device. `settleFoundWork` asks what becomes of the changes.
  */
 export const dropDeallocated: LoadStep = async (load) => {
-  const known = ListedJobsLocalStorage.ofUser(load.crmUserId);
-  const ofServer = listedElements(load.filterGroupId, load.rowsAskedAt);
-  const left = load.kind === 'device' ? [] : await jobsLeftHere(load, known.get());
-  if (!load.areRowsKept) {
-    const listed = load.rows.filter((row) => !row.HasNoFilterContent);
-    const listedAt = load.rowsAskedAt;
-    known.set([...load.undecided, ...listed.map((row) => ({ ...jobOf(load, row), listedAt })), ...left]);
-    // An assignment that the server lists again, or of which nothing is left here, needs no hiding any more. One that was
-    // called off is listed until the technician has confirmed that, and one that was given away until the list has caught up.
-    const calledOff = listed.filter((row) =>
-      isCalledOff({
-        element: textIn(load, row, 'status'),
-        operation: row.ServiceAssignmentStatus || textIn(load, row, 'operationStatus'),
-      }),
-    );
-    const gone = left.map(({ assignmentId }) => assignmentId).filter(takenAway.has);
-    const doubted = listed
-      .map((row) => jobOf(load, row))
-      .filter(({ assignmentId }) => takenAway.has(assignmentId));
-    const whose = await Promise.all(doubted.map((job) => whoseJob(job, ofServer)));
-    const isLost = (one: Whose | undefined): boolean =>
-      one?.is === 'LOST' || (one?.is === 'NOT_KNOWN' && isWithoutWord(one.error));
-    const lost = doubted.filter((_, place) => isLost(whose[place])).map(({ assignmentId }) => assignmentId);
-    takenAway.set([...gone, ...lost, ...calledOff.map(({ PrimaryKey }) => PrimaryKey)]);
-  }
+  const known = ListedJobsLocalStorage.ofUser(load.crmUserId).get();
+  const left = load.kind === 'device' ? [] : await jobsLeftHere(load, known);
+  if (!load.areRowsKept) await noteJobs(load, left);
   const unlisted: UnlistedJob[] = [];
   await inGroups(left, async (job) => {
-    unlisted.push({ ...job, status: ZelkUtils.isServerUsable() ? await check(job, ofServer) : undefined });
+    unlisted.push({ ...job, status: ZelkUtils.isServerUsable() ? await check(job, load) : undefined });
   });
   const isGone = (row: AgendaRow) => row.HasNoFilterContent && takenAway.has(row.PrimaryKey);
   return { ...load, unlisted, rows: load.rows.filter((row) => !isGone(row)) };

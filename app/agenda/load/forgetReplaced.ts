@@ -6,7 +6,7 @@ import { isUnderWay } from 'tavrin-common/common/constants';
 import { type ListedJob, ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { steersWork } from 'tavrin-common/services/assignments/takenAway';
-import { type KnownJob, listedElements, whoseJob } from 'tavrin-common/services/assignments/whoseJob';
+import { type KnownJob, whoseJob } from 'tavrin-common/services/assignments/whoseJob';
 import { isWithoutWord } from 'tavrin-common/services/executor/errorText';
 import { type AgendaLoad, type LoadStep, textIn } from './AgendaLoad';
 import { sayNotSent } from './sayNotSent';
@@ -28,10 +28,9 @@ function isListedOtherwise(load: AgendaLoad, { assignmentId, elementId }: KnownJ
  */
 export const forgetReplaced: LoadStep = async (load) => {
   if (load.areRowsKept) return load;
-  const listed = listedElements(load.filterGroupId, load.rowsAskedAt);
   async function isReplaced(job: KnownJob): Promise<boolean | 'NOT KNOWN'> {
     if (!job.elementId || !isListedOtherwise(load, job)) return false;
-    const whose = await whoseJob(job, listed);
+    const whose = await whoseJob(job, load.listed);
     if (whose.is === 'NOT_KNOWN') return isWithoutWord(whose.error) && 'NOT KNOWN';
     return whose.is === 'HIS' && !isSame(whose.elementId, job.elementId);
   }

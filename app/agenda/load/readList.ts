@@ -6,6 +6,7 @@ import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/recor
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import type { ReadMode } from 'tavrin-common/core/types';
 import { zelk } from 'tavrin-common/core/zelk';
+import { listedElements } from 'tavrin-common/services/assignments/whoseJob';
 import { FilterListService } from 'tavrin-common/services/FilterListService';
 import { startOfToday } from 'tavrin-common/services/filterlists/contentRequest';
 import type { AgendaLoad, LoadKind } from './AgendaLoad';
@@ -57,6 +58,7 @@ export async function readList(filterGroupId: string, kind: LoadKind): Promise<A
     if (kind === 'device') return undefined;
     throw new Error(`No Layout/FilterRow retrieved for ${filterGroupId}`);
   }
+  const rowsAskedAt = zelk.askedAtOf(content);
   return {
     kind,
     filterGroupId,
@@ -64,7 +66,8 @@ export async function readList(filterGroupId: string, kind: LoadKind): Promise<A
     layout,
     rows: soundRows(layout, content.FilterRow),
     areRowsKept: zelk.originOf(content) !== 'SERVER',
-    rowsAskedAt: zelk.askedAtOf(content),
+    rowsAskedAt,
+    listed: listedElements(filterGroupId, rowsAskedAt),
     unlisted: [],
     undecided: [],
     openWork: [],

@@ -1,6 +1,6 @@
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
-import { type KnownJob, listedElements, whoseJob } from 'tavrin-common/services/assignments/whoseJob';
-import { refusalStatus } from 'tavrin-common/services/executor/errorText';
+import { type KnownJob, whoseJob } from 'tavrin-common/services/assignments/whoseJob';
+import { isWithoutWord } from 'tavrin-common/services/executor/errorText';
 import type { AgendaLoad } from './AgendaLoad';
 
 /**
@@ -8,7 +8,7 @@ import type { AgendaLoad } from './AgendaLoad';
  * it. Where it refuses to, or the job is not the technician's, the list's status counts.
  */
 export async function statusOnRecord(load: AgendaLoad, job: KnownJob, ofList: number): Promise<number> {
-  const whose = await whoseJob(job, listedElements(load.filterGroupId, load.rowsAskedAt));
-  if (whose.is === 'NOT_KNOWN') return refusalStatus(whose.error) === undefined ? 0 : ofList;
+  const whose = await whoseJob(job, load.listed);
+  if (whose.is === 'NOT_KNOWN') return isWithoutWord(whose.error) ? 0 : ofList;
   return (whose.is === 'HIS' && ParseUtils.parseInt(whose.status)) || ofList;
 }

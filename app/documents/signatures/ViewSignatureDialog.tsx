@@ -1,6 +1,6 @@
-import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import './ViewSignatureDialog.css';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import { useModel } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
 import type { SigInfo } from '../Documents';

@@ -1,7 +1,6 @@
 import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
 import { VALUE } from 'tavrin-common/api/safety/tasks';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { calledOffTasks } from 'tavrin-common/services/assignments/calledOffTasks';
 import { TransactionService } from 'tavrin-common/services/TransactionService';
 import { type Check, logFailure } from './CheckRun';
 
@@ -16,7 +15,7 @@ async function idsIn<T>(read: Promise<readonly T[]>, idOf: (item: T) => unknown)
 /** Finds tasks that neither the server nor this device holds as reported. Safety tasks have a reason of their own. */
 export const inspectionTasks: Check = async ({ request: { assignmentID }, flags }) => {
   try {
-    const [ofServer, untouched, reported, ofSafety, calledOff] = await Promise.all([
+    const [ofServer, untouched, reported, ofSafety] = await Promise.all([
       idsIn(TransactionService.fetchUnreportedCheckLists(assignmentID), (id) => id),
       idsIn(LocalCache.getNoStatusInspectionTasks(assignmentID), ({ entityId }) => entityId),
       idsIn(LocalCache.getInspectionTasks(assignmentID), ({ entityId }) => entityId),
@@ -24,12 +23,9 @@ export const inspectionTasks: Check = async ({ request: { assignmentID }, flags 
         SafetyCheckActionCreator.fetchUnreportedSafetyInspectionTasks(assignmentID),
         (task) => task[VALUE].PrimaryKey,
       ),
-      calledOffTasks.get(),
     ]);
-    const unreported = [...ofServer.filter((id) => !reported.includes(id)), ...untouched].filter(
-      (id) => !calledOff.has(id),
-    );
-    if (ofSafety.some((id) => !calledOff.has(id))) flags.add('HAS_UNREPORTED_SAFETY_INSPECTION_TASKS');
+    const unreported = [...ofServer.filter((id) => !reported.includes(id)), ...untouched];
+    if (ofSafety.length) flags.add('HAS_UNREPORTED_SAFETY_INSPECTION_TASKS');
     if (unreported.some((id) => !ofSafety.includes(id))) flags.add('HAS_UNREPORTED_INSPECTION_TASKS');
   } catch (error) {
     logError(error);

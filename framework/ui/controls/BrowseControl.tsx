@@ -13,7 +13,7 @@ import { placeOf, rowColumnsOf } from './browse/rowColumns';
 import { LockedValue } from './ControlFrame';
 import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
 import { isChosen, isSameKey, newsOf } from './recordValues';
-import { isChangedHere, isProposed, mayBeFilled, useArrival } from './useArrival';
+import { isChangedHere, isProposed, useArrival } from './useArrival';
 import { useChanged } from './useChanged';
 import { useLookup } from './useLookup';
 
@@ -77,22 +77,22 @@ export function BrowseControl(props: BrowseControlProps) {
     isValueNew.current = !isPicked && isChangedHere(controlName);
     if (!isPicked) setShown(undefined);
   });
-  /** What a new record has brought of its row is newer than this device's copy. */
   const isOnlyShown = ({ ColumnName }: ColumnUpdate): boolean =>
     rowColumnsOf(data, DetailStore.getDialog()).includes(ColumnName);
+  /** What a new record has brought of its row is newer than this device's copy. */
   const isOfRow = (update: ColumnUpdate): boolean => !props.isNewEntity && isOnlyShown(update);
   function give(updates: readonly ColumnUpdate[], overwrites = false): void {
     const news = newsOf(updates, recordNow(), (update) => overwrites || isOfRow(update));
     if (news.length) onSetValueOfCustomizedComboBox?.(news, !overwrites);
   }
-  /** The row of a value that is not new fills only empty columns: a price may have been typed since. */
+  /** The row of a value that is not new fills only empty columns of a new record: a price may have been typed since. */
   function onFound(entry: BrowseEntry): void {
     const overwrites = isValueNew.current;
     isValueNew.current = false;
     setShown({ value, entry });
     if (!writes || !entry.item) return;
     const isWanted = (update: ColumnUpdate): boolean =>
-      overwrites || isOnlyShown(update) || mayBeFilled(update.ColumnName, props.isNewEntity);
+      overwrites || isOnlyShown(update) || isProposed(update.ColumnName, props.isNewEntity);
     give(updatesOf(props, data, entry.item).filter(isWanted), overwrites);
   }
   useChanged(writes, () => {
@@ -107,7 +107,7 @@ export function BrowseControl(props: BrowseControlProps) {
 
   function pick(entry: BrowseEntry): void {
     if (isChosen(entry, value)) {
-      if (entry.item && isProposed(props)) props.onValueChange?.(controlName, value);
+      if (entry.item && isProposed(controlName, props.isNewEntity)) props.onValueChange?.(controlName, value);
       return;
     }
     setShown({ value: entry.value, entry, pickedIn: place });

@@ -18,7 +18,7 @@ import {
 } from './choice/switchTable';
 import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
 import { isChosen, isSameKey, newsOf, spellingsOf, takingBack } from './recordValues';
-import { isChangedHere, isProposed, mayBeFilled, useArrival } from './useArrival';
+import { isChangedHere, isProposed, useArrival } from './useArrival';
 import { useChanged } from './useChanged';
 import { useLookup } from './useLookup';
 
@@ -77,11 +77,10 @@ export function SwitchComboBox(props: SwitchComboBoxProps) {
     const outdated = row ? [] : takingBack(given.current, record);
     given.current = updates;
     props.onGivenValues?.(updates);
-    const empty = () =>
-      newsOf(updates, record, () => false).filter(({ ColumnName }) =>
-        mayBeFilled(ColumnName, props.isNewEntity),
-      );
-    const wanted = [...outdated, ...(mayOverwrite ? updates : empty())];
+    const allowed = mayOverwrite
+      ? updates
+      : newsOf(updates, record, () => false).filter((each) => isProposed(each.ColumnName, props.isNewEntity));
+    const wanted = [...outdated, ...allowed];
     if (wanted.length && !isLocked(props)) props.onSetValueOfCustomizedComboBox?.(wanted, !mayOverwrite);
   }
   const isValueNew = useRef(false);
@@ -103,7 +102,7 @@ export function SwitchComboBox(props: SwitchComboBoxProps) {
   useArrival(controlName, value, () => found?.item && setLinkedColumns(found.item, false));
   function pick(entry: BrowseEntry): void {
     if (isChosen(entry, value)) {
-      if (entry.item && isProposed(props)) props.onValueChange?.(controlName, value);
+      if (entry.item && isProposed(controlName, props.isNewEntity)) props.onValueChange?.(controlName, value);
       return;
     }
     setPicked(entry);

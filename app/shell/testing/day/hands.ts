@@ -93,6 +93,25 @@ export async function tapJob(page: Page, job: number): Promise<void> {
     page.all('button', card()).find((button) => card() && page.isCalled(button, /^\d+ \| \d+$/)),
   );
 }
+/** Has the agenda, or the open list, ask the server again. */
+export async function refresh(page: Page): Promise<void> {
+  await page.press('More');
+  await page.press('Refresh');
+}
+export function statusButton(page: Page, job: number): Element | undefined {
+  const card = cardOf(page, assignment(job));
+  return card && page.all('button.status', card)[0];
+}
+/** Opens the menu of the steps that a job's card offers. */
+export const tapStatus = (page: Page, job: number): Promise<void> =>
+  page.tap(`status of job ${job}`, () => statusButton(page, job));
+/** Takes one of these steps, and answers all that is asked for that. Gives what was asked. */
+export async function choose(page: Page, job: number, step: string): Promise<string[]> {
+  await tapStatus(page, job);
+  await page.press(step);
+  return answerAll(page);
+}
+
 /** Opens a job's form. A phone shows the job's cards first, and the form in their place. */
 export async function tapForm(page: Page, job: number): Promise<void> {
   await tapJob(page, job);

@@ -1,8 +1,8 @@
-import { noConnectionText } from '../../../common/device/noConnectionText';
 import './AsBuiltInstallList.css';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { AsBuiltRemoveInstallActionCreator } from '../../../actions/AsBuiltRemoveInstallActionCreator';
 import type { Outcome } from '../../../actions/announce';
+import { noConnectionText } from '../../../common/device/noConnectionText';
 import type { EntityRecord } from '../../../common/records/uploads';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import type { ColumnUpdate } from '../../kit/fields/fieldTypes';

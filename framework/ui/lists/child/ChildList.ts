@@ -11,9 +11,7 @@ import { LeftPanelLocalStorage } from '../../../common/storage/LeftPanelLocalSto
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { unchanged, unchangedRows } from '../../../common/utils/unchanged';
 import { askedAtOf } from '../../../core/read/answerOrigin';
-import { calledOffTasks } from '../../../services/assignments/calledOffTasks';
 import { confirmedVersions } from '../../../services/assignments/confirmedVersions';
-import { CancelTransactionService } from '../../../services/CancelTransactionService';
 import { DetailStore } from '../../../stores/DetailStore';
 import type { ChildList as ReadList } from '../../../stores/detail/ChildLists';
 import { EditableFilterStore } from '../../../stores/EditableFilterStore';
@@ -243,13 +241,9 @@ export class ChildList extends ScreenModel {
     if (!layout) return this.#fail({});
     const answer = ++this.#answers;
     const readWith = this.#readWith;
-    const calledOff = isInspectionList(layout) ? await calledOffTasks.get() : undefined;
-    const present = (content?.FilterRow ?? []).filter(
-      ({ PrimaryKey }) => !calledOff?.has(PrimaryKey.toUpperCase()),
-    );
     const list = {
       layout: unchanged(this.list?.layout, layout),
-      rows: unchangedRows(this.list?.rows ?? [], present),
+      rows: unchangedRows(this.list?.rows ?? [], content?.FilterRow ?? []),
     };
     const hasRows = list.rows.length > 0;
     this.#editing?.takeLayout(layout);
@@ -318,10 +312,9 @@ export class ChildList extends ScreenModel {
     for (const { kind, elementId } of notices)
       if (kind === 'NEW_VERSION') confirmedVersions.hear(elementId, askedAtOf(rows[0]));
     const areAnswered = await Promise.all(
-      notices.map(({ kind, elementId }) =>
-        kind === 'CANCELLED'
-          ? CancelTransactionService.isCancellingReplacedWork(elementId)
-          : isNoticeAnswered('ServiceAssignmentElement', elementId),
+      notices.map(
+        ({ kind, elementId }) =>
+          kind === 'NEW_VERSION' && isNoticeAnswered('ServiceAssignmentElement', elementId),
       ),
     );
     return notices.filter((_, index) => !areAnswered[index]);

@@ -1,5 +1,5 @@
-import { noConnectionText } from '../../../common/device/noConnectionText';
 import './OnlineResults.css';
+import { noConnectionText } from '../../../common/device/noConnectionText';
 import { isNumeric } from '../../../common/utils/ParseUtils';
 import { text } from '../../kit/text';
 import { useIsOnline } from '../../kit/useIsOnline';
