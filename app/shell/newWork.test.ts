@@ -1,8 +1,10 @@
 // What becomes of work that was made on this device once the office has it, or has refused it.
 import type { Script } from 'node:vm';
+import { assignmentForm } from 'tavrin-server/data/forms/assignment';
 import { meter } from 'tavrin-server/data/keys';
+import { picked } from 'tavrin-server/forms/fields';
 import { beforeAll, expect, test } from 'vitest';
-import { answerAll, chooseWork, goHome, openTab, save } from './testing/day/hands';
+import { answerAll, chooseWork, goHome, goTo, openTab, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
 import { beginRefusable } from './testing/day/refusing';
@@ -10,6 +12,11 @@ import { beginRefusable } from './testing/day/refusing';
 let app: Script;
 beforeAll(async () => {
   app = await loadApp();
+  // A form that lets the technician give new work to a colleague.
+  const section = assignmentForm.groups.find(({ isQuickEntry }) => isQuickEntry)?.sections.at(-1);
+  const users = { Tbl: 'CRMUser', Col: ['CRMUser.FirstName', 'CRMUser.Surname'] };
+  const technician = picked('ServiceAssignmentElement.CRMUserID', 'Technician', users);
+  Object.assign(section ?? {}, { fields: [...(section?.fields ?? []), technician] });
 }, 120_000);
 
 async function makeWork(page: Page, kind: 'New work order' | 'New operation'): Promise<void> {
@@ -116,4 +123,36 @@ test('a reading on a job arrives though a new order for the same machine was ref
   await sendReading(page, '5301');
   await day.pass(5);
   expect(table('EquipmentMeter').get(meter(1))?.LastMeterReadingValue).toBe(5301);
+});
+
+test.each([
+  ['New operation', 'oneself'],
+  ['New operation', 'Anna Weiss'],
+  ['New work order', 'Anna Weiss'],
+  ['New work request', 'Anna Weiss'],
+])('%s for %s, refused on its way, is corrected where it waits, and arrives once', async (kind, who) => {
+  const { day, page, refuse, tapRow, table } = await beginRefusable(app);
+  refuse('/ServiceAssignment/SaveMultiple', 1);
+  await page.press('More');
+  await page.press(kind);
+  await chooseWork(page, kind);
+  await page.enter('Description', 'Pump leaks');
+  if (who !== 'oneself') await page.pick('Technician', who);
+  await save(page);
+  await day.pass(2);
+  const posts: string[] = [];
+  day.network = (request, send) => {
+    if (request.method === 'POST') posts.push(request.url);
+    return send(request);
+  };
+  await goTo(page, 'Transaction Manager');
+  await page.press('More');
+  await page.press('Not sent yet');
+  await tapRow(kind.replace('New', 'Add'), 'Needs your decision');
+  await page.enter('Description', 'Pump leaks again');
+  await save(page);
+  await day.pass(3);
+  await page.see('No changes');
+  expect(table('ServiceAssignment').where({ Description: 'Pump leaks again' })).toHaveLength(1);
+  expect(posts).toEqual([...new Set(posts)]);
 });

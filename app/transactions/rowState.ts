@@ -37,7 +37,10 @@ export const isEditable = (table: Table): boolean =>
   table === 'cached' && IsFeatureEnabled('AllowTechEditCacheInTransactionManager');
 
 const K = TransactionType;
-const DISABLED: readonly { kinds: readonly { Name: string }[]; when(row: TransactionRow): boolean }[] = [
+const DISABLED: readonly {
+  kinds: readonly { Name: string }[];
+  when(row: TransactionRow, isRefused: boolean): boolean;
+}[] = [
   {
     kinds: [K.AddTimeTransaction, K.UpdateTimeTransaction, K.DeleteTimeTransaction],
     when: () => !IsFeatureEnabled('EnhancedTimeReporting'),
@@ -47,8 +50,10 @@ const DISABLED: readonly { kinds: readonly { Name: string }[]; when(row: Transac
     when: () => !IsFeatureEnabled('AsBuiltRemoveAndInstall'),
   },
   {
+    // These leave at once. Only a refusal leaves something to change.
     kinds: [K.ChangeStatus, K.AddWorkRequest, K.AddWorkOrder, K.AddOperation],
-    when: ({ ORREXRequestTableID }) =>
+    when: ({ ORREXRequestTableID }, isRefused) =>
+      !isRefused &&
       IsFeatureEnabled('AllowTechEditCacheInTransactionManager') &&
       StringUtils.isNullOrEmptyOrNULLString(ORREXRequestTableID),
   },
@@ -70,7 +75,9 @@ export function rowState(row: TransactionRow, table: Table, marks: readonly Stat
   const canBeGivenUp = holdsUpOthers && !row.CanEdit;
   const isDisabled =
     !canBeGivenUp &&
-    DISABLED.some(({ kinds, when }) => kinds.some(({ Name }) => Name === row.Request) && when(row));
+    DISABLED.some(
+      ({ kinds, when }) => kinds.some(({ Name }) => Name === row.Request) && when(row, holdsUpOthers),
+    );
   return {
     status,
     isPending,
@@ -78,11 +85,8 @@ export function rowState(row: TransactionRow, table: Table, marks: readonly Stat
     // A change that holds up its queue always says why.
     hasError: status === FOR_RESENDING || (status === FAILED && !isDisabled),
     isClickable:
-      canBeGivenUp ||
-      (!isDisabled &&
-        (status === FAILED ||
-          holdsUpOthers ||
-          (isEditable(table) && [QUEUED, DRAFT_REQUEST].includes(status)))),
+      !isDisabled &&
+      (status === FAILED || holdsUpOthers || (isEditable(table) && [QUEUED, DRAFT_REQUEST].includes(status))),
   };
 }
 

@@ -60,16 +60,16 @@ test.each([
   ['CreateWorkRequest', STRANGER, [REQUEST], false, 140, null],
   ['CreateAssignment', undefined, [ASSIGNMENT, STATUS], true, 140, '1007'],
   ['CreateAssignment', jonas, [ASSIGNMENT], false, 119, '1008'],
-] as const)('%s for %s, made offline, sends %j', async (mode, user, addresses, isKept, status, employee) => {
+] as const)('%s for %s, made offline, sends %j', async (mode, user, addresses, isShown, status, employee) => {
   const app = await atWork([], withBaseData);
   app.dispatch('FETCH_CRM_USER_LIST_DONE', { [jonas]: { PrimaryKey: jonas, EmployeeNumber: '1008' } });
   const { work, key } = await filledIn(app, mode, {}, user);
   app.device.setConnection('none');
   await save(app, work);
   expect(app.heard.at(-1)).toBe('SAVE_MULTIPLE_ENTITY_DONE');
-  expect((await app.LocalCache.getEntityUpload(key))?.status).toBe(
-    isKept ? 'QM_SYNC_IN_PROGRESS' : undefined,
-  );
+  const filterGroupId = isShown ? work.filterGroupId.toUpperCase() : '';
+  const waiting = { status: 'QM_SYNC_IN_PROGRESS', filterGroupId };
+  expect(await app.LocalCache.getEntityUpload(key)).toMatchObject(waiting);
 
   app.device.setConnection('wifi');
   await app.device.advance(120_000);
@@ -77,6 +77,7 @@ test.each([
   expect(elementsOf(app, key)[0]).toMatchObject({ Status: status, EmployeeNumber: employee });
   expect(app.server.store.table('ServiceAssignment').get(key)?.ServiceAssignmentNumber).toBeTruthy();
   expect(await app.LocalCache.getAllCachedEntitiesWithSubfilter('ServiceAssignment', [])).toEqual([]);
+  expect(Boolean(await app.LocalCache.getEntityUpload(key))).toBe(isShown);
 });
 
 test('a new order can be worked on offline: it has its tasks and meters, and takes no unsent reading away', async () => {

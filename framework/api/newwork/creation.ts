@@ -44,7 +44,7 @@ export const creationOf = ({ linkEntityParams }: EntityUploadRecord) =>
 /** Gives an assignment's change with the creation in it, from which `sendWaitingCreation` can send it. */
 export const carrying = (change: EntityUpload, creation: Creation): EntityUpload => ({
   ...change,
-  linkEntityParams: { creation },
+  linkEntityParams: { ...change.linkEntityParams, creation },
 });
 
 /** Whether the record is an assignment that the server may not have. */
@@ -88,8 +88,7 @@ export async function queueFirstStatuses(firstStatuses: Creation['firstStatuses'
 }
 
 /**
- * Queues a creation and marks its saved assignments. One for another technician has none on this device. `listOf` makes
- * the body from the records as they are queued.
+ * Queues a creation and marks its saved assignments. `listOf` makes the body from the records as they are queued.
  */
 export async function queueCreation(
   creation: Creation,
@@ -107,7 +106,6 @@ export async function queueCreation(
       return MultipleEntityService.updateToQM(entityName, listOf(records), write);
     };
   const [first, ...others] = requests;
-  if (assignments.length) await queueAndMarkAll(assignments, sendOf(first), ...others.map(sendOf));
-  else for (const request of requests) await sendOf(request)([], []);
+  await queueAndMarkAll(assignments, sendOf(first), ...others.map(sendOf));
   if (isQueued) await queueFirstStatuses(creation.firstStatuses);
 }

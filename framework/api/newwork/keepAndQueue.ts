@@ -5,7 +5,7 @@ import { type Creation, carrying, queueCreation } from './creation';
 /** Saves all records of new work in one transaction, and then queues its creation. */
 export async function keepAndQueue(
   creation: Creation,
-  assignments: readonly EntityUpload[] = [],
+  assignments: readonly EntityUpload[],
   shown: readonly EntityUpload[] = [],
 ): Promise<void> {
   await LocalCache.storeEntitiesUpload([...assignments.map((one) => carrying(one, creation)), ...shown]);

@@ -72,6 +72,16 @@ export function assignmentRecord(
   };
 }
 
+/**
+ * Makes the record of an assignment that is not this technician's to do. It can be corrected or given up until the server
+ * has it, and then goes. No list shows it.
+ */
+export const recordUntilSent = (...made: Parameters<typeof assignmentRecord>): EntityUpload => ({
+  ...assignmentRecord(...made),
+  filterGroupId: '',
+  linkEntityParams: { isGoneOnceSent: true },
+});
+
 /** The kind of the record that stands for an unfinished replacement, under the id of the refused request. */
 export const REPLACEMENT = 'ReplacedWork';
 

@@ -4,7 +4,7 @@ import { recordsOf } from '../entityLists';
 import type { Creation } from './creation';
 import { keepAndQueue } from './keepAndQueue';
 import type { NewWork } from './NewWork';
-import { assignmentRecord, inspectionRecords, meterRecords } from './recordsToCache';
+import { assignmentRecord, inspectionRecords, meterRecords, recordUntilSent } from './recordsToCache';
 import {
   allocated,
   firstStatusOf,
@@ -24,7 +24,7 @@ const cancelled = ({ assignment, element }: Operation): Operation => ({
   element: { ...element, Status: StatusType.Cancelled },
 });
 
-/** Saves an operation that is added to an order. The device keeps it only when the technician is to do it. */
+/** Saves an operation that is added to an order. The agenda shows it only when the technician is to do it. */
 export async function saveAssignment(work: NewWork): Promise<void> {
   const { entityName, entities, filterGroupId, currentEntities } = work;
   const { assignment, element } = operationOf(entities);
@@ -51,7 +51,8 @@ export async function saveAssignment(work: NewWork): Promise<void> {
     requests: [{ queueId, dependedQueueId: String(assignment.ServiceOrderHeadID ?? '') }],
     firstStatuses: [],
   };
-  if (service || !isOwn(operation)) return keepAndQueue(creation);
+  if (service || !isOwn(operation))
+    return keepAndQueue(creation, [recordUntilSent(service ? cancelled(operation) : operation, work)]);
   await keepAndQueue(
     { ...creation, firstStatuses: [firstStatusOf(operation, { filterGroupId })] },
     [assignmentRecord(withFailedItem(operation, currentEntities), work)],

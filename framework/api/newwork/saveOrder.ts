@@ -8,6 +8,7 @@ import {
   inspectionRecords,
   meterRecords,
   type NewOrder,
+  recordUntilSent,
   replacementRecord,
 } from './recordsToCache';
 import {
@@ -74,7 +75,7 @@ export async function saveWorkOrder(work: NewWork): Promise<void> {
   );
 }
 
-/** Saves a new work request. The device keeps it only when it is the technician's own. */
+/** Saves a new work request. The agenda shows it only when it is the technician's own. */
 export async function saveWorkRequest(work: NewWork): Promise<void> {
   const { order, queueId, entered } = orderOf(work);
   await keepAndQueue(
@@ -84,7 +85,7 @@ export async function saveWorkRequest(work: NewWork): Promise<void> {
       requests: [{ queueId, path: ['WorkRequest'] }],
       firstStatuses: [],
     },
-    isOwn(entered) ? [assignmentRecord(entered, work, order)] : [],
+    [(isOwn(entered) ? assignmentRecord : recordUntilSent)(entered, work, order)],
     replacedBy(work),
   );
 }

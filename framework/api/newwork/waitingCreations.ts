@@ -44,7 +44,7 @@ const TABLES: readonly (keyof typeof TableIDs)[] = [
 function withCorrections(list: Creation['list'], records: readonly EntityUploadRecord[]): EntityListItem[] {
   const stored = records.flatMap(({ entityMap }) => Object.values(entityMap));
   return list.map(({ TableID, Value }) => {
-    const own = stored.find((record) => record?.PrimaryKey === Value.PrimaryKey) ?? {};
+    const own = stored.find((record) => record?.PrimaryKey && record.PrimaryKey === Value.PrimaryKey) ?? {};
     const { record = Value } = mergeOnlyExistingPropertiesOfReferenceMap({ record: Value }, { record: own });
     return { TableID, Value: record };
   });
@@ -62,14 +62,15 @@ async function saveFromRecord(entityId: string): Promise<void> {
   if (!mode) throw new RequestError('The new assignment does not say what it is');
   const entities = entityListOf(entityMap, ...TABLES);
   await saveNewWork({ mode, entityName, entities, filterGroupId, currentEntities: entityMap });
-  const stored = await LocalCache.getEntityUpload(entityId);
-  // Work for somebody else is not kept here.
-  if (stored && !creationOf(stored)) await LocalCache.removeEntityUpload(entityId);
 }
 
 /** Whether nothing but its creation may be sent of the record. */
 export const isToBeCreated = (record: EntityUploadRecord): boolean =>
   isWaitingCreation(record) || (isRefusedCreation(record) && isWaiting(record));
+
+/** The first statuses that may be queued already. A hand-over leaves no trace by which that shows, and would be repeated. */
+const repeatableStatuses = ({ firstStatuses }: Creation): Creation['firstStatuses'] =>
+  firstStatuses.filter(({ status }) => status !== StatusType.ToBeReasigned);
 
 /**
  * Queues the creation of a record's work, with the other assignments of its order, unless that was done meanwhile. A
@@ -85,7 +86,8 @@ export async function sendWaitingCreation(record: EntityUploadRecord): Promise<v
   const listOf = (queued: readonly EntityUploadRecord[]) =>
     withCorrections(creation.list, [...queued, ...waiting]);
   if (!waiting.length) return;
-  await queueCreation(creation, waiting, true, listOf);
+  const firstStatuses = isRefusedCreation(record) ? repeatableStatuses(creation) : creation.firstStatuses;
+  await queueCreation({ ...creation, firstStatuses }, waiting, true, listOf);
   for (const { entityId } of waiting) await finish(entityId);
 }
 
@@ -100,10 +102,10 @@ async function finish(entityId: string): Promise<void> {
     await ServiceErrorReportAPI.submitServiceErrorReportWithNotes(record);
 }
 
-/** Queues the first status of a queued creation, unless it has one. A hand-over leaves no trace, and would be repeated. */
+/** Queues the first status of a queued creation, unless it has one. */
 async function sendMissingFirstStatus(record: EntityUploadRecord): Promise<void> {
-  const firstStatuses = creationOf(record)?.firstStatuses ?? [];
-  await queueFirstStatuses(firstStatuses.filter(({ status }) => status !== StatusType.ToBeReasigned));
+  const creation = creationOf(record);
+  if (creation) await queueFirstStatuses(repeatableStatuses(creation));
 }
 
 /** Whether a job's creation is queued, or has arrived, without its repair notes. They get their key as they are queued. */

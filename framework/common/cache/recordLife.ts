@@ -207,8 +207,9 @@ export function arrived(
         arrivedRevision: Math.max(record.arrivedRevision, revision),
       }
     : partly;
-  // A record that stands for a request alone has done its work with it.
-  const isDone = verdict === 'GONE' || record.linkEntityParams.request !== undefined;
+  // A record that stands for a request alone has done its work with it, and so has new work for somebody else.
+  const { request, isGoneOnceSent } = record.linkEntityParams;
+  const isDone = verdict === 'GONE' || request !== undefined || isGoneOnceSent === true;
   if (!isUnsent(confirmed)) return isDone ? null : mergeUpload({ ...verdict, errorMsg: '' }, confirmed);
   const isOfThisSave = revision === record.revision && verdict !== 'GONE';
   return withoutFailure(isOfThisSave ? mergeUpload({ ...verdict, status: undefined }, confirmed) : confirmed);

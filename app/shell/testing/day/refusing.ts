@@ -27,7 +27,7 @@ export async function beginRefusable(app: Script, switches: Partial<Parameters<t
           ?.querySelector('.row-link') ?? undefined,
     );
   return {
-    ...{ day, page, server, table },
+    ...{ day, page, server, table, tapRow },
     /** Lets the back office refuse the next change that is sent to this address. */
     refuseNext: (on: string) =>
       server.failures.order({ on, failure: { kind: 'backOfficeFailed', text: REASON } }),
