@@ -310,6 +310,7 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
   /**
    * Tells an awaited answer from an outdated one. The result says true until the next ticket of that name or about that
    * object, or `teardown`: `const isCurrent = this.ticket(); const rows = await source(); if (isCurrent()) draw(rows)`.
+   * A ticket about an object outlasts a new start by `initialize`.
    */
   ticket(about: string | object = ''): () => boolean {
     const ticket = {};
@@ -329,7 +330,8 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     this.#timers.clear();
     for (const item of this.#loopItems.splice(0)) item.destroy(true);
     this.#tickets = new Map();
-    this.#ticketsOfObjects = new WeakMap();
+    // Whoever waits for an answer must not notice a new start.
+    if (!this.isStartedAgain || destroyed.has(this)) this.#ticketsOfObjects = new WeakMap();
   }
   /** The given settings merged over the current ones, or over a fresh copy of the defaults. */
   #merged(given: Given<S> | undefined, current?: S): S {

@@ -2,6 +2,7 @@ import $ from 'jquery';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { formatters } from '../datagrid/formatters';
 import { makeGrid, parts } from '../datagrid/testing/grids';
+import { editorOf } from '../editor/testing/editorOf';
 import { ListView } from '../lists/listview/ListView';
 import { Stepprocess } from '../lists/stepprocess/Stepprocess';
 import { moveTab } from '../lists/tabs/editing';
@@ -11,6 +12,8 @@ import { Wizard } from '../lists/wizard/Wizard';
 import { Accordion } from '../navigation/accordion/Accordion';
 import { Cards } from '../navigation/cards/Cards';
 import { ExpandableArea } from '../navigation/expandablearea/ExpandableArea';
+import { Homepage } from '../navigation/homepage/Homepage';
+import '../page/Initialize';
 import { Modal } from '../overlays/modal/Modal';
 
 afterEach(() => void $('body').destroy().empty());
@@ -92,6 +95,27 @@ const STEPS: Readonly<Record<string, (ask: Ask) => [take: () => unknown, wasTake
     refusable('beforeexpand', card.element, ask);
     return [() => card.open(), () => card.isOpen];
   },
+  'the activation of a grid row': (ask) => {
+    const grid = makeGrid({
+      columns: [{ id: 'name', field: 'name' }],
+      dataset: parts(2),
+      selectable: 'mixed',
+    });
+    refusable('beforerowactivated', grid.element, ask);
+    return [() => grid.toggleRowActivation(1), () => grid.rowData(1)?._rowactivated === true];
+  },
+  'the removal of a widget': (ask) => {
+    const host = inPage(
+      '<div class="homepage"><div class="content"><div class="widget"><p class="widget-header"></p></div></div></div>',
+    );
+    new Homepage(host, { onBeforeRemoveCard: ask as () => boolean }).setEdit(true);
+    return [() => host.find('.card-remove').trigger('click'), () => !host.find('.widget').length];
+  },
+  'the source view of an editor': (ask) => {
+    const editor = editorOf('<p>a</p>');
+    refusable('beforesourcemode', editor.element, ask);
+    return [() => editor.toggleSource(), () => editor.sourceViewActive()];
+  },
   'an expandable area': (ask) => {
     const area = new ExpandableArea(
       inPage(
@@ -106,6 +130,7 @@ const STEPS: Readonly<Record<string, (ask: Ask) => [take: () => unknown, wasTake
 describe.each(Object.entries(STEPS))('%s', (_name, draw) => {
   test.each([
     ['yes', () => true, true],
+    ['yes after the page has started its controls anew', () => $('body').initialize().length > 0, true],
     ['no', () => false, false],
     ['a failure', () => Promise.reject(new Error('not saved')), false],
   ])('is asked for once, and waits for the answer, which is %s', async (_answer, give, isTaken) => {

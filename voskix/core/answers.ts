@@ -12,7 +12,7 @@ interface Deferred {
 const isDeferred = (answer: unknown): answer is Deferred =>
   typeof (answer as Partial<Deferred> | null | undefined)?.done === 'function';
 
-export const comesLater = (answer: unknown): boolean => isDeferred(answer) || isPromise(answer);
+const comesLater = (answer: unknown): boolean => isDeferred(answer) || isPromise(answer);
 
 /** Hands on what a handler has answered: at once, or when it comes. An answer that fails is a no, unless `fail` says else. */
 export function whenAnswered(
@@ -27,10 +27,10 @@ export function whenAnswered(
   else settle(answer);
 }
 
-/** Goes on unless a handler's answer is false, 0 or the text "false", now or later. */
-export function unlessRefused(answer: unknown, go: () => void): void {
+/** Goes on with a handler's answer unless that is false, 0 or the text "false", now or later. */
+export function unlessRefused(answer: unknown, go: (answer: unknown) => void): void {
   whenAnswered(answer, (value) => {
-    if (value !== 0 && String(value).toLowerCase() !== 'false') go();
+    if (value !== 0 && String(value).toLowerCase() !== 'false') go(value);
   });
 }
 

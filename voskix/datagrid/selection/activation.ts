@@ -1,6 +1,6 @@
 // The activated row: one row that stands out, whatever is selected. Indexes are data indexes.
 import $ from 'jquery';
-import { unlessRefused } from '../../core/answers';
+import { askOnce, unlessRefused } from '../../core/answers';
 import type { Target } from '../../core/elementOf';
 import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
@@ -52,16 +52,16 @@ export function toggleRowActivation(this: Datagrid, row: number | Target): void 
 export function activateAllRowNodes(this: Datagrid, row: number, rows: Rows = this.getActiveDataset()): void {
   const [item, record] = [rows[row], recordOf(this, rows[row])];
   if (!record) return;
-  const isCurrent = this.ticket('activation');
-  unlessRefused(this.ask('beforerowactivated', { row, item }), () => {
-    if (!isCurrent()) return;
+  const activate = (): void => {
     nodesOf(this, record).addClass(ACTIVATED);
     // A source may send the record that was activated before once more.
     if (!this.activeRows().includes(this.lastActivated ?? record)) delete this.lastActivated?._rowactivated;
     this.lastActivated = record;
     record._rowactivated = true;
     this.ask('rowactivated', { row, item });
-  });
+  };
+  const ask = (): unknown => this.ask('beforerowactivated', { row, item });
+  askOnce(this, this, record, ask, (answer) => unlessRefused(answer, activate));
 }
 
 export function deactivateRowNode(this: Datagrid, row: number, rows: Rows = this.getActiveDataset()): void {

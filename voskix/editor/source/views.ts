@@ -1,6 +1,6 @@
 // Switches between the visual view and the source view.
 
-import { whenAnswered } from '../../core/answers';
+import { askOnce, unlessRefused } from '../../core/answers';
 import { getCleanedHtml } from '../cleaning/cleanHtml';
 import type { Editor } from '../Editor';
 import { copyToSource, flushSync } from '../sync';
@@ -23,19 +23,14 @@ export function orderedListTypeStyling(this: Editor): void {
   this.setClass(this.element, off, false);
 }
 
-/** Asks the handlers of an event, and goes on unless they refuse; with the text that they gave, if they gave one. */
-function unlessRefused(
-  editor: Editor,
-  event: string,
-  text: string,
-  go: (replacement?: string) => void,
-): void {
-  const isCurrent = editor.ticket('view');
-  const decide = (answer: unknown): void => {
-    const isRefused = answer === 0 || String(answer).toLowerCase() === 'false';
-    if (!isRefused && isCurrent()) go(answer && answer !== true ? String(answer) : undefined);
+/** Leaves the present view unless the handlers of an event refuse. `go` gets the text that they gave, if they gave one. */
+function leaveView(editor: Editor, event: string, text: string, go: (replacement?: string) => void): void {
+  const wasSource = editor.sourceViewActive();
+  const leave = (answer: unknown): void => {
+    if (editor.sourceViewActive() === wasSource) go(answer && answer !== true ? String(answer) : undefined);
   };
-  whenAnswered(editor.ask(event, text), decide, () => {});
+  const ask = (): unknown => editor.ask(event, text);
+  askOnce(editor, editor, event, ask, (answer) => unlessRefused(answer, leave));
 }
 
 function focusButton(editor: Editor, action: string): void {
@@ -62,7 +57,6 @@ function showSource(editor: Editor, given: string, isOwn: boolean): void {
 
 export function showVisual(editor: Editor, text: string): void {
   const { element } = editor;
-  editor.ticket('view'); // an answer that is still awaited comes too late now
   const [html, nodes, own] = [element.html(), element.contents().get(), editor.visualContent];
   // Where nothing was typed, the content still stands as it was.
   const isUntouched = text === editor.takenSource && nodes.length === own.length && nodes[0] === own[0];
@@ -91,9 +85,9 @@ export function toggleSource(this: Editor, isForced = false): void {
   flushSync(this);
   const typed = (): string => String(textarea.val());
   if (this.sourceViewActive() && !isForced)
-    unlessRefused(this, 'beforepreviewmode', typed(), (text) => showVisual(this, text ?? typed()));
+    leaveView(this, 'beforepreviewmode', typed(), (text) => showVisual(this, text ?? typed()));
   else
-    unlessRefused(this, 'beforesourcemode', element.html(), (text) => {
+    leaveView(this, 'beforesourcemode', element.html(), (text) => {
       const own = this.sourceViewActive() ? typed() : breakLines(element.html());
       showSource(this, text ?? own, text === undefined);
     });

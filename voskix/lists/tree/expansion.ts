@@ -110,7 +110,9 @@ function selectToggled(
   // A click has asked `onBeforeSelect` already, and the toggle must not go over its answer.
   const wasAsked = event?.type === 'click' && !!tree.settings.onBeforeSelect;
   if (typeof hook === 'function')
-    selectIfWanted(tree, link, hook, Boolean, (isAwaited) => tree.selectNodeFinish(link, isAwaited, event));
+    selectIfWanted(tree, link, hook, Boolean, (now, isAwaited) =>
+      tree.selectNodeFinish(now, isAwaited, event),
+    );
   else if (!togglesByIcon(tree) && !wasAsked) tree.selectNode(link, true);
 }
 

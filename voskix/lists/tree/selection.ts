@@ -4,7 +4,17 @@ import { askOnce } from '../../core/answers';
 import type { Target } from '../../core/elementOf';
 import { watchFocus } from '../../core/focus';
 import { syncChanges } from './dataset';
-import { ancestorsOf, groupOf, isDisabled, itemHas, linkFor, linksOf, linksUnder, recordOf } from './nodes';
+import {
+  ancestorsOf,
+  groupOf,
+  isDisabled,
+  itemHas,
+  linkFor,
+  linksOf,
+  linksUnder,
+  linkWithId,
+  recordOf,
+} from './nodes';
 import type { HookAnswer } from './settings';
 import type { Tree } from './Tree';
 
@@ -20,7 +30,7 @@ export function selectIfWanted(
   link: HTMLElement,
   hook: ((link: JQuery) => HookAnswer) | undefined,
   isWanted: (value: unknown) => boolean,
-  select: (isAwaited: boolean) => void,
+  select: (link: HTMLElement, isAwaited: boolean) => void,
 ): void {
   const isAwaited = watchFocus();
   const number = ++tree.questions.count;
@@ -31,9 +41,11 @@ export function selectIfWanted(
     () => hook?.($(link)),
     (value) => {
       const isOvertaken = !tree.isMultiselect && number < tree.questions.selecting;
-      if (isOvertaken || !isWanted(value)) return;
+      // The nodes may have been drawn anew while the answer was awaited.
+      const now = tree.element[0]?.contains(link) ? link : linkWithId(tree, link.id);
+      if (isOvertaken || !now || !isWanted(value)) return;
       tree.questions.selecting = number;
-      select(isAwaited());
+      select(now, isAwaited());
     },
   );
 }
@@ -86,7 +98,7 @@ export function selectNode(this: Tree, target: Target, focus = false): void {
     link,
     asks ? onBeforeSelect : undefined,
     (answer) => answer !== false,
-    (isAwaited) => this.selectNodeFinish(link, focus && isAwaited),
+    (now, isAwaited) => this.selectNodeFinish(now, focus && isAwaited),
   );
 }
 

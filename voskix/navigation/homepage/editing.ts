@@ -1,8 +1,7 @@
 // Edit mode: switching it, and removing and moving cards.
 import $ from 'jquery';
-import { isPromise, unlessRefused } from '../../core/answers';
+import { askOnce, unlessRefused } from '../../core/answers';
 import { audibleText } from '../../core/audibleText';
-import { controlOf } from '../../core/Control';
 import { isRTL } from '../../core/direction';
 import { createIconElement } from '../../core/icons';
 import { translate } from '../../locale/translate';
@@ -46,12 +45,13 @@ const removeButton = (): JQuery =>
 
 function askToRemove(page: Homepage, card: JQuery): void {
   const { onBeforeRemoveCard } = page.settings;
-  const answer = typeof onBeforeRemoveCard === 'function' ? onBeforeRemoveCard(card) : true;
+  const [about = page] = card;
+  const ask = (): unknown =>
+    typeof onBeforeRemoveCard === 'function' ? onBeforeRemoveCard(card) || false : true;
   const remove = (): void => {
-    if (controlOf(page.element, 'homepage') === page && card.parent().length) removeCard(page, card);
+    if (card.parent().length) removeCard(page, card);
   };
-  if (isPromise(answer)) unlessRefused(answer, remove);
-  else if (answer) remove();
+  askOnce(page, about, 'remove', ask, (answer) => unlessRefused(answer, remove));
 }
 
 function removeCard(page: Homepage, card: JQuery): void {
