@@ -8,6 +8,7 @@ import {
   chooseWork,
   describeRepair,
   goHome,
+  goTo,
   openTab,
   printWorkOrder,
   save,
@@ -182,4 +183,48 @@ test('a print has the reading that was taken before it, though the machine was r
   day.device.setConnection('wifi');
   await day.pass(5);
   expect(printedWith).toEqual([1]);
+});
+
+test('a reading behind a refused one of another job says where to enter that again, and follows it', async () => {
+  const { day, page, refuse, table } = await beginRefusable(app);
+  for (const job of [2, 3]) {
+    await openTab(page, job, 'Meters');
+    await goHome(page);
+  }
+  refuse('/EquipmentMeter/Update/Assignment', 1);
+  day.device.setConnection('none');
+  await openTab(page, 3, 'Meters');
+  await enterReading(page, '5301');
+  await openTab(page, 2, 'Meters');
+  await enterReading(page, '5302');
+  day.device.setConnection('wifi');
+  await day.pass(3);
+  await openTab(page, 2, 'Meters');
+  await page.see('The reading on 0004000103 | 10 was refused');
+  await goHome(page);
+  await openTab(page, 3, 'Meters');
+  await enterReading(page, '5300');
+  await day.pass(3);
+  const readings = table('MeterReading').all();
+  expect(readings.map((one) => [one.ServiceAssignmentID, one.ReadingValue])).toEqual([
+    [assignment(3), 5300],
+    [assignment(2), 5302],
+  ]);
+});
+
+test('what waits for a refused order says so, also a reading on another job', async () => {
+  const { day, page, refuse } = await beginRefusable(app);
+  await openTab(page, 3, 'Meters');
+  await goHome(page);
+  refuse('/ServiceAssignment/SaveMultiple');
+  await makeOrder(page, 'Another leak');
+  await openNewJob(page, 'Another leak', 'Meters');
+  await enterReading(page, '5301');
+  await openTab(page, 3, 'Meters');
+  await enterReading(page, '5302');
+  await day.pass(3);
+  await goTo(page, 'Transaction Manager');
+  await page.press('More');
+  await page.press('Not sent yet');
+  await page.see('0004000103-10-1Read meterWaits for: Add work order');
 });

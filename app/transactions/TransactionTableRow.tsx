@@ -24,8 +24,12 @@ const SIGNS: Readonly<Record<string, readonly [icon: string, className?: string]
   Queued: ['pending', 'cached'],
   'In Progress': ['in-progress'],
 };
-/** What the queue has taken, and what can't leave without a network. */
-const isHeldUp = (status: string, isOnline: boolean): boolean => status === 'In Progress' && !isOnline;
+/** Says what keeps a change on the device that its queue has taken. */
+function waitText(status: string, { WaitsFor }: TransactionRow, isOnline: boolean): string | undefined {
+  if (status !== 'In Progress') return undefined;
+  if (WaitsFor) return text('Label_WaitsForRequest', 'Waits for: {0}', requestWord(WaitsFor));
+  return isOnline ? undefined : text('Label_WaitsForNetwork', 'Waiting for a network');
+}
 
 /** What the technician has done: a change of status by the words of its button, where the row knows which it was. */
 function requestText({ Request, ElementStatus }: TransactionRow): string {
@@ -43,7 +47,7 @@ export interface TransactionTableRowProps {
 export function TransactionTableRow({ model, row, isOnline }: TransactionTableRowProps) {
   const { repairs } = model;
   const { status, hasError, isClickable, isDisabled, isPending } = model.stateOf(row);
-  const waits = isHeldUp(status, isOnline);
+  const waits = waitText(status, row, isOnline);
   const [icon, statusClass = ''] = hasError ? [undefined, 'error'] : (SIGNS[waits ? 'Queued' : status] ?? []);
   const canUpload = isPending && isOnline;
   const request = requestText(row);
@@ -64,7 +68,7 @@ export function TransactionTableRow({ model, row, isOnline }: TransactionTableRo
         <div>
           <span className={`sync ${statusClass}`.trim()}>
             {icon && <Icon source={`#icon-${icon}`} />}
-            {waits ? text('Label_WaitsForNetwork', 'Waiting for a network') : requestWord(status)}
+            {waits ?? requestWord(status)}
           </span>
           {hasError && (
             <button

@@ -1,14 +1,17 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { assignmentOf } from '../../common/cache/overtaking';
-import { UNREADABLE } from '../../common/cache/uploadRows';
+import { toCachedTransaction, UNREADABLE } from '../../common/cache/uploadRows';
 import { DRAFT_REQUEST, TableIDs, TransactionQueueStatus } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { type Standing, standingOf } from '../../common/entities/standing';
 import { getString } from '../../common/facts/texts';
 import type { TransactionListPage, TransactionRow } from '../../common/records/transactions';
-import type { CachedTransaction, EntityMap } from '../../common/records/uploads';
+import type { CachedTransaction, EntityMap, EntityUploadRecord } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';
+import { currentOwner } from '../../core/auth/owner';
 import { messageOf } from '../../core/messageOf';
+import { readEvent } from '../../core/queue/queueTables';
+import { stoppedAhead } from '../../core/queue/stoppedAhead';
 import { type ChosenDay, localBounds } from './dayBounds';
 import { mapTransactionExecution, mapTransactionType } from './transactionKinds';
 
@@ -115,6 +118,15 @@ export const mapLocalCacheTransactionData = (
   TransactionList: changes.map((change, index) => ({ ...readRow(change), RowNumber: String(index + 1) })),
 });
 
+/** Names the refused change for which a queued one waits. */
+async function awaitedBy({ eventId, status }: EntityUploadRecord): Promise<string | undefined> {
+  if (status !== 'QM_SYNC_IN_PROGRESS') return undefined;
+  const event = await readEvent(currentOwner(), eventId);
+  const [refused] = (event && (await stoppedAhead(event)))?.carries ?? [];
+  const record = refused && (await LocalCache.getEntityUpload(refused.id));
+  return record ? mapTransactionType(toCachedTransaction(record)).request : undefined;
+}
+
 async function readPage(
   { pageNumber, pageSize, statusId, date }: CachedPageQuery,
   readChanges: typeof LocalCache.retrieveCacheTransactions,
@@ -126,8 +138,12 @@ async function readPage(
     readChanges(size, ((pageNumber || 1) - 1) * size, ...selection),
     readCount(...selection),
   ]);
-  if (changes.status === 'fulfilled' && count.status === 'fulfilled')
-    return mapLocalCacheTransactionData(changes.value, count.value);
+  if (changes.status === 'fulfilled' && count.status === 'fulfilled') {
+    const page = mapLocalCacheTransactionData(changes.value, count.value);
+    const awaited = await Promise.all(changes.value.map(({ dataForCache }) => awaitedBy(dataForCache)));
+    const TransactionList = page.TransactionList.map((row, index) => ({ ...row, WaitsFor: awaited[index] }));
+    return { ...page, TransactionList };
+  }
   const reasons = [changes, count].flatMap((read) =>
     read.status === 'rejected' ? messageOf(read.reason) : [],
   );

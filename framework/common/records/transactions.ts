@@ -29,6 +29,8 @@ export interface TransactionRow {
   ElementStatus?: unknown;
   /** The id of an unsent change. It differs from `Key` for a status change. */
   ChangeID?: string;
+  /** What the refused change is, in the words of `Request`, that this one waits for. */
+  WaitsFor?: string;
   /** The row could not be read in full; `ResponseErrorMessage` says so. */
   IsUnreadable?: boolean;
 }

@@ -19,7 +19,7 @@ export async function settle(outcome: Outcome): Promise<void> {
 
   const errorMsg = {
     SENT: '',
-    REFUSED: outcomeText(response),
+    REFUSED: await outcomeText(event, response),
     TIMED_OUT: 'ZELK timeout',
     LOST: getString(
       'MessageBox_PrintLost',
