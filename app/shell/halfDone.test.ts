@@ -1,6 +1,7 @@
 // One tap may lead to many writes. These tests end the app between two of them, and look at the office after the next start.
 import type { Script } from 'node:vm';
-import { assignment, line, other } from 'tavrin-server/data/keys';
+import { assignment, element, line, other } from 'tavrin-server/data/keys';
+import { statusList } from 'tavrin-server/data/statusFlow';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import {
@@ -217,7 +218,7 @@ test('material that the office wants at once leaves without waiting for the next
   expect(server.store.table('ServiceLine').get(line(302))).toMatchObject({ UsedQty: 1 });
 });
 
-test('the new dates of a job that is deferred leave at once', async () => {
+test('the office hears at once that a job is deferred, and of its new dates', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, server } = day;
   await page.tap('status', () => page.all('button.status', cardOf(page, assignment(8)))[0]);
@@ -230,4 +231,6 @@ test('the new dates of a job that is deferred leave at once', async () => {
   await day.pass(4);
   const job = server.store.table('ServiceAssignment').get(assignment(8));
   expect(new Date(Number(job?.AssignmentPlannedFinishDATE)).getUTCDate()).toBe(8);
+  const own = server.store.table('ServiceAssignmentElement').get(element(8));
+  expect(own?.Status).toBe(statusList.Deferred);
 });

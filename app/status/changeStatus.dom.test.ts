@@ -40,8 +40,8 @@ test('a reset is followed by "Assigned", and the screens hear of it once', async
   await vi.waitFor(() => expect(done).toHaveBeenCalledExactlyOnceWith({ assignmentID: assignment(2) }));
 });
 
-test('new dates of a deferral go out at once, while its status waits', async () => {
-  const app = await inTheField();
+test('new dates of a deferral go out at once, while its status waits for a sync point', async () => {
+  const app = await inTheField({ settings: { syncPointsStatus: '145,189,190' } });
   const plannedStart = Date.UTC(2026, 0, 9, 9);
   await app.during(app.changeStatus(app.requestFor(8, 'Deferred', { isReschedule: true, plannedStart })));
   expect(await app.arrived(8)).toEqual([]);

@@ -6,8 +6,8 @@ import { QmListenerService } from 'tavrin-common/services/QmListenerService';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
-import { HANDED_BACK, statusActionText, statusNameOf } from './statusNames';
-import { syncPoints } from './syncPoints';
+import { statusActionText, statusNameOf } from './statusNames';
+import { SET_ASIDE, syncPoints } from './syncPoints';
 
 const hasAny = async ({ id }: TransactionQueueStatus): Promise<boolean> =>
   (await LocalCache.retrieveCacheTransactionsCount(id, 0, 0)) > 0;
@@ -29,7 +29,7 @@ async function whatWaits(): Promise<string> {
     return (await hasAny(TransactionQueueStatus.inProgress))
       ? text('Label_SyncInProgress', 'Sync in progress')
       : text('Label_NoItemToUpload', 'No item to upload.');
-  const steps = new Set(syncPoints().filter((status) => !HANDED_BACK.includes(status)));
+  const steps = new Set(syncPoints().filter((status) => !SET_ASIDE.includes(status)));
   return text(
     'MessageBox_WaitsForStatus',
     'What waits on this device is sent with the next of these steps: {0}.',

@@ -6,7 +6,10 @@ import { type LoadedAgenda, lastAgenda, listedJob } from '../base/state/jobStatu
 import { StatusFlowLocalStorage } from '../base/state/StatusFlowLocalStorage';
 import { HANDED_BACK, statusesAfter, statusNameOf, statusNumberOf } from './statusNames';
 
-const { Assigned, WorkApprovedByCustomer, WorkCompleted, WorkStopped } = StatusType;
+const { Assigned, Deferred, WorkApprovedByCustomer, WorkCompleted, WorkStopped } = StatusType;
+
+/** The statuses that take a job out of the technician's day. */
+export const SET_ASIDE: readonly number[] = [...HANDED_BACK, Deferred];
 
 /** The sync points of the settings, and the statuses that end the technician's work, after which none would come. */
 export const syncPoints = (): readonly number[] => [
@@ -15,9 +18,9 @@ export const syncPoints = (): readonly number[] => [
   ...SettingsStore.getSyncPointsStatus().statusInNumeral,
 ];
 
-/** Whether a step is on a job's way. Nobody has to give it back, nor to start finished work again. */
+/** Whether a step is on a job's way. Nobody has to set it aside, nor to start finished work again. */
 const leadsOn = (from: number, to: number): boolean =>
-  !HANDED_BACK.includes(to) && !(from === WorkCompleted && to <= WorkStopped);
+  !SET_ASIDE.includes(to) && !(from === WorkCompleted && to <= WorkStopped);
 
 /** The next status on a job's way at which its waiting changes are sent. */
 export function nextSyncPoint(status: unknown): string | undefined {

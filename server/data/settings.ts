@@ -4,7 +4,7 @@ import { electricalSafety } from './codes';
 export const fieldServiceSettings = {
   usehourfortimereporting: 'true',
   usestartstopfortimereporting: 'true',
-  syncPointsStatus: '145,189,190',
+  syncPointsStatus: '145,180,189,190',
   materiallinewithlinetype0: 'true',
   materiallinewithlinetype1: '',
   materiallinewithlinetype2: '',

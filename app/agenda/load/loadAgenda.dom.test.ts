@@ -41,7 +41,7 @@ test('approved work stays while a change of it is unsent, or the server is silen
 });
 
 test('work that went to someone else leaves, also offline, and its unsent changes stay', async () => {
-  const app = await onAgenda();
+  const app = await onAgenda({ settings: { syncPointsStatus: '' } });
   await app.load();
   await app.change(8, 'Deferred');
   const unsent = await app.waiting(8);

@@ -30,7 +30,7 @@ test.each([
   ['-', {}, Number.NaN],
   ['1.30', { controlName: HOURS }, 1.5],
   ['1:30', { controlName: HOURS }, 1.5],
-  ['1,3', { controlName: HOURS }, 1.5],
+  ['1,30', { controlName: HOURS }, 1.5],
   [':45', { controlName: HOURS }, 0.75],
   ['2', { controlName: HOURS }, 2],
 ])('typed %s %o stays as it is, also after the echo of its report', (keys, props, value) => {
@@ -45,6 +45,7 @@ test.each([
   ['1e5', {}, NO_NUMBER],
   ['1.75', { controlName: HOURS }, NO_NUMBER],
   ['1:7', { controlName: HOURS }, NO_NUMBER],
+  ['1.5', { controlName: HOURS }, NO_NUMBER],
   ['-1.5', { controlName: HOURS }, NO_NUMBER],
   ['1234567', { controlName: HOURS }, NO_NUMBER],
   ['-3', { controlName: 'ServiceLine.UsedQty' }, 'Negative numbers are not allowed'],

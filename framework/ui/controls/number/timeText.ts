@@ -9,15 +9,14 @@ const TIME_COLUMNS: readonly string[] = [
 ];
 export const isTimeColumn = (controlName: string): boolean => TIME_COLUMNS.includes(controlName);
 
-/** Hours, and minutes up to 59. "1.3" is half past one, as a number that has lost its last zero; "1:3" is not complete. */
-const HOURS_AND_MINUTES = /^(\d{0,6})(?:[.,]([0-5]\d?)?|:([0-5]\d))?$/;
+/** Hours, and minutes up to 59, both digits of them: "1.5" may be meant for 1:50 as well as for one and a half. */
+const HOURS_AND_MINUTES = /^(\d{0,6})(?:[.,:]([0-5]\d))?$/;
 
 /** Reads "1:30", "1.30" or "1,30" as 1.5 hours. undefined: the text is no time. */
 export function hoursOf(typed: string): number | undefined {
-  const [isTime, hours, minutes = '', clockMinutes = minutes.padEnd(2, '0')] =
-    HOURS_AND_MINUTES.exec(typed.trim()) ?? [];
+  const [isTime, hours, minutes = '0'] = HOURS_AND_MINUTES.exec(typed.trim()) ?? [];
   if (!isTime || !/\d/.test(isTime)) return undefined;
-  return ParseUtils.parseInt(hours) + ParseUtils.parseInt(clockMinutes) / 60;
+  return ParseUtils.parseInt(hours) + ParseUtils.parseInt(minutes) / 60;
 }
 
 /** Hours as their box shows them: "1:30" of 1.5, which nobody takes for a decimal number. '' for what is no number. */
