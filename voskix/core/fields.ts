@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import { plainNumeral, type Signs } from '../locale/parseNumber';
 import { FIELDS } from './focus';
+import { equals } from './objects';
 
 /** A field, also where the control that makes it one has not started yet. */
 const DRAWN_FIELDS = `${FIELDS}, .editor`;
@@ -27,10 +28,10 @@ const isTyped = (field: Element): field is HTMLInputElement | HTMLTextAreaElemen
   field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
 const chosenIn = (field: HTMLSelectElement): string[] => [...field.selectedOptions].map(({ value }) => value);
 
-/** What a field holds, as a text. */
-function contentOf(field: Element): string {
-  if (field instanceof HTMLSelectElement) return JSON.stringify(chosenIn(field));
-  if (isTicked(field)) return String(field.checked);
+/** What a field holds: its text, whether it is ticked, or all that is chosen where several can be. */
+export function contentOf(field: Element): string | boolean | string[] {
+  if (field instanceof HTMLSelectElement) return field.multiple ? chosenIn(field) : field.value;
+  if (isTicked(field)) return field.checked;
   return isTyped(field) ? field.value : field.innerHTML;
 }
 
@@ -40,7 +41,8 @@ const OF_PROGRAMS: Signs = { decimal: '.', group: '' };
 /** Whether two fields hold the same. A record writes a number as programs do, and whoever types it as the culture does. */
 export function holdsSame(one: Element, other: Element): boolean {
   const [mine, theirs] = [contentOf(one), contentOf(other)];
-  if (mine === theirs || !isTyped(one) || isTicked(one)) return mine === theirs;
+  if (equals(mine, theirs)) return true;
+  if (!isTyped(one) || typeof mine !== 'string' || typeof theirs !== 'string') return false;
   const isNumber = one.matches('[type="number"], .is-number-mask');
   const read = (text: string, signs: Signs): string | undefined => {
     const numeral = plainNumeral(text, { ...signs, allowUnit: false });
@@ -69,5 +71,5 @@ export function fill(field: Element, from: Element): void {
   else if (field.type === 'file') (field as HTMLInputElement).files = (from as HTMLInputElement).files;
   else if (isTyped(from)) field.value = from.value;
   // A slider begins with what its markup says.
-  if (field.matches('.slider')) field.setAttribute('value', contentOf(from));
+  if (field.matches('.slider')) field.setAttribute('value', String(contentOf(from)));
 }

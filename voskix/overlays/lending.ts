@@ -11,7 +11,7 @@ interface Loan {
 const loans = new WeakMap<Element, Loan[]>();
 
 /** Notes where an element stands. The result puts it back there, or out of the page if it stood nowhere. */
-function notePlace(element: Element, isLent: boolean): () => unknown {
+function notePlace(element: Element, isLent: boolean): () => void {
   if (!element.parentElement)
     return () => {
       forgetPlace(element);
@@ -30,9 +30,8 @@ function notePlace(element: Element, isLent: boolean): () => unknown {
  */
 export function borrow(element: Element): (isStillHere?: boolean) => void {
   const all = loans.get(element) ?? [];
-  const putBack = notePlace(element, all.length > 0);
   const found = new UndoStack();
-  found.push(() => void putBack());
+  found.push(notePlace(element, all.length > 0));
   if (element instanceof HTMLElement) {
     const { display } = element.style;
     found.setStyle(element, 'display', display === 'none' ? '' : display);

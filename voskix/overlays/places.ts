@@ -1,14 +1,13 @@
 // Where a floating element stands in the page.
 import $ from 'jquery';
 
-/** Notes where an element stands, or its stand-in. The result puts it back there, and is false when it stood nowhere. */
-export function rememberPlace(element: Element, standIn: Element = element): () => boolean {
-  const { parentNode: parent, nextSibling: next, previousSibling: previous } = standIn;
+/** Notes where an element stands. The result puts it back there, unless it stood nowhere. */
+export function rememberPlace(element: Element): () => void {
+  const { parentNode: parent, nextSibling: next, previousSibling: previous } = element;
   return () => {
-    if (!parent || parent instanceof DocumentFragment) return false;
+    if (!parent || parent instanceof DocumentFragment) return;
     if (previous?.parentNode === parent) previous.after(element);
     else parent.insertBefore(element, next?.parentNode === parent ? next : null);
-    return true;
   };
 }
 

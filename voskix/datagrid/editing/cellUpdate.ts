@@ -5,7 +5,7 @@ import { fieldValue, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { unescaped } from '../formatters/markup';
 import { destroyControlsIn } from '../panes';
-import { callDestroyCell, startCells } from '../rows/cellControls';
+import { endComponentsIn, startCells } from '../rows/cellControls';
 import { belongsTo } from '../rows/groupBy';
 import { refreshGroup } from '../rows/grouping';
 import { lineHtml } from '../rows/markup';
@@ -105,9 +105,11 @@ function drawContent(grid: Datagrid, { node, item, row, cell }: Place, value: un
   if (!wrapper) return;
   const hadFocus = wrapper.contains(document.activeElement);
   const draw = (): void => {
-    callDestroyCell(grid, drawn, cell);
-    destroyControlsIn(...wrapperOf(node));
-    wrapperOf(node).remove();
+    for (const old of wrapperOf(node)) {
+      endComponentsIn(grid, old, item);
+      destroyControlsIn(old);
+      old.remove();
+    }
     const fresh = document.createElement('div');
     fresh.className = wrapper.className;
     fresh.innerHTML = grid.cellHtml(row, cell, item, value);

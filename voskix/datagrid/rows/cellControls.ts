@@ -7,7 +7,6 @@ import '../../fields/dropdown/Dropdown';
 import '../../fields/spinbox/Spinbox';
 import { Tooltip } from '../../overlays/tooltip/Tooltip';
 import type { Row } from '../columns/column';
-import { columnKeyOf } from '../columns/columns';
 import type { Datagrid } from '../Datagrid';
 import { restoreCellErrors } from '../editing/cellErrors';
 import { noteFirstValue } from '../editing/dirtyCells';
@@ -15,68 +14,47 @@ import type { ComponentCell } from '../settings';
 import type { DrawnRow } from './drawing';
 import { columnIndexOf, fromDataIndex } from './nodes';
 
-function eachComponent(
-  grid: Datagrid,
-  rows: readonly DrawnRow[],
-  call: (content: HTMLElement, row: DrawnRow, cell: Omit<ComponentCell, 'row'>) => void,
-  only?: number,
-): void {
-  for (const [index, col] of grid.settings.columns.entries()) {
+/** The contents that a page has been told of. Those of a cell that goes into a new row stay as they are. */
+const started = new WeakMap<Element, Omit<ComponentCell, 'row'>>();
+
+/** Tells the page of the components that go with a part of the page. */
+export function endComponentsIn(grid: Datagrid, part: Element, record: Row): void {
+  const { onDestroyCell } = grid.settings;
+  for (const content of onDestroyCell ? part.querySelectorAll<HTMLElement>('.content') : []) {
+    const cell = started.get(content);
+    if (cell?.api !== grid) continue;
+    started.delete(content);
+    const row = grid.drawn.findIndex(({ line }) => line.item === record);
+    onDestroyCell?.(content, { ...cell, row, value: record });
+  }
+}
+export function endComponentsOf(grid: Datagrid, rows: readonly DrawnRow[]): void {
+  for (const { nodes, line } of rows) for (const node of nodes) endComponentsIn(grid, node, line.item);
+}
+export function triggerDestroyCell(this: Datagrid): void {
+  endComponentsOf(this, this.drawn);
+}
+
+/** Tells the page of the components in newly drawn rows, or of those of one column. */
+function startComponents(grid: Datagrid, rows: readonly DrawnRow[], only?: number): void {
+  const { onPostRenderCell, columns } = grid.settings;
+  if (!onPostRenderCell) return;
+  for (const [index, col] of columns.entries()) {
     if (!col.component || (only ?? index) !== index) continue;
-    // The rows may still have the columns from before.
-    const drawnAt = grid.drawnColumns.indexOf(columnKeyOf(grid, index));
-    for (const row of rows) {
-      const cell = $(row.nodes).children(`[aria-colindex="${drawnAt + 1}"]`);
-      const [content] = cell.find('.content');
-      if (content) call(content, row, { cell: cell.index(), value: row.line.item, col, api: grid });
+    for (const { nodes, line } of rows) {
+      const node = grid.cellNode(nodes[0], index);
+      const [content] = node.find('.content');
+      if (!content || started.has(content)) continue;
+      const cell = { cell: node.index(), value: line.item, col, api: grid };
+      started.set(content, cell);
+      onPostRenderCell(content, { row: line.tree?.lineage ?? line.index, rowData: line.item, ...cell });
     }
   }
 }
 
-/** The contents that a page has been told of. Those of a cell that goes into a new row stay as they are. */
-const started = new WeakMap<Element, Omit<ComponentCell, 'row'>>();
-
-export function callDestroyCell(grid: Datagrid, rows: readonly DrawnRow[], only?: number): void {
-  const { onPostRenderCell, onDestroyCell } = grid.settings;
-  if (!onPostRenderCell || !onDestroyCell) return;
-  eachComponent(
-    grid,
-    rows,
-    (content, row, cell) => {
-      if (started.delete(content)) onDestroyCell(content, { row: grid.drawn.indexOf(row), ...cell });
-    },
-    only,
-  );
-}
-
-/** Tells the page that the component goes which stands in a part of the page, if one does. */
-export function endComponentIn(grid: Datagrid, part: Element, record: Row): void {
-  for (const content of part.querySelectorAll<HTMLElement>('.content')) {
-    const cell = started.get(content);
-    const row = grid.drawn.findIndex(({ line }) => line.item === record);
-    if (cell?.api === grid && started.delete(content))
-      grid.settings.onDestroyCell?.(content, { ...cell, row, value: record });
-  }
-}
-
-export function triggerDestroyCell(this: Datagrid): void {
-  callDestroyCell(this, this.drawn);
-}
-
 /** Starts what the cells of newly drawn rows hold, or `only` those of one column. */
 export function startCells(grid: Datagrid, rows: readonly DrawnRow[], only?: number): void {
-  const { onPostRenderCell } = grid.settings;
-  if (onPostRenderCell)
-    eachComponent(
-      grid,
-      rows,
-      (content, { line }, cell) => {
-        if (started.has(content)) return;
-        started.set(content, cell);
-        onPostRenderCell(content, { row: line.tree?.lineage ?? line.index, rowData: line.item, ...cell });
-      },
-      only,
-    );
+  startComponents(grid, rows, only);
   if (only === undefined) restoreCellErrors(grid, rows);
   for (const { nodes } of rows)
     for (const node of only === undefined ? nodes : grid.cellNode(nodes[0], only))

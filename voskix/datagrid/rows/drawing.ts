@@ -4,7 +4,7 @@ import { keepingFocus } from '../../core/focus';
 import { columnKeyOf } from '../columns/columns';
 import type { Datagrid } from '../Datagrid';
 import { destroyControlsIn } from '../panes';
-import { callDestroyCell, startCells } from './cellControls';
+import { endComponentsOf, startCells } from './cellControls';
 import type { Line } from './lines';
 import { lineHtml } from './markup';
 
@@ -57,7 +57,7 @@ export function patchLines(grid: Datagrid, lines: readonly Line[]): DrawnRow[] {
   const gone = withDetails([...leaving]);
   const added = rows.filter(({ nodes }) => !nodes.length);
   const patch = (): void => {
-    callDestroyCell(grid, [...leaving]);
+    endComponentsOf(grid, [...leaving]);
     destroyControlsIn(...gone);
     $(gone).remove();
     addRows(grid, rows, added);

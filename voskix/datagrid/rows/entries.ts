@@ -7,7 +7,7 @@ import { contentOf, showAgain } from '../expansion/details';
 import { isDetailOpen } from '../expansion/frozenDetails';
 import { unmark } from '../filtering/keywordSearch';
 import { destroyControlsIn } from '../panes';
-import { endComponentIn } from './cellControls';
+import { endComponentsIn } from './cellControls';
 import type { DrawnRow } from './drawing';
 import { detailHtml } from './markup';
 import { columnIndexOf, rowAround } from './nodes';
@@ -51,7 +51,7 @@ const drawingOf = (grid: Datagrid): Drawing<Row> => ({
     return grid.cellNode(row.nodes[0], columnIndexFor(grid, part)).children('.datagrid-cell-wrapper')[0];
   },
   putBack(place, drawn) {
-    endComponentIn(grid, drawn, place.record);
+    endComponentsIn(grid, drawn, place.record);
     destroyControlsIn(drawn);
     unmark(place.element);
     drawn.replaceWith(place.element);
@@ -60,6 +60,6 @@ const drawingOf = (grid: Datagrid): Drawing<Row> => ({
     const row = rowOf(grid, record);
     if (row && part === DETAIL && isOpen) showAgain(grid, row, isNew);
   },
-  end: ({ element, record }) => endComponentIn(grid, element, record),
+  end: ({ element, record }) => endComponentsIn(grid, element, record),
 });
 export const entriesOf = (grid: Datagrid): Entries<Row> => new Entries(grid.element[0], drawingOf(grid));

@@ -3,6 +3,7 @@ import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import { dateUtils } from '../../core/dates';
 import { escapeHTML } from '../../core/escape';
+import { contentOf } from '../../core/fields';
 import { equals } from '../../core/objects';
 import { callPlugin } from '../../core/plugin';
 import type { Given } from '../../core/settings';
@@ -167,12 +168,6 @@ export function showEventModal(
   });
 }
 
-function contentOf(field: Field): string | boolean | string[] {
-  if (field instanceof HTMLSelectElement && field.multiple)
-    return [...field.selectedOptions].map(({ value }) => value);
-  const isTicked = field instanceof HTMLInputElement && /^(checkbox|radio)$/.test(field.type);
-  return isTicked ? field.checked : field.value;
-}
 const wasChanged = (field: Field): boolean => !equals($(field).data('shown'), contentOf(field));
 /** A list that does not offer the event's type says nothing of it. */
 const saysNothing = (field: Field): boolean => field instanceof HTMLSelectElement && !field.value;

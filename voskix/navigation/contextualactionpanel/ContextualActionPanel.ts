@@ -238,11 +238,11 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
     const title = modalSettings.title || this.settings.title;
     if (title !== this.title || element !== formerOpener) this.shownContent = null;
     if (title !== this.title) showTitle(this, title);
-    this.takeContent();
+    this.showContent();
     if (!equals(modalSettings.buttons, before.modalSettings.buttons)) replaceButtons(this);
   }
   /** Brings the content of the present settings into the panel. What is there already stays as it is. */
-  private takeContent(): void {
+  private showContent(): void {
     const { content } = this.settings;
     if (!this.modalAPI || !content || hasContent(this, content)) return;
     takeContent(this.modalAPI, content);
