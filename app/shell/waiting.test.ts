@@ -147,14 +147,18 @@ test('a print waits for the material that was entered before it', async () => {
   expect(printed).toEqual([1]);
 });
 
-test('a file that waits for a network arrives after the app was ended', async () => {
-  const day = await beginOnTablet();
-  const { device, page, server } = day;
-  await openTab(page, 3, 'Details');
+async function pickFile(page: Page): Promise<void> {
   await page.press('More');
   await page.press('Attach file');
   await page.attach(new File(['Valve 3'], 'plan.txt', { type: 'text/plain' }));
   await page.enter('Comments', 'Of the pump');
+}
+
+test('a file that waits for a network arrives after the app was ended', async () => {
+  const day = await beginOnTablet();
+  const { device, page, server } = day;
+  await openTab(page, 3, 'Details');
+  await pickFile(page);
   device.setConnection('none');
   await page.press('Upload');
   await answerAll(page);
@@ -163,6 +167,42 @@ test('a file that waits for a network arrives after the app was ended', async ()
   await day.pass(5);
   expect(JSON.stringify(server.store.table('Document').all())).toContain(btoa('Valve 3'));
 });
+
+const isUpload = ({ method, url }: Request): boolean => method === 'POST' && url.includes('/api/items?');
+const isSearch = ({ url }: Request): boolean => url.includes('/api/items/search');
+
+test.each(['is lost', 'is lost with the app', 'may be that of a network'])(
+  'a file and a signature are filed once when the answer to them %s',
+  async (answer) => {
+    const day = await beginOnTablet();
+    const documents = day.server.store.table('Document');
+    const before = documents.all().length;
+    const isUnheard = answer === 'may be that of a network' ? isSearch : isUpload;
+    async function loseAnswer(upload: () => Promise<void>): Promise<void> {
+      let isFiled = false;
+      day.network = async (request, send) => {
+        const response = await send(request);
+        isFiled ||= isUpload(request);
+        if (!isFiled || !isUnheard(request)) return response;
+        day.walkOn();
+        if (answer === 'is lost with the app') await day.device.wait(60_000);
+        throw new TypeError('Failed to fetch');
+      };
+      await upload();
+      await day.device.advance(2_000);
+      if (answer === 'is lost with the app') await day.reopen();
+      await day.pass(5);
+    }
+    await openTab(day.page, 4, 'Details');
+    await pickFile(day.page);
+    await loseAnswer(() => day.page.press('Upload'));
+    expect(documents.all()).toHaveLength(before + 1);
+    await goHome(day.page);
+    await openTab(day.page, 4, 'Details');
+    await loseAnswer(() => signOff(day.page));
+    expect(documents.all()).toHaveLength(before + 2);
+  },
+);
 
 test('a signature that is deleted while it waits never reaches the office', async () => {
   const day = await beginOnTablet({ techtosignoffmultipletimes: 'true' });

@@ -30,7 +30,6 @@ it('keeps, finds, hands out and removes documents', async () => {
     '/VOKL_DOC[@WO_Number = "9000000001" AND @VOKL_Text = "a ""b""" AND (@Serial_Num IS NULL OR @Serial_Num = "")]';
 
   await ask(server, 'POST /kabro/api/items?%24checkout=false', {}, photo);
-  await ask(server, 'POST /kabro/api/items?%24checkout=false', {}, photo);
   const { searchCount, item } = (await find(query)).items;
   expect(searchCount).toBe(1);
   const [document] = item;

@@ -107,17 +107,13 @@ export const documentServer: Resources = (server, demo) => {
 
   server.post('/api/items', async (c) => {
     const upload = await uploadOf(c);
-    // An upload whose answer was lost comes again, word for word: it is the same document.
-    const fingerprint = JSON.stringify([c.var.user.PrimaryKey, upload]);
-    if (!documents().where({ fingerprint }).length)
-      documents().save({
-        PrimaryKey: demo.newId(),
-        pid: demo.newId(),
-        createdTS: new Date(demo.clock.now()).toISOString(),
-        createdBy: c.var.user.EMail,
-        fingerprint,
-        ...upload,
-      });
+    documents().save({
+      PrimaryKey: demo.newId(),
+      pid: demo.newId(),
+      createdTS: new Date(demo.clock.now()).toISOString(),
+      createdBy: c.var.user.EMail,
+      ...upload,
+    });
     return c.json({});
   });
   server.post('/api/items/search/item', async (c) => {

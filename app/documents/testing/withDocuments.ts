@@ -48,7 +48,7 @@ export async function withDocuments(switches?: Switches) {
     ...work,
     ...(await modules()),
     assignment: { ...ORDER, serviceAssignmentID: work.id },
-    /** The attributes of every upload that was posted, also of one that the server has taken for a repeat. */
+    /** The attributes of every upload that was posted. */
     posted: (): Promise<Record<string, unknown>[]> =>
       Promise.all(
         uploads().map(async ({ copy }) => {

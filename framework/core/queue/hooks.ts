@@ -23,10 +23,10 @@ export interface QueueHooks {
   /** Writes an outcome on the event's records. The core keeps it, and asks again, until this has resolved. */
   settleRecords?: (outcome: Outcome) => Promise<void>;
   /**
-   * Whether the server already holds what a creation is to make; 'UNCLEAR' when it answers with an error. Rejects when
-   * it does not answer.
+   * Whether the server already holds what an event that was posted before is to bring; 'UNCLEAR' when it answers with an
+   * error. Rejects when it does not answer.
    */
-  hasArrived?: (creation: StoredEvent) => Promise<boolean | 'UNCLEAR'>;
+  hasArrived?: (event: StoredEvent) => Promise<boolean | 'UNCLEAR'>;
   /** Whether an event's records are all kept, so that nothing is lost with the event: they wait again. */
   isKeptInRecords?: (event: Load) => Promise<boolean>;
   /** Hears that events or outcomes of any user were lost with a damaged file. */

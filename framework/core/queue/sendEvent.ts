@@ -12,22 +12,29 @@ import { type Answer, NOT_FOUND, request } from './request';
 import { isRemoval } from './sameRecord';
 import type { StoredEvent } from './storedEvent';
 
+/** What is to be done with an event that need not wait. */
+type Ready = NonNullable<Leaving>;
+
 const TRANSACTION_HEADER = 'TavrinCore-TransactionID';
 
 /**
- * Posts an event whose `openPosts` counts this post already. A creation that was posted before is looked for first.
+ * Posts an event whose `openPosts` counts this post already. What was posted before is looked for first.
  * `isInDoubt`: the last answer was DOUBTFUL, so that another of its kind is the server's own.
  */
 export async function sendEvent(event: StoredEvent, isInDoubt: boolean): Promise<Answer> {
-  if (event.ajaxOptions.zelk?.isTaken) return { is: 'COMPLETED' };
-  if (event.ajaxOptions.zelk?.isOnce) return sendOnce(event, isInDoubt);
+  const { isTaken, isOnce } = event.ajaxOptions.zelk ?? {};
+  if (isTaken) return { is: 'COMPLETED' };
+  if (isOnce && event.openPosts > 1 && event.stoppedBy !== 'TIMED_OUT') return { is: 'LOST' };
   // What the request repeats of the server is read before that is asked for the change: later, it may hold the change itself.
   const leaving = await asItLeaves(event);
   if (!leaving) return { is: 'NOT_SENT' };
-  const wasPosted = event.openPosts > 1 || event.stoppedBy !== '' || isInDoubt;
+  const hindrance = await hindranceOf(event, leaving);
+  if (hindrance) return hindrance;
+  if (isOnce) return sendOnce(event, leaving, isInDoubt);
+  const wasPosted = event.openPosts + event.inheritedPosts > 1 || event.stoppedBy !== '' || isInDoubt;
   const hasArrived = wasPosted && (await checkArrival(event));
   if (hasArrived === undefined) return { is: 'NOT_SENT' };
-  // One that has stopped and was resent goes out all the same: the server takes a repeated save as the same one.
+  // One that has stopped and was resent goes out all the same, since it might never leave otherwise.
   if (hasArrived === 'UNCLEAR' && event.stoppedBy === '') return { is: 'UNCLEAR', isPosted: false };
   if (hasArrived === true) return { is: 'COMPLETED' };
   const isFilledIn = event.type === 'CREATE' && event.ajaxOptions.zelk?.whole;
@@ -39,10 +46,9 @@ export async function sendEvent(event: StoredEvent, isInDoubt: boolean): Promise
  * Posts an event that must not be repeated unasked; its row counts the post just before. Only a post that the server cannot
  * have got is made again, or one that the technician has resent.
  */
-async function sendOnce(event: StoredEvent, isInDoubt: boolean): Promise<Answer> {
-  if (event.openPosts > 1 && event.stoppedBy !== 'TIMED_OUT') return { is: 'LOST' };
+async function sendOnce(event: StoredEvent, leaving: Ready, isInDoubt: boolean): Promise<Answer> {
   let status = 0;
-  const answer = await post(event, await asItLeaves(event), isInDoubt, (heard) => {
+  const answer = await post(event, leaving, isInDoubt, (heard) => {
     status = heard;
   });
   const isUnheard = answer.is === 'UNANSWERED' || answer.is === 'DOUBTFUL';
@@ -50,12 +56,10 @@ async function sendOnce(event: StoredEvent, isInDoubt: boolean): Promise<Answer>
   return answer.is === 'UNANSWERED' ? { is: 'NOT_SENT' } : answer;
 }
 
-/** Whether the server already holds what the event is to create; undefined when the check got no answer. */
+/** Whether the server already holds what the event is to bring; undefined when the check got no answer. */
 export async function checkArrival(event: StoredEvent): Promise<boolean | 'UNCLEAR' | undefined> {
-  // What the server holds may come from the event that this one has replaced, and then lacks the correction.
-  if (event.type !== 'CREATE' || event.inheritedPosts > 0 || !hooks.hasArrived) return false;
   try {
-    const hasArrived = await hooks.hasArrived(event);
+    const hasArrived = (await hooks.hasArrived?.(event)) ?? false;
     return currentOwner() === event.owner ? hasArrived : undefined;
   } catch (error) {
     logger.warn(`ZELK | Nobody knows yet whether change ${event.eventId} has arrived: ${String(error)}`);
@@ -65,13 +69,21 @@ export async function checkArrival(event: StoredEvent): Promise<boolean | 'UNCLE
 
 const isData = (body: unknown): body is object => typeof body === 'object' && body !== null;
 
+const isRequest = (leaving: Ready): leaving is RequestOptions =>
+  leaving !== 'NEEDLESS' && 'urlResource' in leaving;
+
 /**
  * What keeps on the device what must not be sent twice: a sign-in that is missing, or its server. Without that, nobody could
- * tell who has taken it, and an upload that is repeated is filed twice.
+ * tell who has taken it.
  */
-async function hindranceOf(event: StoredEvent, options: RequestOptions): Promise<Answer | undefined> {
-  const authorized = await authorize(options, event.fileInformation);
-  const word = authorized ? await serverProof.ask(options) : 'NOT_THERE';
+async function hindranceOf(
+  { ajaxOptions, fileInformation }: StoredEvent,
+  leaving: Ready,
+): Promise<Answer | undefined> {
+  const canBeRepeated = isCoreServer(ajaxOptions.endpointUrl) && !ajaxOptions.zelk?.isOnce;
+  if (canBeRepeated || !isRequest(leaving)) return undefined;
+  const authorized = await authorize(leaving, fileInformation);
+  const word = authorized ? await serverProof.ask(leaving) : 'NOT_THERE';
   if (word === 'THERE') return undefined;
   if (word === 'NOT_THERE') return { is: 'NOT_SENT' };
   return { is: 'UNAUTHORIZED', credentials: authorized?.headers?.Authorization, response: word.unauthorized };
@@ -88,19 +100,15 @@ const asItLeaves = async (event: StoredEvent): Promise<Leaving> =>
 
 async function post(
   event: StoredEvent,
-  leaving: Leaving,
+  leaving: Ready,
   isInDoubt: boolean,
   onStatus?: (status: number) => void,
 ): Promise<Answer> {
   const isToCore = isCoreServer(event.ajaxOptions.endpointUrl);
-  if (!leaving) return { is: 'NOT_SENT' };
   if (leaving === 'NEEDLESS') return { is: 'COMPLETED' };
   if ('refusal' in leaving) return { is: 'REFUSED', response: { Error: leaving.refusal } };
   // Other servers may answer with any text.
   const options = isToCore ? leaving : { ...leaving, dataType: '*' };
-  const canBeRepeated = isToCore && !options.zelk?.isOnce;
-  const hindrance = canBeRepeated ? undefined : await hindranceOf(event, options);
-  if (hindrance) return hindrance;
   if (options.zelk?.isOnce && !(await mark.posting(event))) return { is: 'NOT_SENT' }; // it was given up meanwhile
   let transactionId = '';
   let isRedirected = false;
@@ -126,7 +134,7 @@ async function post(
   const { body } = answer;
   if (isOfOtherOrigin || (isToCore && isData(body) && !Object.keys(body).length)) return { is: 'COMPLETED' };
   // Any other answer may be a network's, which may have opened since. Another server has answered if it was there before
-  // and after: an upload that is repeated is filed twice.
+  // and after.
   if (!(await serverProof.isThere(options))) return { is: 'UNANSWERED' };
   if (isToCore && !isData(body)) return { is: 'UNCLEAR', isPosted: true };
   return isToCore && !isInDoubt ? { is: 'DOUBTFUL' } : { is: 'COMPLETED' };

@@ -47,7 +47,8 @@ import { unsentChanges } from './unsentChanges';
  *
  * When the device cannot note what came of a step, on a full disk for example, it tries again after a minute.
  * An event stays first in its queue until it is completed. An app that is closed in between takes its last step
- * again at the next start and never skips one; the server takes a repeated save as the same one.
+ * again at the next start and never skips one; the server takes a repeated save as the same one, and is asked first for what
+ * it would make twice.
  */
 
 const PAUSE_WHEN_NOT_NOTED_MS = 60_000;

@@ -84,6 +84,14 @@ export const buildSignatureByGuvIdQuery = ({
 }: SignatureRequest): string =>
   search({ VOKL_DocType: signatureType(isCustomer), VOKL_Fieldtxt: guvIdentifierKey, VOKL_Status: status });
 
+/**
+ * The search for what an upload with these attributes has filed: a signature by the name that it alone has, anything else by
+ * the moment at which it was made.
+ */
+export const uploadQuery = (attributes: Readonly<Record<string, Value>>): string => {
+  const { VOKL_DocType, VOKL_Fieldtxt, VOKL_Label } = attributes;
+  return search({ VOKL_DocType, ...(VOKL_Fieldtxt ? { VOKL_Fieldtxt } : { VOKL_Label }) });
+};
 export const itemQuery = (itemId: string): string => search({ ITEMID: itemId });
 /** The search for a single item wants its query without a blank after the equals sign. */
 export const singleItemQuery = (itemId: string): string =>

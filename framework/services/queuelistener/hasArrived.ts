@@ -9,6 +9,8 @@ import { keyOf, rowsIn } from '../../core/queue/sameRecord';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 import type { QmEvent } from '../../core/types';
 import { EntityService } from '../EntityService';
+import { isDocumentUpload } from '../kabro/addresses';
+import { isFiled } from '../kabro/isFiled';
 import { ServiceAssignmentService } from '../ServiceAssignmentService';
 import { ViewTransactionService } from '../ViewTransactionService';
 import { NEW_ASSIGNMENT, NEW_ORDER } from './outcomeTables';
@@ -18,12 +20,16 @@ import { recordsOfEvent } from './recordsOfEvent';
 const NO_SUCH_RECORD: readonly number[] = [400, 403, 404];
 
 /**
- * Whether the server already holds the order or assignment that an event is to create, has passed on what it corrects, or
- * has added the sign-offs that it asks for; 'UNCLEAR' when it answers with an error of its own. Rejects without an answer.
+ * Whether the server already holds the document, order or assignment that an event is to create, has passed on what it
+ * corrects, or has added the sign-offs that it asks for; 'UNCLEAR' when it answers with an error of its own. Rejects without
+ * an answer.
  */
 export async function hasArrived(creation: StoredEvent): Promise<boolean | 'UNCLEAR'> {
   const readCreated = readerOf(creation);
   try {
+    if (isDocumentUpload(creation.ajaxOptions)) return await isFiled(creation);
+    // What the server holds may come from the event that this one has replaced, and then lacks the correction.
+    if (creation.type !== 'CREATE' || creation.inheritedPosts > 0) return false;
     if (CORRECTION.test(creation.url)) return await isCorrected(creation);
     if (SIGN_OFFS.test(creation.url)) return await areSignedOff(creation);
     if (!readCreated || !(await isFirstOfItsRecords(creation))) return false;

@@ -19,8 +19,6 @@ export type Trouble = (typeof TROUBLES)[number];
 
 type Changes = readonly [Change, ...Change[]];
 
-/** What the document server answers when it has none. */
-const NO_DOCUMENTS = { items: { searchCount: 0 } };
 /** The addresses of the requests that change no record. */
 const REQUEST = /\/(Print|K8DeallocationHistory|Transaction)\/|\/Rescinded$/;
 
@@ -47,6 +45,8 @@ export class Server {
   readonly #toLookUp = new Map<Item, number>();
   readonly #failedLooks = new Map<Item, number>();
   readonly #postedOrders = new Set<Item>();
+  /** Pictures whose search was answered with an error. When they are resent all the same, they may be filed twice. */
+  readonly #failedSearches = new Set<Item>();
 
   constructor(
     readonly office: BackOffice,
@@ -71,7 +71,7 @@ export class Server {
     const trouble = this.trouble();
     const user = this.#users.get(request.headers.get('Authorization')?.split(' ')[1] ?? '');
     const { diary } = this.office;
-    const line = `  ${request.method} ${pathname} ${key} ${body.replaceAll(/,?"(Remark|TableID|Service\w+ID)":"[^"]*"/g, '')} ${trouble ?? ''}`;
+    const line = `  ${request.method} ${pathname} ${key} ${body.replaceAll(/,?"(Remark|TableID|Service\w+ID)":"[^"]*"|,"item":.*\}(?=\})/g, '')} ${trouble ?? ''}`;
     diary.note(user || pathname === '/token' ? line : `${line} (401)`);
     this.office.work();
 
@@ -79,11 +79,6 @@ export class Server {
     if (trouble === 'overloaded') return refusal(this.dice.pick([429, 502, 503, 504]));
     // The network that has answered an upload also answers the question whether the document server is there.
     const isQuestion = pathname.endsWith('/api/items/search');
-    // Where it gets no answer after an upload, nobody knows who has taken that, and it is sent again.
-    if (isQuestion && (trouble || this.#hasSwallowedUpload))
-      for (const item of this.office.items)
-        if (item.kind === 'picture' && this.#posted.has(postOf([{ item, value: item.entered }])))
-          item.mayRepeatUpTo = item.entered;
     if (trouble === 'sign-in page of the network' || (isQuestion && this.#hasSwallowedUpload)) {
       this.#hasSwallowedUpload = !isQuestion;
       return new Response('<html>');
@@ -99,8 +94,7 @@ export class Server {
     if (path.endsWith('/CreateUserContextFromLoginName'))
       return Response.json({ User: user, LoginName: user });
     if (path.endsWith('/GetSubtableContent')) return Response.json({}); // no job has notes of others
-    if (path.endsWith('/api/items/search'))
-      return trouble === 'error' ? refusal(500) : Response.json(NO_DOCUMENTS);
+    if (path.endsWith('/api/items/search')) return this.#search(key, trouble);
     if (path.endsWith('/Transaction')) return this.#poll(Number(key), trouble);
     if (path.endsWith('/Get')) return this.#lookUp(this.#item(key), trouble);
     const { job, ServiceAssignmentID } = body.startsWith('{') ? JSON.parse(body) : {};
@@ -133,6 +127,18 @@ export class Server {
     return isOnServer(order) ? Response.json({ PrimaryKey: order.id }) : refusal(404);
   }
 
+  /** Finds the picture that the query names, if it is one. */
+  #search(query: string, trouble?: Trouble): Response {
+    const picture = this.office.items.find(({ id }) => query.includes(id));
+    if (trouble === 'error') {
+      if (picture) this.#failedSearches.add(picture);
+      return refusal(500);
+    }
+    const filename = `${picture?.id} ${picture?.held[0]}`;
+    const found = picture && isOnServer(picture) ? [{ resrs: { res: [{ filename }] } }] : [];
+    return Response.json({ items: { searchCount: found.length, item: found } });
+  }
+
   /** Refuses some requests that change no record: a job may have no printer. */
   #ask(path: string, job: Item, trouble?: Trouble): Response {
     const isAboutJob = !path.includes('/Transaction/');
@@ -143,11 +149,17 @@ export class Server {
   #post(changes: Changes, trouble?: Trouble): Response {
     const { office, dice } = this;
     const [{ item, value }] = changes;
-    if (trouble === 'error' || (changes.some(isWrong) && dice.chance(0.5))) {
+    const isPicture = item.kind === 'picture'; // its server is done with it at once
+    if (trouble === 'error' || (changes.some(isWrong) && (isPicture || dice.chance(0.5)))) {
       office.refuse(changes);
       return refusal(dice.pick([400, 500]));
     }
     if (value === REMOVED && !isOnServer(item) && !office.isAtWorkOn(item)) return refusal(404);
+    if (isPicture) {
+      office.take(changes, 0);
+      office.work();
+      return new Response('{}');
+    }
     const takesMs = trouble === 'transaction slow' ? dice.below(SLOW_MS) : dice.pick([0, 0, 3_000, 12_000]);
     const id = office.take(changes, takesMs, ENDINGS[trouble as keyof typeof ENDINGS]);
     office.work();
@@ -163,10 +175,16 @@ export class Server {
     const post = postOf(changes, path);
     const isRepeated = this.#posted.has(post) && value > item.mayRepeatUpTo;
     const isOrphan = !!item.job && !isOnServer(item.job) && value !== REMOVED;
+    const isFiledTwice =
+      item.kind === 'picture' &&
+      item.held[0] === value &&
+      !item.lostItsPlace &&
+      !this.#failedSearches.has(item);
     const isUnchecked = this.#toLookUp.get(item) === value && !item.lostItsPlace;
     diary.blame(item, user !== item.user && `is sent in the name of ${user}`);
     diary.blame(item, isOrphan && `arrives before its parent ${item.job?.id}`);
     diary.blame(item, isRepeated && `is sent twice with ${value}, without a fault`);
+    diary.blame(item, isFiledTwice && `is filed twice with ${value}`);
     diary.blame(item, isUnchecked && 'is created again without a look whether it has arrived');
 
     const isUnheard = trouble === 'answer lost' || trouble === 'answer never comes';

@@ -51,6 +51,12 @@ const TABLES: Partial<Record<Kind, string>> = {
 const tableOf = ({ kind }: Item): string => TABLES[kind] ?? 'ServiceAssignment';
 
 const rowOf = (PrimaryKey: string, Qty: number) => ({ PrimaryKey, Qty, Remark: REMARK });
+/** A picture. Another one of the same signature has a name of its own. */
+const pictureOf = (id: string, Qty: number) => {
+  const attributes = { VOKL_DocType: 'Customer Signature', VOKL_Status: '20', VOKL_Fieldtxt: id };
+  const attr = Object.entries(attributes).map(([name, value]) => ({ name, value }));
+  return { ...rowOf(id, Qty), item: { attrs: { attr }, resrs: { res: [{ filename: `${id} ${Qty}` }] } } };
+};
 const listOf = (order: Item, items: readonly Item[], Qty: number): EntityListItem[] =>
   items.map(({ id }) => ({
     TableID: TableIDs.ServiceAssignment,
@@ -79,7 +85,7 @@ function changeOf(item: Item, Qty: number): EntityUpload {
     ...placeOf(item),
     status: item.isNew && !item.saved ? 'CACHED_NEW' : 'CACHED',
     entityMap: {
-      [kind === 'picture' ? 'Signature' : tableOf(item)]: rowOf(id, Qty),
+      ...(kind === 'picture' ? { Signature: pictureOf(id, Qty) } : { [tableOf(item)]: rowOf(id, Qty) }),
       ...(kind === 'report' && { ServiceRepairNotebook: notes }),
     },
     ...(kind === 'status' && { childFilterParams: { P0: job?.id, P1: listOf(item, [item], Qty) } }),
