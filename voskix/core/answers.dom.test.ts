@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { afterEach, describe, expect, test, vi } from 'vitest';
+import type { Datagrid } from '../datagrid/Datagrid';
 import { formatters } from '../datagrid/formatters';
 import { makeGrid, parts } from '../datagrid/testing/grids';
 import { editorOf } from '../editor/testing/editorOf';
@@ -9,23 +10,34 @@ import { moveTab } from '../lists/tabs/editing';
 import { drawTabs, shownPanel } from '../lists/tabs/testing/drawTabs';
 import { Tree } from '../lists/tree/Tree';
 import { Wizard } from '../lists/wizard/Wizard';
-import { Accordion } from '../navigation/accordion/Accordion';
+import { Accordion, type AccordionSettings } from '../navigation/accordion/Accordion';
 import { Cards } from '../navigation/cards/Cards';
 import { ExpandableArea } from '../navigation/expandablearea/ExpandableArea';
 import { Homepage } from '../navigation/homepage/Homepage';
 import '../page/Initialize';
 import { Modal } from '../overlays/modal/Modal';
+import type { Given } from './settings';
 
 afterEach(() => void $('body').destroy().empty());
 
 const inPage = (markup: string): JQuery => $(markup).appendTo('body');
 type Ask = () => unknown;
 const refusable = (event: string, host: JQuery, ask: Ask): unknown => host.on(event, ask);
-const drawAccordion = (): Accordion =>
+const drawAccordion = (settings?: Given<AccordionSettings>): Accordion =>
   new Accordion(
     inPage(`<div class="accordion"><div class="accordion-header" id="a"><a href="#">A</a></div>
       <div class="accordion-pane"><div class="accordion-content">Text</div></div></div>`),
+    settings,
   );
+
+const drawBranch = (onExpandChildren: Ask): Datagrid =>
+  makeGrid({
+    columns: [{ id: 'name', field: 'name', formatter: formatters.Tree }],
+    dataset: [{ name: 'a', children: [{ name: 'b' }] }],
+    treeGrid: true,
+    selectable: 'single',
+    onExpandChildren,
+  });
 
 /** Each asks the page before a step. The results take the step, and tell whether it was taken. */
 const STEPS: Readonly<Record<string, (ask: Ask) => [take: () => unknown, wasTaken: () => boolean]>> = {
@@ -95,6 +107,10 @@ const STEPS: Readonly<Record<string, (ask: Ask) => [take: () => unknown, wasTake
     refusable('beforeexpand', card.element, ask);
     return [() => card.open(), () => card.isOpen];
   },
+  'a branch of a grid': (ask) => {
+    const grid = drawBranch(ask);
+    return [() => grid.dataRowNode(0).find('button')[0]?.click(), () => grid.rowData(0)?.expanded === true];
+  },
   'the activation of a grid row': (ask) => {
     const grid = makeGrid({
       columns: [{ id: 'name', field: 'name' }],
@@ -150,6 +166,33 @@ describe.each(Object.entries(STEPS))('%s', (_name, draw) => {
   });
 });
 
+/** Each loads what it shows. The results ask for that, and tell what is shown. */
+const LOADED: Readonly<Record<string, (source: (respond: (text: string) => void) => void) => [Ask, Ask]>> = {
+  'a section of an accordion': (source) => {
+    drawAccordion({ source: (_parts, proceed) => source(proceed) });
+    return [() => $('#a a').trigger('click'), () => $('.is-expanded .accordion-content').text()];
+  },
+  'a tab': (source) => {
+    const tabs = drawTabs(['a', 'b'], { source });
+    $('#b').remove();
+    tabs.updated();
+    return [() => tabs.activate('#b'), () => tabs.panels.filter('.is-visible').text()];
+  },
+};
+test.each(Object.entries(LOADED))(
+  '%s shows what comes after the page has started its controls anew',
+  (_name, draw) => {
+    let answer = (_text: string): void => {};
+    const [take, shown] = draw((respond) => {
+      answer = respond;
+    });
+    take();
+    $('body').initialize();
+    answer('Text');
+    expect(shown()).toBe('Text');
+  },
+);
+
 test('a dialog that is being saved closes with the answer, also if the page refuses Escape meanwhile', async () => {
   const modal = new Modal(inPage('<div class="modal">'));
   const save = vi.fn(() => Promise.resolve());
@@ -164,13 +207,7 @@ test('a dialog that is being saved closes with the answer, also if the page refu
 });
 
 test('a branch opens once its rows have come, also if its row was selected meanwhile', async () => {
-  const grid = makeGrid({
-    columns: [{ id: 'name', field: 'name', formatter: formatters.Tree }],
-    dataset: [{ name: 'a', children: [{ name: 'b' }] }],
-    treeGrid: true,
-    selectable: 'single',
-    onExpandChildren: () => Promise.resolve(),
-  });
+  const grid = drawBranch(() => Promise.resolve());
   grid.dataRowNode(0).find('button')[0]?.click();
   grid.selectRow(0);
   await vi.waitFor(() => expect(grid.rowData(0)?.expanded).toBe(true));

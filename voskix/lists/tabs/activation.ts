@@ -26,7 +26,7 @@ export function activate(this: Tabs, href: string, given?: JQuery): unknown {
 
   if (this.awaitedHash !== href) this.awaitedHash = undefined;
   // An answer that comes after another choice is outdated.
-  const isCurrent = this.ticket('activation');
+  const isCurrent = this.ticket(this);
   const proceed = (flag = false): boolean => {
     if (!isCurrent()) return false;
     const panel = this.getPanel(href);

@@ -37,7 +37,7 @@ export function callSource(
   this.container.triggerHandler('start');
   raise(this.container, 'requeststart');
 
-  const [isCurrent, isLastChoice] = [this.ticket(href), this.ticket('activation')];
+  const [isCurrent, isLastChoice] = [this.ticket(anchor[0]), this.ticket(this)];
   const respond = (answer: string | null | undefined): void => {
     if (answer === null || answer === undefined || !isCurrent() || !this.anchors.is(anchor)) return;
     const markup = sanitizeHTML(answer);

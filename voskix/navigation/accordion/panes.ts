@@ -130,7 +130,7 @@ export function callSource(this: Accordion, anchor: JQuery, proceed: () => void)
   const { source } = this.settings;
   if (typeof source !== 'function') return false;
   const parts = getElements(anchor);
-  const isCurrent = this.ticket(`source-${this.headers.index(parts.header)}`);
+  const isCurrent = this.ticket(parts.header[0]);
   source(parts, () => {
     if (!isCurrent()) return;
     const pane = parts.header.next(PANE);
