@@ -97,6 +97,13 @@ export class Entries<R extends object> {
   forget(element: Element | undefined): void {
     this.visited = this.visited.filter((place) => place.element !== element);
   }
+  /** Takes over an element that the page has moved here from another control, with what was entered in it. */
+  adopt(element: Element, former: Entries<R>): void {
+    const entered = fieldsIn(element).filter((field) => former.entered.has(field));
+    former.forget(element);
+    if (entered.length) this.visit(element);
+    for (const field of entered) this.entered.add(field);
+  }
   /** Opens or closes the place in which an element lies. */
   setOpen(element: Element, isOpen: boolean): void {
     const place = this.visit(element);

@@ -107,6 +107,15 @@ test('what was selected before a search moves too, and is told with where it cam
   expect([lists(), heard]).toEqual(['b|ac|', [['ac', 'available']]]);
 });
 
+test('what was entered in an item moves with it', async () => {
+  const template = '<ul>{{#dataset}}<li><p>{{text}}</p><input></li>{{/dataset}}</ul>';
+  const { item, move } = await start({ template });
+  const amount = () => $(item('b')).find('input');
+  await userEvent.fill(amount()[0] as HTMLElement, '5');
+  for (const [button, after] of ['ac|b|', 'acb||'].entries())
+    expect([move('b', button), amount().val()]).toEqual([after, '5']);
+});
+
 test('keys move items, and a search loses none of those that it hides', async () => {
   const available = ['x1', 'y', 'x2', 'x3'].map((text) => ({ text, id: 'x'.repeat(3) + text }));
   const { swap, item, records, lists } = await start({ available, searchable: true });

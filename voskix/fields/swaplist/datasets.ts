@@ -81,6 +81,7 @@ function reorder(records: ItemRecord[], list: ListView): void {
 
 function transfer(swap: SwapList, source: Container, target: Container): void {
   const [from, to] = [swap.getDataList(source), swap.getDataList(target)];
+  const [formerList, list] = [swap.listOf(source), swap.listOf(target)];
   const sourceKeeps = swap.isKeepInList(source);
   for (const item of swap.selections.items) {
     const record = recordOf(from, item);
@@ -95,6 +96,9 @@ function transfer(swap: SwapList, source: Container, target: Container): void {
       .find((each) => recordOf(to, each));
     const index = follower ? to.findIndex((each) => each.node.is(follower)) : to.length;
     to.splice(index, 0, sourceKeeps ? { ...copyOf(record), node } : record);
+    if (sourceKeeps || !formerList) continue;
+    nameRecords(list, [record]);
+    for (const element of node) list?.entries.adopt(element, formerList.entries);
   }
 }
 
