@@ -1,8 +1,10 @@
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { DownloadedSALocalStorage } from 'tavrin-common/common/storage/DownloadedSALocalStorage';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { zelk } from 'tavrin-common/core/zelk';
 import { AssignmentSelectionStore } from 'tavrin-common/stores/AssignmentSelectionStore';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { Dispatcher } from '../base/dispatch/Dispatcher';
 import { afterFirstCards } from '../base/state/afterFirstCards';
@@ -18,6 +20,15 @@ import { say, sayError, sayNoConnection } from './notices';
 import { type Job, openAssignment, settleChanges } from './openAssignment';
 import { followCancellations } from './takenback/cancelledWork';
 import { settleDeallocatedWork, settleFoundWork } from './takenback/deallocatedWork';
+
+const sayKept = (since: number): void =>
+  ToastActionCreator.displayToast(
+    text(
+      'MessageBox_AgendaIsKept',
+      'The office cannot be reached. This is your agenda of {0}.',
+      DateUtils.utcDateTimeToLocalDateTime(since, 1),
+    ),
+  );
 
 /** What the agenda's cards, batches and menu set off. The list itself is `AgendaModel`. */
 export class AgendaScreenModel extends ScreenModel {
@@ -94,7 +105,10 @@ export class AgendaScreenModel extends ScreenModel {
     CalendarFilterStore.startRefresh();
     if (!this.isDownloading) DownloadedSALocalStorage.clear();
     MultipleSelectionActionCreator.clearSelection();
-    void ListActionCreator.fetchCalendarFilterList(this.#filterGroupId, false, true);
+    const { signal } = this.#screen;
+    void ListActionCreator.fetchCalendarFilterList(this.#filterGroupId, false, true).then((outcome) => {
+      if (outcome.ok && outcome.result?.areRowsKept && !signal.aborted) sayKept(outcome.result.rowsAskedAt);
+    });
     this.#settle(settleDeallocatedWork);
   }
 

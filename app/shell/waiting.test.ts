@@ -925,3 +925,14 @@ test.each<[string, number, string | undefined, Partial<typeof statusFlow>]>([
     expect(server.store.table('ServiceAssignmentReportedTime').where(hours)).toHaveLength(1);
   },
 );
+
+test('a refresh that does not reach the office says of when the agenda is', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  await day.pass(1);
+  day.network = async () => {
+    throw new TypeError('Failed to fetch');
+  };
+  await day.page.press('More');
+  await day.page.press('Refresh');
+  await day.page.see('The office cannot be reached. This is your agenda of January 5, 2026');
+});
