@@ -2,8 +2,10 @@ import { files } from 'platform/files';
 import { openFile } from 'platform/openFile';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isPage } from 'tavrin-common/common/device/isPage';
+import { zelk } from 'tavrin-common/core/zelk';
 import { KabroService } from 'tavrin-common/services/KabroService';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
+import { text } from 'tavrin-common/ui/kit/text';
 import { dropFile } from '../capture/fileUploads';
 import { failureText } from '../failureText';
 import type { DocumentFile } from './documentSections';
@@ -14,6 +16,16 @@ const TEXT = /^text\/|xml|html/i;
 
 const complain = (words: string, error: unknown): void =>
   ToastActionCreator.displayToast(words + failureText(error), TOAST_MS, 'error');
+
+const sayNotHere = (): void =>
+  ToastActionCreator.displayToast(
+    text(
+      'Label_DocumentNotOnDevice',
+      'This document is not on the device. Open it once while you are online.',
+    ),
+    TOAST_MS,
+    'info',
+  );
 
 /** Opens the device's copy of a document. Gives false when that fails, having said so. */
 export async function openDocument(documentId: string, code: 'ERR-1' | 'ERR-2' = 'ERR-2'): Promise<boolean> {
@@ -48,7 +60,9 @@ export async function downloadDocument(file: DocumentFile, signal: AbortSignal):
     code = 'ERR-3';
     await keepCopy(file, signal);
   } catch (error) {
-    if (!signal.aborted) complain(`[${code}] Failed to download file: `, error);
+    if (!signal.aborted)
+      if (zelk.isOnline()) complain(`[${code}] Failed to download file: `, error);
+      else sayNotHere();
     return false;
   }
   return signal.aborted || openDocument(file.id, 'ERR-1');

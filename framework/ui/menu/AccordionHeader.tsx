@@ -33,7 +33,7 @@ export function AccordionHeader(props: AccordionHeaderProps) {
         {icon && <Icon source={`#icon-${icon}`} />}
         <span>{title}</span>
         {isBusy && <Icon source="#icon-in-progress" className="rotating" />}
-        {isOpen !== undefined && <Icon source={isOpen ? '#icon-caret-down' : '#icon-caret-up'} />}
+        {isOpen !== undefined && <Icon source={isOpen ? '#icon-caret-up' : '#icon-caret-down'} />}
       </button>
       {children}
     </li>

@@ -12,8 +12,7 @@ export const listsOfBaseData = {
     by: { 'Contact.AccountID': 'P1' },
     columns: [
       hidden('Contact.ContactID'),
-      card(0, 'Contact.FirstName', 'First name'),
-      card(0, 'Contact.Surname', 'Last name'),
+      card(0, 'Contact.ContactIdentifier', 'Name'),
       card(1, 'Contact.Title', 'Title'),
       card(2, 'Contact.Phone', 'Phone'),
       card(3, 'Contact.EMail', 'E-mail'),

@@ -58,6 +58,30 @@ test('on a phone, the days of a compact week stand one below the other, however 
   expect(places.filter(({ top }, at) => top < (places[at - 1]?.bottom ?? 0))).toEqual([]);
 });
 
+test.each([
+  ['the first event', 10, '10'],
+  ['the morning', undefined, '7'],
+])('a day with an event of all day opens at %s', async (_, hour, row) => {
+  await page.viewport(390, 844);
+  const at = (hours: number): string => new Date(new Date().setHours(hours, 0, 0, 0)).toISOString();
+  const events = [{ id: 'long', subject: 'Long', starts: at(0), ends: at(47) }];
+  if (hour) events.push({ id: 'short', subject: 'Short', starts: at(hour), ends: at(hour + 1) });
+  render(
+    <CalendarV2
+      calendarEvents={events}
+      calendarCards={new Map()}
+      firstLook={{ view: 'day', isCompressed: false }}
+      settings={SETTINGS}
+      switcherLabel="Compact"
+    />,
+  );
+  const hours = () => document.querySelector('.week-view-container') ?? document.body;
+  await vi.waitFor(() => expect(document.querySelectorAll('.calendar-event').length).toBe(events.length));
+  const head = document.querySelector('thead')?.getBoundingClientRect().bottom ?? 0;
+  const top = hours().querySelector(`[data-hour="${row}"]`)?.getBoundingClientRect().top ?? 0;
+  expect(Math.abs(top - head - 8)).toBeLessThan(12);
+});
+
 test('a tap that was meant for a card that has just gone does not open the one in its place', async () => {
   const { rerender } = render(calendar('done', 'next'));
   expect(isTappable('done')).toBe(true);

@@ -4,11 +4,15 @@ import type { EventsViewProps } from './calendarTypes';
 import { cultureSettings } from './culture';
 import { useLibraryControl } from './useLibraryControl';
 
-/** Brings the first event into view: the hours of the night are empty. */
+/** The row at which a day begins that has no event of its own. */
+const MORNING = '[data-hour="7"]';
+
+/** Brings the first event into view, or the morning: the hours of the night are empty. Events of all day stand above. */
 function scrollToEvents(view: WeekView): WeekView {
   const [hours] = view.container;
-  const tops = view.container
-    .find('.calendar-event')
+  const body = view.container.find('tbody');
+  const events = body.find('.calendar-event');
+  const tops = (events.length ? events : body.find(MORNING))
     .toArray()
     .map((one) => one.getBoundingClientRect().top);
   if (!hours || hours.scrollTop || !tops.length) return view;
