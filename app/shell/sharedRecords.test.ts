@@ -15,7 +15,7 @@ import {
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
-import { beginRefusable } from './testing/day/refusing';
+import { beginRefusable, REASON } from './testing/day/refusing';
 
 let app: Script;
 beforeAll(async () => {
@@ -227,4 +227,67 @@ test('what waits for a refused order says so, also a reading on another job', as
   await page.press('More');
   await page.press('Not sent yet');
   await page.see('0004000103-10-1Read meterWaits for: Add work order');
+});
+
+test.each([
+  ['corrected', 'waits'],
+  ['corrected', 'stands behind it'],
+  ['given up', 'waits'],
+  ['given up', 'stands behind it'],
+])('a refused order number shows, and is %s alone, while the report beside it %s', async (mended, report) => {
+  const { day, page, server, table, refuse, openUnsent } = await beginRefusable(app, {
+    settings: { seviceerrorreport: String(report !== 'waits') },
+  });
+  const job = () => table('ServiceAssignment').get(assignment(2));
+  const numberOfOrder = () => table('ServiceOrderHead').get(job()?.ServiceOrderHeadID)?.CustomerOrderNumber;
+  const before = numberOfOrder();
+  refuse('CustomerOrderNumber');
+  await openTab(page, 2, 'Details');
+  await page.press('Edit');
+  await page.enter('Customer order number', 'PO-2');
+  await save(page);
+  await day.pass(2);
+  await page.press('Service report');
+  await writeReport(page);
+  await day.pass(2);
+  await openUnsent('Change work order', 2);
+  expect(page.text()).toContain(REASON);
+  if (mended === 'given up') {
+    await page.press('Delete');
+    await answerAll(page);
+  } else {
+    server.failures.clear();
+    await page.enter('Customer order number', 'PO-3');
+    await save(page);
+  }
+  await goHome(page);
+  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
+  await page.press('Start work');
+  await answerAll(page);
+  await day.pass(5);
+  expect([numberOfOrder(), job()?.ServiceErrorSymptomText]).toEqual([
+    mended === 'corrected' ? 'PO-3' : before,
+    'Words',
+  ]);
+  expect(page.text(cardOf(page, assignment(2)))).not.toContain('Not sent');
+});
+
+test('a refused reading is given up alone, though the machine was read on another job since', async () => {
+  const { day, page, server, table, refuse, openUnsent } = await beginRefusable(app);
+  refuse('/EquipmentMeter/Update');
+  for (const [job, value] of [
+    [3, '5301'],
+    [2, '5302'],
+  ] as const) {
+    await openTab(page, job, 'Meters');
+    await enterReading(page, value);
+    await day.pass(2);
+  }
+  await openUnsent('Read meter', 2);
+  server.failures.clear();
+  await page.press('Delete');
+  await answerAll(page);
+  await day.pass(5);
+  const readings = table('MeterReading').all();
+  expect(readings.map((one) => [one.ServiceAssignmentID, one.ReadingValue])).toEqual([[assignment(2), 5302]]);
 });

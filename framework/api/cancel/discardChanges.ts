@@ -4,7 +4,7 @@ import { LocalCache } from '../../common/cache/LocalCache';
 import { assignmentOf } from '../../common/cache/overtaking';
 import { isUnsent } from '../../common/cache/recordLife';
 import { discardChange } from '../../common/cache/removeRecord';
-import { metersReadOn } from '../../common/cache/sharedRecords';
+import { byRefusedRequest, metersReadOn } from '../../common/cache/sharedRecords';
 import { isUnderWay, TableIDs, TransactionQueueStatus } from '../../common/constants';
 import { dropUploadFile } from '../../common/device/uploadContent';
 import type { EntityListItem, EntityUploadRecord } from '../../common/records/uploads';
@@ -59,7 +59,8 @@ async function documentsOf(picture: EntityUploadRecord | null): Promise<string[]
  */
 export async function discardChanges(entityIds: readonly string[], jobId?: string): Promise<void> {
   for (const entityId of entityIds) {
-    const record = await LocalCache.getEntityUpload(entityId);
+    const stored = await LocalCache.getEntityUpload(entityId);
+    const [record = null] = stored ? await byRefusedRequest([stored]) : [];
     const timeId = statusTimeOf(record);
     // What was noted goes first: killed in between, the change is still there to be deleted once more.
     for (const documentId of await documentsOf(record)) await discardChange(documentId);

@@ -1,5 +1,6 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { assignmentOf } from '../../common/cache/overtaking';
+import { byRefusedRequest } from '../../common/cache/sharedRecords';
 import { toCachedTransaction, UNREADABLE } from '../../common/cache/uploadRows';
 import { DRAFT_REQUEST, TableIDs, TransactionQueueStatus } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
@@ -124,7 +125,9 @@ async function awaitedBy({ eventId, status }: EntityUploadRecord): Promise<strin
   const event = await readEvent(currentOwner(), eventId);
   const [refused] = (event && (await stoppedAhead(event)))?.carries ?? [];
   const record = refused && (await LocalCache.getEntityUpload(refused.id));
-  return record ? mapTransactionType(toCachedTransaction(record)).request : undefined;
+  return record
+    ? mapTransactionType(toCachedTransaction({ ...record, ...refused.request })).request
+    : undefined;
 }
 
 async function readPage(
@@ -139,8 +142,9 @@ async function readPage(
     readCount(...selection),
   ]);
   if (changes.status === 'fulfilled' && count.status === 'fulfilled') {
-    const page = mapLocalCacheTransactionData(changes.value, count.value);
-    const awaited = await Promise.all(changes.value.map(({ dataForCache }) => awaitedBy(dataForCache)));
+    const shown = await byRefusedRequest(changes.value.map(({ dataForCache }) => dataForCache));
+    const page = mapLocalCacheTransactionData(shown.map(toCachedTransaction), count.value);
+    const awaited = await Promise.all(shown.map(awaitedBy));
     const TransactionList = page.TransactionList.map((row, index) => ({ ...row, WaitsFor: awaited[index] }));
     return { ...page, TransactionList };
   }

@@ -103,12 +103,12 @@ function repairOf(record: Life, { carrierOf, stopOf }: Known): Repair | undefine
 }
 
 /** The record with the failure of its stopped event, in the server's words if it had them `before`. */
-function showingStop(
+export function showingStop(
   record: EntityUploadRecord,
   stop: Carrier['stoppedBy'],
   before = record,
 ): EntityUploadRecord {
   if (!stop) return record;
-  const { status, errorMsg } = isFailedStatus(before.status) ? before : STOPPED[stop];
-  return failed(record, undefined, { status, errorMsg });
+  const { status } = isFailedStatus(before.status) ? before : STOPPED[stop];
+  return failed(record, undefined, { status, errorMsg: before.errorMsg || STOPPED[stop].errorMsg });
 }

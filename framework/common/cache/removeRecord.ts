@@ -6,7 +6,7 @@ import { inTurn } from './inTurn';
 import { newParents } from './overtaking';
 import { forOneRecord, queueRecords, type Send } from './queueAndMark';
 import { inDoubt, removed } from './recordLife';
-import { givenUpOf, requestOf, withoutLastRequest } from './sharedRecords';
+import { byRefusedRequest, givenUpOf, withoutRequest } from './sharedRecords';
 import { typedEntries } from './typedEntries';
 
 /**
@@ -47,14 +47,15 @@ export async function discardChange(entityId: string, jobId?: string): Promise<v
   const owner = ownerOf([{ entityId }]);
   await inTurn([entityId], async () => {
     const [record] = await changeRecords(owner, [{ entityId }], (_, stored) => stored);
-    const isMeant = record && givenUpOf(record, jobId && upper(jobId));
+    const [shown] = record ? await byRefusedRequest([record]) : [];
+    const isMeant = shown && givenUpOf(shown, jobId && upper(jobId));
     // The events go first: killed in between, the record waits again and can be deleted once more.
     const isUpload = Object(record?.linkEntityParams.request).upload !== undefined;
     const withdrawn = { owner, id: upper(entityId), eventId: record?.eventId ?? '', isMeant };
     const { given, left } = await withdrawRecord(withdrawn, isUpload ? 'UPLOAD' : 'DISCARD');
-    if (!record || !isMeant?.({ request: requestOf(record) })) return;
+    if (!isMeant) return;
     await changeRecords(owner, [{ entityId }], (_, stored) =>
-      stored ? withoutLastRequest(stored, [...left, ...given], left, isMeant) : undefined,
+      stored ? withoutRequest(stored, [...left, ...given], left, isMeant) : undefined,
     );
   });
 }

@@ -10,6 +10,7 @@ import { NO_EVENT_ID } from '../constants/sync';
 import { isFailedStatus } from '../constants/syncStatuses';
 import type { EntityMap, EntityRecord, EntityUploadRecord } from '../records/uploads';
 import { StringUtils } from '../utils/StringUtils';
+import { showingStop } from './catchUpRecords';
 import { blankRecord } from './mergeUpload';
 import { assignmentOf, unsentRecordsOf } from './overtaking';
 import { withoutFailure } from './recordLife';
@@ -33,6 +34,25 @@ export const isSameRequest = (one: Pending, other: Pending): boolean =>
   isMeter(one)
     ? one.entityName === other.entityName && assignmentOf(one) === assignmentOf(other)
     : one.linkEntityName === other.linkEntityName;
+
+/**
+ * Gives records as the technician has to see them. One whose earlier request was refused shows that one, since it holds up
+ * what was saved after it. New work stays as it is: nothing of it goes on without its creation.
+ */
+export async function byRefusedRequest(records: readonly Pending[]): Promise<readonly Pending[]> {
+  const isShared = (record: Pending): boolean => record.serverHasIt === 'YES' && Boolean(requestOf(record));
+  if (!records.some(isShared)) return records;
+  const carriers = (await readCarriers(currentOwner())) ?? [];
+  const refusedOf = (record: Pending): Pending | undefined => {
+    for (const { carries, lastStop } of carriers) {
+      const request = lastStop && carries.find(({ id }) => id === record.entityId)?.request;
+      const refused = { ...record, ...request };
+      if (request && !isSameRequest(refused, record)) return showingStop(refused, lastStop);
+    }
+    return undefined;
+  };
+  return records.map((record) => (isShared(record) && refusedOf(record)) || record);
+}
 
 /** Picks from the saves of a record by their request. */
 type OfRequest = (save: Pick<Carried, 'request'>) => boolean;
@@ -88,16 +108,20 @@ const carriersOf = (id: string, events: readonly StoredEvent[]): Carrier[] =>
     .sort((one, other) => one.carried.revision - other.carried.revision);
 
 /**
- * The record without its last request, which was given up: on its way with what the `left` ones of its `queued` events carry.
- * When none of another request is left it is gone, but a meter that was shown before it was read is shown again.
+ * The record without the request that was given up: on its way with what the `left` ones of its `queued` events carry. When
+ * none of another request is left it is gone, but a meter that was shown before it was read is shown again.
  */
-export function withoutLastRequest(
+export function withoutRequest(
   record: Pending,
   queued: readonly StoredEvent[],
   left: readonly StoredEvent[],
   isGivenUp: OfRequest,
 ): Pending | null {
   const carriers = carriersOf(record.entityId, left);
+  const all = carriersOf(record.entityId, queued);
+  // The last save stays as it is, also if it is in no queue yet.
+  if (!isGivenUp({ request: requestOf(record) }))
+    return { ...record, ...columnsLeft(record, all, carriers, record.revision) };
   const request = carriers.findLast(({ carried }) => !isGivenUp(carried))?.carried.request;
   const last = carriers.at(-1);
   if (!request && !(isMeter(record) && record.arrivedRevision === 0)) return null;
@@ -105,7 +129,7 @@ export function withoutLastRequest(
   const rest: Pending = {
     ...record,
     ...request,
-    ...columnsLeft(record, carriersOf(record.entityId, queued), carriers, revision),
+    ...columnsLeft(record, all, carriers, revision),
     ...{ revision, queuedRevision: revision, eventId: last?.event.eventId ?? NO_EVENT_ID },
     ...{ isRemoved: false, isBeingQueued: false },
   };
@@ -117,15 +141,15 @@ export function withoutLastRequest(
 
 /** The columns that the server knows, or that the events which are left bring it. */
 function columnsLeft(
-  { entityMap, knownSince, sentWith, arrivedRevision }: Pending,
+  { entityMap, knownSince, sentWith, revision, arrivedRevision }: Pending,
   queued: readonly Carrier[],
   left: readonly Carrier[],
   last: number,
 ): Pick<Pending, 'entityMap' | 'knownSince' | 'sentWith'> {
   const ids = new Set(left.map(({ event }) => event.eventId));
-  const isLeft = (savedWith: number): boolean => {
+  const isLeft = (savedWith = revision): boolean => {
     const carrier = queued.find(({ carried }) => carried.revision >= savedWith);
-    return savedWith <= arrivedRevision || (carrier !== undefined && ids.has(carrier.event.eventId));
+    return savedWith <= arrivedRevision || (carrier ? ids.has(carrier.event.eventId) : last === revision);
   };
   const rest: EntityMap = {};
   const savedBefore: Record<string, Record<string, number>> = {};
@@ -136,7 +160,7 @@ function columnsLeft(
     for (const [column, value] of Object.entries(record)) {
       const savedWith = sentWith[table]?.[column];
       const isKnown = knownSince[table]?.[column] !== undefined;
-      if (isKnown || (savedWith !== undefined && isLeft(savedWith))) {
+      if (isKnown || isLeft(savedWith)) {
         columns[column] = value;
         if (!isKnown && savedWith !== undefined && savedWith < last) revisions[column] = savedWith;
         continue;

@@ -26,8 +26,18 @@ export async function beginRefusable(app: Script, switches: Partial<Parameters<t
           .find((row) => words.every((word) => page.text(row).includes(word)))
           ?.querySelector('.row-link') ?? undefined,
     );
+  /** Opens what was never sent, in the list that the number on the job's card leads to. */
+  async function openUnsent(name: string, job: number): Promise<void> {
+    await goHome(page);
+    await page.tap(
+      'number of unsent changes',
+      () => page.all('.cached-transactions', cardOf(page, assignment(job)))[0],
+    );
+    await tapRow(name);
+    await page.idle();
+  }
   return {
-    ...{ day, page, server, table, tapRow },
+    ...{ day, page, server, table, tapRow, openUnsent },
     /** Lets the back office refuse the next change that is sent to this address. */
     refuseNext: (on: string) =>
       server.failures.order({ on, failure: { kind: 'backOfficeFailed', text: REASON } }),
@@ -47,14 +57,9 @@ export async function beginRefusable(app: Script, switches: Partial<Parameters<t
       await tapRow(name, 'Failed');
       await page.idle();
     },
-    /** Deletes what was never sent, in the list that the number on the job's card opens. */
+    /** Deletes what was never sent. */
     async giveUp(name: string, job: number): Promise<void> {
-      await goHome(page);
-      await page.tap(
-        'number of unsent changes',
-        () => page.all('.cached-transactions', cardOf(page, assignment(job)))[0],
-      );
-      await tapRow(name);
+      await openUnsent(name, job);
       await page.press('Delete');
       await page.press('Confirm');
       await page.idle();
