@@ -483,7 +483,7 @@ test.each([
     const { day, page, refuseNext, refused } = await begin();
     const { device } = day;
     refuseNext(address);
-    for (const [value, left] of Object.entries({ '0.5': 1, '1.0': 0 })) {
+    for (const [value, left] of Object.entries({ '0.50': 1, '1.00': 0 })) {
       await openTab(page, 3, tab);
       await page.tap(row, () =>
         page.all('[role=tabpanel] li button').find((each) => page.text(each).includes(row)),
