@@ -13,6 +13,7 @@ import {
   goTo,
   openTab,
   printWorkOrder,
+  refresh,
   save,
   showCard,
   signOff,
@@ -156,6 +157,18 @@ test('a receipt that was refused on its way is cancelled without the one before 
   expect([received(), page.text()]).toEqual([expect.arrayContaining([1]), expect.not.stringMatching('now2')]);
   await receive('3');
   expect(received()).toContain(4);
+});
+
+test('a completed job leaves the agenda once its refused hours are corrected', async () => {
+  const { day, page, openRequest } = await begin();
+  await openRequest('Add time report');
+  await page.enter('Labor time', '2');
+  await save(page);
+  await day.pass(3);
+  await goHome(page);
+  await refresh(page);
+  await day.pass(1);
+  expect(cardOf(page, assignment(6))).toBeUndefined();
 });
 
 test('a refused order without an address is corrected without one', async () => {

@@ -41,7 +41,7 @@ test("the server's log is read one page at a time, filtered, and known as kept w
   const failed = await serverPage({ statusId: '4' });
   expect(failed?.TransactionList.map((row) => [row.TransactionType, row.ResponseErrorMessage])).toEqual([
     ['1', 'The van was being counted. Try this once more.'],
-    ['36', 'The period is closed. Give another date.'],
+    ['36', 'The period was being closed. Try this once more.'],
   ]);
   device.setConnection('none');
   expect((await serverPage())?.IsKept).toBe(true);

@@ -2,7 +2,7 @@ import { LocalCache } from '../common/cache/LocalCache';
 import { StatusType } from '../common/constants';
 import { ServiceAssignmentLocalStorage } from '../common/storage/ServiceAssignmentLocalStorage';
 import { ParseUtils } from '../common/utils/ParseUtils';
-import { hasNoPendingMiscCostAndTimeReport, waitsForPendingReports } from './pendingReports';
+import { findPendingReports, type ReportsAt, waitsForPendingReports } from './pendingReports';
 import { type JobQuery, readOpenRequests } from './transactions/serverRows';
 import { hasUnsentChanges } from './unsentWork';
 import type { Visit } from './visit';
@@ -15,8 +15,8 @@ export interface ApprovedWork {
   readonly standing: 'OPEN' | 'COMPLETED' | 'UNKNOWN';
   /** Something of it is still to be sent, or a request of it is not through. */
   readonly hasOpenRequests: boolean;
-  /** No time report and no cost waits for the office, as far as that counts. */
-  readonly hasNoPending: boolean;
+  /** Who has pending time reports or costs, as far as those count. */
+  readonly reportsAt: ReportsAt;
 }
 
 export const isApproved = (elementStatus: unknown): boolean =>
@@ -36,19 +36,19 @@ export async function examineApproved(
   { id, assignmentId }: Visit,
   job: JobQuery | undefined,
 ): Promise<ApprovedWork> {
-  const open = { standing: 'OPEN', hasOpenRequests: true, hasNoPending: true } as const;
+  const open = { standing: 'OPEN', hasOpenRequests: true, reportsAt: 'NOBODY' } as const;
   // The device comes first: a change that is on its way now may be missing in the server's answer.
   if (!job || (await hasUnsentChanges(assignmentId))) return open;
   const { isAnyOpen, isKept } = await readOpenRequests(job);
   if (isAnyOpen) return open;
 
-  const hasNoPending = !waitsForPendingReports() || (await hasNoPendingMiscCostAndTimeReport(assignmentId));
-  if (isKept || !hasNoPending)
-    return { standing: isKept ? 'UNKNOWN' : 'OPEN', hasOpenRequests: false, hasNoPending };
+  const reportsAt = waitsForPendingReports() ? await findPendingReports(assignmentId) : 'NOBODY';
+  if (isKept || reportsAt !== 'NOBODY')
+    return { standing: isKept ? 'UNKNOWN' : 'OPEN', hasOpenRequests: false, reportsAt };
   // The technician may have saved something while the server was being asked.
   if (await hasUnsentChanges(assignmentId)) return open;
   // A row that only a change of this device brings may name no element.
   completedAssignmentIds.add(assignmentId, id);
   await LocalCache.removeEntityUpload(assignmentId);
-  return { standing: 'COMPLETED', hasOpenRequests: false, hasNoPending };
+  return { standing: 'COMPLETED', hasOpenRequests: false, reportsAt };
 }

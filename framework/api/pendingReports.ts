@@ -8,6 +8,7 @@ import { ParseUtils } from '../common/utils/ParseUtils';
 import type { Reading } from './assignmentRecords';
 import { withPendingCosts } from './costs/costApproval';
 import { readCostRecords, readCostServiceLines } from './costs/readCosts';
+import { withoutSubmitted } from './time/approval';
 import { pendingAmong, readReports } from './time/readReports';
 
 /** Whether approved work stays on the agenda until the office has accepted its time and costs. */
@@ -34,22 +35,32 @@ const hasUnsentTimeLines = async (assignmentId: string): Promise<boolean> =>
       isUnsent(record) && isTimeLineType(ParseUtils.parseInt(record.entityMap.ServiceLine?.LineType)),
   );
 
+/** Who has to see to the time reports and costs of an assignment next. */
+export type ReportsAt = 'NOBODY' | 'TECHNICIAN' | 'OFFICE';
+
 /**
- * Whether no time report and no cost of the assignment is pending. True lets an assignment leave the agenda for good,
- * so only the server's own answer gives it: a read that fails, or a kept answer, gives false. Never rejects.
+ * Finds who has pending time reports or costs: the technician, until each of them is handed in, and then the office. That
+ * nobody has any lets an assignment leave the agenda for good, so only the server's own answer gives it, and no read that
+ * fails or is answered from the device. Never rejects.
  */
-export async function hasNoPendingMiscCostAndTimeReport(assignmentId: string): Promise<boolean> {
+export async function findPendingReports(assignmentId: string): Promise<ReportsAt> {
   try {
     const [time, costs, hasTimeLines] = await Promise.all([
       readReports(assignmentId),
       readPendingCosts(assignmentId),
       hasUnsentTimeLines(assignmentId),
     ]);
-    const isAnyPending =
-      hasTimeLines || pendingAmong(time.records, true).length > 0 || costs.records.length > 0;
-    return time.isCertain && costs.isCertain && !isAnyPending;
+    const [, ownCosts] = withPendingCosts(costs.records, false);
+    const ownReports = await withoutSubmitted(assignmentId, pendingAmong(time.records, false));
+    if (hasTimeLines || ownCosts.length || ownReports.length) return 'TECHNICIAN';
+    const isAnyPending = pendingAmong(time.records, true).length > 0 || costs.records.length > 0;
+    return time.isCertain && costs.isCertain && !isAnyPending ? 'NOBODY' : 'OFFICE';
   } catch (error) {
     LoggerUtils.logZelkError('hasNoPendingMiscCostAndTimeReport fails:', error);
-    return false;
+    return 'OFFICE';
   }
 }
+
+/** Whether no time report and no cost of the assignment is pending. */
+export const hasNoPendingMiscCostAndTimeReport = async (assignmentId: string): Promise<boolean> =>
+  (await findPendingReports(assignmentId)) === 'NOBODY';

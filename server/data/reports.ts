@@ -82,7 +82,13 @@ export const reports = (at: At, ago: Ago): Tables => ({
     ],
     [timeReport(6), assignment(4), 31, 10, 1, null, null, null, 1, at(0), ago(120), ago(120)],
     [timeReport(7), assignment(7), 31, 90, 1, null, null, null, 1, at(-1), at(-1, '14:00'), at(-1, '14:00')],
-  ).map((report) => ({ ...report, TechnicianCRMUserID: mara, FacilityID: mainFacility })),
+  ).map((report) => ({
+    ...report,
+    // The approval of a job hands in its hours.
+    ForApproval: Number([assignment(6), assignment(7)].includes(String(report.ServiceAssignmentID))),
+    TechnicianCRMUserID: mara,
+    FacilityID: mainFacility,
+  })),
   ServiceLine: [
     { n: 301, of: 3, product: 'SEAL-12', LineType: 10, LineStatus: 20, Qty: 2, OrderedQty: 2 },
     {

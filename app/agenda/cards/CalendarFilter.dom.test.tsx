@@ -1,5 +1,5 @@
 import { fireEvent, screen, within } from '@testing-library/react';
-import { assignment } from 'tavrin-server/data/keys';
+import { assignment, timeReport } from 'tavrin-server/data/keys';
 import { describe, expect, test, vi } from 'vitest';
 import { AGENDA, cardOf, headingOf, onAgenda } from '../testing/onAgenda';
 
@@ -40,6 +40,17 @@ test('the cards show their signs, open, and are selected for a call or a batch',
 
   app.ListActionCreator.filterCalendarFilterList('no such job');
   await app.until(() => screen.getByText('No matches found'));
+});
+
+test.each([
+  ['entered', 10, 'Hours or costs are not handed in yet'],
+  ['rejected', 15, 'Hours or costs are not handed in yet'],
+  ['handed in', 20, 'The office still has to approve hours or costs'],
+])('the card of a completed job says whose turn its hours are: %s', async (_, Status, words) => {
+  const app = await onAgenda();
+  app.save('ServiceAssignmentReportedTime', { PrimaryKey: timeReport(7), Status });
+  app.show();
+  await app.until(() => within(cardOf(7)).getByRole('button', { name: words }));
 });
 
 describe.each(['one by one', 'together'])('signs of cards that are asked about %s', (manner) => {

@@ -32,6 +32,8 @@ export interface CardProps {
   lastChangeStatusDate?: number;
   /** The office has not accepted all of its time and costs. */
   hasPendingItems: boolean;
+  /** Some of these the technician has not handed in. */
+  isToBeHandedIn?: boolean;
   isDownloaded: boolean;
 }
 
@@ -64,9 +66,10 @@ const SafetySign = ({ facts: { safetyCheck } }: CardProps) =>
     />
   );
 
-/** What the office still has to do with approved work; nothing while reports of it wait on this device. */
-function officeWork({ card, facts, hasPendingItems }: CardProps): string | undefined {
+/** What is still to be done with approved work; nothing while reports of it wait on this device. */
+function workLeft({ card, facts, hasPendingItems, isToBeHandedIn }: CardProps): string | undefined {
   if (facts.transactions !== 'Pending' || card.isRefusedWork) return undefined;
+  if (isToBeHandedIn) return text('Label_NotHandedIn', 'Hours or costs are not handed in yet');
   if (hasPendingItems) return text('Label_AwaitsApproval', 'Awaits approval');
   return facts.cachedCount ? undefined : text('Label_PendingTransactions', 'Pending transactions');
 }
@@ -79,7 +82,7 @@ function TransactionSign(props: CardProps) {
     const show = card.isRefusedWork ? openCachedTransactions : openTransactionViewer;
     return <Sign icon="error" label={label} onClick={() => show(card)} />;
   }
-  const label = officeWork(props);
+  const label = workLeft(props);
   if (!label) return null;
   return hasPendingItems ? (
     <Sign icon="doc-check" label={label} onClick={actions.showPendingItems} />
@@ -96,9 +99,9 @@ export const SignNotes = (props: CardProps) => (
         {safetyDue()}
       </p>
     )}
-    {officeWork(props) && (
+    {workLeft(props) && (
       <p className="note" aria-hidden="true">
-        {officeWork(props)}
+        {workLeft(props)}
       </p>
     )}
   </>

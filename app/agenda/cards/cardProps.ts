@@ -9,15 +9,16 @@ import type { CardActions, CardProps } from './cardParts';
 export function cardPropsOf(model: AgendaModel, actions: CardActions): (card: AgendaCard) => CardProps {
   const { words, statusOf } = model.state;
   const downloaded = new Set(DownloadedSALocalStorage.get().map((id) => id.toUpperCase()));
-  const accepted = new Set(
-    CalendarFilterStore.getWithIncompleteAndPendingTransactions()
-      .filter(({ HasNoPending }) => HasNoPending)
-      .map(({ ServiceAssignmentID }) => ServiceAssignmentID.toUpperCase()),
+  const openWork = new Map(
+    CalendarFilterStore.getWithIncompleteAndPendingTransactions().map(
+      (work) => [work.ServiceAssignmentID.toUpperCase(), work] as const,
+    ),
   );
-  const waitsForOffice = waitsForPendingReports();
+  const waitsForReports = waitsForPendingReports();
   return (card) => {
     const key = card.PrimaryKey.toUpperCase();
     const { status, lastChangeStatusDate } = statusOf(card);
+    const work = openWork.get(key);
     return {
       card,
       words,
@@ -25,7 +26,8 @@ export function cardPropsOf(model: AgendaModel, actions: CardActions): (card: Ag
       status,
       lastChangeStatusDate,
       facts: model.factsOf(card),
-      hasPendingItems: waitsForOffice && !accepted.has(key),
+      hasPendingItems: waitsForReports && !work?.HasNoPending,
+      isToBeHandedIn: work?.IsToBeHandedIn,
       isDownloaded: downloaded.has(key),
     };
   };

@@ -30,13 +30,14 @@ export const dropCompleted: LoadStep = async (load) => {
       () => examineApproved(visitOf(load.layout, row), job),
     );
     if (!examined.ok) return;
-    const { standing, hasOpenRequests, hasNoPending } = examined.result;
+    const { standing, hasOpenRequests, reportsAt } = examined.result;
     if (standing === 'COMPLETED') completed.add(row);
     if (waitsForPendingReports())
       openWork.push({
         ServiceAssignmentID: id,
         HasIncompletedTransaction: hasOpenRequests,
-        HasNoPending: hasNoPending,
+        HasNoPending: reportsAt === 'NOBODY',
+        IsToBeHandedIn: reportsAt === 'TECHNICIAN',
       });
   });
   return { ...load, openWork, rows: load.rows.filter((row) => !completed.has(row)) };

@@ -29,6 +29,8 @@ export interface OpenWork {
   ServiceAssignmentID: string;
   HasIncompletedTransaction: boolean;
   HasNoPending: boolean;
+  /** The technician has not handed in all of its time and costs. */
+  IsToBeHandedIn?: boolean;
 }
 /** The number of an assignment's unsent changes. */
 export interface CachedCount {

@@ -73,16 +73,19 @@ export function FormFaultNotice({ faults }: { faults: FormFaults }) {
 }
 
 /** Says what the office has refused: here it is corrected. */
-export const RefusalNotice = ({ message }: { message: string | undefined }) => (
-  <FieldHelperMessage type="error" message={message} />
-);
+export const RefusalNotice = ({ message }: { message: string | undefined }) =>
+  message ? (
+    <div className="record-notice">
+      <FieldHelperMessage type="error" message={message} />
+    </div>
+  ) : null;
 
 /** Says why fields are locked: what they hold could not be read. */
 export function UnreadNotice({ onReload }: { onReload: () => void }) {
   const isComplete = useStore(DetailStore, (store) => !store.getUnreadTables().length);
   if (isComplete) return null;
   return (
-    <div className="unread-notice">
+    <div className="record-notice">
       <FieldHelperMessage
         type="warn"
         message={text(
