@@ -126,7 +126,9 @@ export function Header(props: HeaderProps) {
   );
   return (
     <SearchHeader
-      title={title}
+      title={
+        isSelecting ? text('Label_SelectAssignmentForOffline', 'Select assignments for offline use') : title
+      }
       detailView={isSelecting}
       isForChildView={isSelecting}
       search={!isSelecting && (isClassic || search.isOpen) ? search : undefined}
