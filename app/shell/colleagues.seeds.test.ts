@@ -1,18 +1,12 @@
 // Random days on which a colleague works on the technician's jobs too.
-import type { Script } from 'node:vm';
 import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
-import { beforeAll } from 'vitest';
 import { colleagueActs, reportSpan, wrongHours } from './testing/day/colleague';
 import { CORRECTING_STEPS } from './testing/day/correcting';
 import { type KindOfDay, liveThrough } from './testing/day/liveThrough';
 import { loadApp } from './testing/day/loadApp';
 import { STEPS, type Steps } from './testing/day/steps';
 
-let app: Script;
-
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 const USUAL = ['changeStatus', 'reportTime', 'correctTime'];
 const steps: Steps = [

@@ -1,30 +1,16 @@
 // An operation that somebody has completed while others still work on it, or the office is still booking.
-import type { Script } from 'node:vm';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { assignment, element, line } from 'tavrin-server/data/keys';
 import { jonas } from 'tavrin-server/data/people';
 import { statusList } from 'tavrin-server/data/statusFlow';
 import { ask } from 'tavrin-server/testing/ask';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, cardOf, goHome, openTab, tapJob } from './testing/day/hands';
+import { fileReport } from './testing/day/fileReport';
+import { answerAll, choose, goHome, openTab, refresh, tapJob } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
-let app: Script;
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
-
-async function choose({ page }: Day, job: number, status: string): Promise<string> {
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(job)))[0]);
-  await page.press(status);
-  return (await answerAll(page)).join();
-}
-async function refresh(day: Day): Promise<void> {
-  await day.page.press('More');
-  await day.page.press('Refresh');
-  await day.pass(1);
-}
+const app = await loadApp();
 
 test('a colleague who completes an operation ends nothing of whoever still works there', async () => {
   const settings = { autoreporttime: 'true', timereportstravellabor: 'true' };
@@ -33,7 +19,7 @@ test('a colleague who completes an operation ends nothing of whoever still works
   const elements = server.store.table('ServiceAssignmentElement');
   const ofColleague = { ElementNumber: 2, CRMUserID: jonas, Status: statusList.WorkApprovedByCustomer };
   elements.save({ ...elements.get(element(2)), PrimaryKey: server.newId(), ...ofColleague });
-  await choose(day, 2, 'Start work');
+  await choose(page, 2, 'Start work');
   await day.pass(60);
   // What the colleague's app sends with his approval.
   await ask(server, `POST /REST/ServiceAssignment/Update/Complete?ServiceAssignmentID=${assignment(2)}`);
@@ -42,7 +28,7 @@ test('a colleague who completes an operation ends nothing of whoever still works
   expect(page.text()).not.toContain('has closed');
   await page.press('Add');
   await goHome(page);
-  expect(await choose(day, 4, 'Start work')).toContain('still under way');
+  expect((await choose(page, 4, 'Start work')).join()).toContain('still under way');
   expect(server.store.table('ServiceAssignment').get(assignment(2))?.Status).toBe(90);
 });
 
@@ -54,17 +40,13 @@ test('what the office still books of completed work outlasts a tap on its card',
       ...{ techniciansignaturemandatory: 'false', customersignaturemandatory: 'false' },
       seviceerrorreport: 'false',
     },
-    prepare({ store, newId }) {
-      const TextData = Buffer.from('Cleaned', 'utf16le').toString('base64');
-      store.table('ServiceAssignment').save({ PrimaryKey: assignment(5), ServiceReportStatus: 10 });
-      store.table('ServiceRepairNotebook').save({ PrimaryKey: newId(), ...ofJob, Status: 20, TextData });
-    },
+    prepare: (server) => fileReport(server, 5),
   });
   const { page, server } = day;
   const log = server.store.table('ORREXRequestTable');
   const ofPart = { TableID: TableIDs.ServiceLine, Key: line(501), TransactionType: 6, ElementID: element(5) };
   const { PrimaryKey } = log.save({ PrimaryKey: server.newId(), ...ofJob, ...ofPart, RequestStatus: 1 });
-  await choose(day, 5, 'Complete');
+  await choose(page, 5, 'Complete');
   await day.pass(3);
   await refresh(day);
   await tapJob(page, 5);

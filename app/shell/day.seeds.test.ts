@@ -1,6 +1,5 @@
-import type { Script } from 'node:vm';
 import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day, type Send } from './testing/day/Day';
 import { FAULTS, type Fault } from './testing/day/faults';
 import { openTab } from './testing/day/hands';
@@ -8,11 +7,7 @@ import { liveThrough, SEEDS_OF_ALL_DAYS } from './testing/day/liveThrough';
 import { loadApp } from './testing/day/loadApp';
 import { lookAtAll, reopenWithNotice } from './testing/day/look';
 
-let app: Script;
-
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 testSeeds('the office ends with what the technician has done', seedsUpTo(SEEDS_OF_ALL_DAYS), (seed) =>
   liveThrough(seed, app),

@@ -1,17 +1,13 @@
 // What is typed stays, and stays with its own record. `ended.seeds.test.ts` looks for that in every form of the demo.
-import type { Script } from 'node:vm';
 import { assignment, checkTask, element, elementValue, line } from 'tavrin-server/data/keys';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
 import { beginEdit, detailsOf, ENTRIES, FORMS, fillIn } from './testing/day/forms';
 import { answerAll, beginPurchase, cardOf, goHome, goTo, openTab, tapJob } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
-let app: Script;
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 /** Types into the first field of a form of the demo. */
 async function typeInto(name: string, text: string) {

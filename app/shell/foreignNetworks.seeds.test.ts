@@ -1,6 +1,5 @@
-import type { Script } from 'node:vm';
 import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { FOREIGN_ANSWERS, NETWORKS, WORDINGS } from './testing/day/foreignNetworks';
 import { goHome } from './testing/day/hands';
@@ -9,11 +8,7 @@ import { loadApp } from './testing/day/loadApp';
 import { lookAtAll, reopenWithNotice } from './testing/day/look';
 import { DELETING_STEPS, SIGNING_STEPS } from './testing/day/steps';
 
-let app: Script;
-
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 /** One day in each of these networks, two in all of them, and three with servers that refuse without data. */
 const DAYS: readonly KindOfDay[] = [

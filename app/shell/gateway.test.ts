@@ -1,16 +1,11 @@
 // Documents that lie behind the gateway: whoever signs in by password has to sign in there, too.
-import type { Script } from 'node:vm';
 import { assignment } from 'tavrin-server/data/keys';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { goHome, openTab, printWorkOrder, signOff } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
-let app: Script;
-
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 const QUESTION = 'You are not signed in to the document server.';
 const WAITS = 'Photos and signatures wait on this device';

@@ -1,18 +1,24 @@
 // What the technician has asked for beside the records of a job, refused and given up by the app's own buttons.
-import type { Script } from 'node:vm';
 import { StatusType } from 'tavrin-common/common/constants';
 import { assignment, element, line } from 'tavrin-server/data/keys';
 import { jonas, mara } from 'tavrin-server/data/people';
-import { beforeAll, expect, test } from 'vitest';
-import { answerAll, cardOf, describeRepair, goHome, openTab, save, signOff } from './testing/day/hands';
+import { expect, test } from 'vitest';
+import {
+  answerAll,
+  cardOf,
+  choose,
+  describeRepair,
+  goHome,
+  openTab,
+  refresh,
+  save,
+  signOff,
+  tapStatus,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import { beginRefusable } from './testing/day/refusing';
 
-let app: Script;
-
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 type Story = Awaited<ReturnType<typeof beginRefusable>>;
 
@@ -105,22 +111,20 @@ test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
 
 test('a status that the server refuses for good is given up, and those after it arrive', async () => {
   const { day, page, server, table, refuse, giveUp } = await beginRefusable(app);
-  const choose = async (entry: string) => {
+  const start = async () => {
     await goHome(page);
-    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(5)))[0]);
-    await page.press(entry);
-    await answerAll(page);
+    await choose(page, 5, 'Start work');
     await day.pass(1);
   };
   const status = () => table('ServiceAssignmentElement').get(element(5))?.Status;
   refuse('UpdateMultiple/Status');
   const before = status();
-  await choose('Start work');
+  await start();
   await giveUp('Start work', 5);
   server.failures.clear();
   await day.pass(1);
   expect(status()).toBe(before);
-  await choose('Start work');
+  await start();
   expect(status()).toBe(StatusType.WorkStarted);
 });
 
@@ -128,23 +132,19 @@ test('work that was taken away and given back is reported, though the office ref
   const { day, page, server, table, refuse, giveUp } = await beginRefusable(app, {
     settings: { seviceerrorreport: 'false' },
   });
-  const refresh = async () => {
-    await page.press('More');
-    await page.press('Refresh');
-    await day.pass(1);
-    await answerAll(page);
-  };
   refuse('/K8DeallocationHistory/Confirm');
   const taken = table('DeallocatedWork').save({
     ...{ PrimaryKey: server.newId(), ServiceAssignmentID: assignment(2), OrderNumber: '0004000102' },
     ...{ ServiceAssignmentElementID: element(2), TransactionDATE: day.device.now, CRMUserID: mara },
   });
   table('ServiceAssignmentElement').save({ PrimaryKey: element(2), CRMUserID: jonas });
-  await refresh();
+  await refresh(day);
+  await answerAll(page);
   expect(cardOf(page, assignment(2))).toBeUndefined();
   table('DeallocatedWork').remove(taken.PrimaryKey);
   table('ServiceAssignmentElement').save({ PrimaryKey: element(2), CRMUserID: mara });
-  await refresh();
+  await refresh(day);
+  await answerAll(page);
   await openTab(page, 2, 'Service report');
   await page.press('Edit');
   await describeRepair(page, 'Words');
@@ -169,8 +169,7 @@ test('a refused signature says why among the documents and before the work is co
     await page.idle();
     expect(saysWhy()).toBe(isRefused);
     await goHome(page);
-    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(4)))[0]);
-    await page.press('Complete');
+    await tapStatus(page, 4, 'Complete');
     await page.idle();
     expect(saysWhy()).toBe(isRefused);
     await page.press(isRefused ? 'No' : 'Cancel');

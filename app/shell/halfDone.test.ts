@@ -1,29 +1,28 @@
 // One tap may lead to many writes. These tests end the app between two of them, and look at the office after the next start.
-import type { Script } from 'node:vm';
 import { assignment, element, line, other } from 'tavrin-server/data/keys';
 import { statusList } from 'tavrin-server/data/statusFlow';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import {
   answer,
   answerAll,
   cardOf,
-  chooseWork,
   describeRepair,
   goHome,
+  makeWork,
   openTab,
+  refresh,
+  reportHours,
   save,
   signOff,
+  tapStatus,
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
-import { notesFrom } from './testing/day/OfficeBook';
-import { type Page, PageIsGone } from './testing/day/Page';
+import { notesFrom, notesOf } from './testing/day/OfficeBook';
+import { PageIsGone } from './testing/day/Page';
 import { beginRefusable } from './testing/day/refusing';
 
-let app: Script;
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 /** Taps, and has the app ended after so many calls into the databases. */
 async function endAfter(calls: number, day: Day, tap: () => Promise<unknown>): Promise<void> {
@@ -36,25 +35,13 @@ async function endAfter(calls: number, day: Day, tap: () => Promise<unknown>): P
   await day.reopen();
 }
 
-async function reportHours(page: Page, hours: string): Promise<void> {
-  await page.press('Time');
-  await page.press('Add');
-  await page.pick('Type', 'Labor, hours');
-  await page.enter('Labor time', hours);
-  await save(page);
-}
-
 test.each([14, 28, 42])(
   'a new order that is deleted is gone with its hours (ended after %s calls)',
   async (calls) => {
     const day = await Day.begin(1, app, { screen: 'tablet' });
     const { page, server, device } = day;
     device.setConnection('none');
-    await page.press('More');
-    await page.press('New work order');
-    await chooseWork(page, 'New work order');
-    await page.enter('Description', 'Brand new');
-    await save(page);
+    await makeWork(page, 'New work order', 'Brand new');
     await goHome(page);
     await page.tap('card', () =>
       page
@@ -63,6 +50,7 @@ test.each([14, 28, 42])(
         .flatMap((card) => page.all('button', card))
         .find((button) => button.outerHTML.includes('Open job')),
     );
+    await page.press('Time');
     await reportHours(page, '5');
     await page.press('Details');
     await endAfter(calls, day, async () => {
@@ -94,16 +82,14 @@ test.each([40, 80])(
   async (calls) => {
     const { day, page, refuseNext, refused, table, openRequest } = await beginRefusable(app);
     refuseNext('WorkOrder');
-    await page.press('More');
-    await page.press('New work order');
-    await chooseWork(page, 'New work order');
-    await page.enter('Description', 'Brand new');
-    await save(page);
+    await makeWork(page, 'New work order', 'Brand new');
     await day.pass(3);
     await page.press('Open job');
+    await page.press('Time');
     await reportHours(page, '5');
     await page.press('Upload');
     await day.pass(2);
+    await page.press('Time');
     await reportHours(page, '6');
     await openRequest('Add work order');
     await page.pick('Equipment', 'P-8');
@@ -125,12 +111,11 @@ test.each([12, 16])(
     const { day, page, refuseNext, refused, table } = await beginRefusable(app);
     refuseNext('ServiceAssignmentReportedTime');
     await openTab(page, 3, 'Details');
+    await page.press('Time');
     await reportHours(page, '0.45');
     await day.pass(2);
     await goHome(page);
-    await page.press('More');
-    await page.press('Refresh');
-    await day.pass(1);
+    await refresh(day);
     const reports = table('ServiceAssignmentReportedTime');
     const key = String(reports.where({ LaborRunTimeHrs: 0.75 })[0]?.PrimaryKey);
     await openTab(page, 3, 'Time');
@@ -173,7 +158,7 @@ test('who is asked whether to add the signers to the notes is asked again after 
   await day.pass(1);
   expect(day.page.text()).not.toContain(question);
   const [notes] = table('ServiceRepairNotebook').where({ ServiceAssignmentID: job?.PrimaryKey });
-  const words = Buffer.from(String(notes?.TextData), 'base64').toString('utf16le');
+  const words = notesOf(notes?.TextData);
   expect(words.match(/Technician Signature/g)).toHaveLength(1);
 });
 
@@ -221,8 +206,7 @@ test('material that the office wants at once leaves without waiting for the next
 test('the office hears at once that a job is deferred, and of its new dates', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, server } = day;
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(8)))[0]);
-  await page.press('Defer');
+  await tapStatus(page, 8, 'Defer');
   await page.pick('Reason', 'R1');
   await page.press('New finish');
   await page.press('Thursday, January 8, 2026');

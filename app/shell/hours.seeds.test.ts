@@ -1,15 +1,10 @@
 // Random days on which status and time are entered in any order.
-import type { Script } from 'node:vm';
 import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
-import { beforeAll } from 'vitest';
 import { allowAnyTime, HOURS_STEPS, wrongSpans } from './testing/day/hours';
 import { type KindOfDay, liveThrough } from './testing/day/liveThrough';
 import { loadApp } from './testing/day/loadApp';
 
-let app: Script;
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 /** Each way of dealing with a second started job, with automatic reports and without. */
 const DAYS = ['0', '1', '2'].flatMap((AllowParallelOperation) =>

@@ -1,18 +1,12 @@
 // Random days on which material is ordered, used, returned, corrected, and reported when the work is finished.
-import type { Script } from 'node:vm';
 import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
-import { beforeAll } from 'vitest';
 import { CORRECTING_STEPS } from './testing/day/correcting';
 import { type KindOfDay, liveThrough } from './testing/day/liveThrough';
 import { loadApp } from './testing/day/loadApp';
 import { emptyLines, fillWarehouses, MATERIAL_STEPS } from './testing/day/material';
 import { STEPS, type Steps } from './testing/day/steps';
 
-let app: Script;
-
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 const USUAL = ['orderPart', 'correctLine', 'useInList'];
 const steps: Steps = [

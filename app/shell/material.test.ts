@@ -1,16 +1,11 @@
 // Material that is searched for, put into the cart and ordered, by the buttons of the tablet's screen.
-import type { Script } from 'node:vm';
 import { assignment, line, warehouse } from 'tavrin-server/data/keys';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day, type Send } from './testing/day/Day';
 import { answerAll, goHome, hurryBack, openTab } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
-let app: Script;
-
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 async function begin(options: Partial<Parameters<typeof Day.begin>[2]> = {}) {
   const day = await Day.begin(1, app, { screen: 'tablet', ...options });

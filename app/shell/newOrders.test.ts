@@ -1,17 +1,13 @@
 // Orders whose service foresees several operations and their costs.
-import type { Script } from 'node:vm';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { other, product, service } from 'tavrin-server/data/keys';
 import { workCenter } from 'tavrin-server/data/services';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, chooseWork, goHome, save } from './testing/day/hands';
+import { answerAll, goHome, makeWork, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
-let app: Script;
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 /** Makes an order of two operations, of which the second one foresees a parking fee. */
 async function makeOrder(features: Record<string, boolean> = {}) {
@@ -54,11 +50,7 @@ async function makeOrder(features: Record<string, boolean> = {}) {
     },
   });
   const { page } = day;
-  await page.press('More');
-  await page.press('New work order');
-  await chooseWork(page, 'New work order');
-  await page.enter('Description', 'Pump leaks again');
-  await save(page);
+  await makeWork(page, 'New work order', 'Pump leaks again');
   await day.pass(5);
   await goHome(page);
   const second = () => page.all('[data-key]', page.body).find((card) => page.text(card).includes('Step 2'));

@@ -1,23 +1,20 @@
 // What becomes of work that was made on this device once the office has it, or has refused it.
-import type { Script } from 'node:vm';
 import { assignmentForm } from 'tavrin-server/data/forms/assignment';
 import { meter } from 'tavrin-server/data/keys';
 import { picked } from 'tavrin-server/forms/fields';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { answerAll, chooseWork, goHome, goTo, openTab, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
 import { beginRefusable } from './testing/day/refusing';
 
-let app: Script;
-beforeAll(async () => {
-  app = await loadApp();
-  // A form that lets the technician give new work to a colleague.
-  const section = assignmentForm.groups.find(({ isQuickEntry }) => isQuickEntry)?.sections.at(-1);
-  const users = { Tbl: 'CRMUser', Col: ['CRMUser.FirstName', 'CRMUser.Surname'] };
-  const technician = picked('ServiceAssignmentElement.CRMUserID', 'Technician', users);
-  Object.assign(section ?? {}, { fields: [...(section?.fields ?? []), technician] });
-}, 120_000);
+const app = await loadApp();
+
+// A form that lets the technician give new work to a colleague.
+const section = assignmentForm.groups.find(({ isQuickEntry }) => isQuickEntry)?.sections.at(-1);
+const users = { Tbl: 'CRMUser', Col: ['CRMUser.FirstName', 'CRMUser.Surname'] };
+const technician = picked('ServiceAssignmentElement.CRMUserID', 'Technician', users);
+Object.assign(section ?? {}, { fields: [...(section?.fields ?? []), technician] });
 
 async function makeWork(page: Page, kind: 'New work order' | 'New operation'): Promise<void> {
   await page.press('More');

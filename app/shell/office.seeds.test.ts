@@ -1,7 +1,5 @@
 // Random days on which the back office works on the technician's jobs too.
-import type { Script } from 'node:vm';
 import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
-import { beforeAll } from 'vitest';
 import { CORRECTING_STEPS } from './testing/day/correcting';
 import { type KindOfDay, liveThrough } from './testing/day/liveThrough';
 import { loadApp } from './testing/day/loadApp';
@@ -10,11 +8,7 @@ import { officeActs, orderPlenty } from './testing/day/officeWork';
 import { officePlans, PLANNED_STEPS, wronglySteered } from './testing/day/planning';
 import { STEPS, type Steps } from './testing/day/steps';
 
-let app: Script;
-
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 const USUAL = ['changeStatus', 'reportTime', 'writeReport', 'lookAround'];
 const steps: Steps = [

@@ -1,5 +1,4 @@
 // The office works too: what it changes, deletes or adds while the technician reports. By the app's own buttons.
-import type { Script } from 'node:vm';
 import { RowLinks, ServiceReportStatus, StatusType } from 'tavrin-common/common/constants';
 import {
   asBuiltMeter,
@@ -12,19 +11,23 @@ import {
   timeReport,
 } from 'tavrin-server/data/keys';
 import { listsOfAssignment } from 'tavrin-server/data/lists/ofAssignment';
-import { beforeAll, expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { inTab } from './testing/day/forms';
 import {
   answerAll,
   cardOf,
+  choose,
   describeRepair,
   goHome,
   goTo,
   openTab,
+  refresh,
+  reportHours,
   save,
   showCard,
   tapJob,
+  tapStatus,
   tapTab,
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
@@ -32,10 +35,7 @@ import { notesFrom } from './testing/day/OfficeBook';
 import type { Page } from './testing/day/Page';
 import { beginRefusable } from './testing/day/refusing';
 
-let app: Script;
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 /** Nothing has to be signed or checked before work is finished. */
 const UNCHECKED = Object.fromEntries(
@@ -53,11 +53,9 @@ const withoutRequests = ({ store }: Day['server']) => {
   for (const { PrimaryKey } of requests.all()) requests.remove(PrimaryKey);
 };
 
-async function refresh(day: Day): Promise<void> {
+async function refreshAtHome(day: Day): Promise<void> {
   await goHome(day.page);
-  await day.page.press('More');
-  await day.page.press('Refresh');
-  await day.pass(1);
+  await refresh(day);
 }
 
 /** Reports a repair without notes. `meanwhile` happens while the form is open. */
@@ -81,12 +79,6 @@ async function report(
   await save(page);
 }
 
-async function tapStatus(page: Page, job: number, status: string): Promise<void> {
-  await showCard(page, job);
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(job)))[0]);
-  await page.press(status);
-}
-
 test('what the office changes in a job whose report was sent shows, and stays when more is reported', async () => {
   const day = await begin();
   const { page, server } = day;
@@ -96,7 +88,7 @@ test('what the office changes in a job whose report was sent shows, and stays wh
   expect(jobs.get(assignment(2))).toMatchObject({ ServiceErrorSymptomText: 'Leaks' });
   const ofOffice = { Description: 'Changed at the office', ServiceErrorSymptomText: 'Drips' };
   jobs.save({ PrimaryKey: assignment(2), ...ofOffice });
-  await refresh(day);
+  await refreshAtHome(day);
   await showCard(page, 2);
   expect(page.text()).toContain(ofOffice.Description);
   const later = { PrimaryKey: assignment(2), ServiceErrorCauseText: 'Worn' };
@@ -115,7 +107,7 @@ test('a completed job leaves the agenda once the office has accepted its hours a
   const asked = (await answerAll(day.page)).join();
   expect(asked).toMatch(/costs are not handed in.*hours are not handed in/);
   await day.pass(3);
-  await refresh(day);
+  await refreshAtHome(day);
   expect(cardOf(day.page, assignment(4))).toBeUndefined();
 });
 
@@ -132,7 +124,7 @@ test('an approval without a network leaves what others have changed in the job s
   await save(page);
   await day.pass(3);
   jobs.save({ PrimaryKey, ServiceReportStatus: ServiceReportStatus.Preliminary });
-  await refresh(day);
+  await refreshAtHome(day);
   await openTab(page, 4, 'Service report');
   await goHome(page);
   const ofOffice = { Description: 'Changed at the office', PlannedStartDATE: day.device.now };
@@ -141,8 +133,7 @@ test('an approval without a network leaves what others have changed in the job s
   notebooks.save({ PrimaryKey: String(notes()?.PrimaryKey), TextData });
   device.setConnection('none');
   for (const status of ['Start work', 'Finish work', 'Complete']) {
-    await tapStatus(page, 4, status);
-    await answerAll(page);
+    await choose(page, 4, status);
   }
   device.setConnection('wifi');
   await day.pass(5);
@@ -159,12 +150,10 @@ test('an inspection that the office calls off is no longer asked for, also while
     ...{ on: 'ServiceAssignmentElementValue/Update', times: 'always' },
     failure: { kind: 'unreachable' },
   });
-  await tapStatus(page, 2, 'Start work');
-  await answerAll(page);
+  await choose(page, 2, 'Start work');
   const Status = StatusType.CancelledNotification;
   server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(102), Status });
-  await tapStatus(page, 2, 'Arrive on site');
-  await answerAll(page);
+  await choose(page, 2, 'Arrive on site');
   await tapStatus(page, 2, 'Start work');
   await page.see('These inspections were called off');
   await page.press('Confirm');
@@ -194,10 +183,7 @@ test('hours that were sent stand in the time log without a network', async () =>
   await goTo(page, 'Time Log');
   await goHome(page);
   await openTab(page, 2, 'Time');
-  await page.press('Add');
-  await page.pick('Type', 'Labor, hours');
-  await page.enter('Labor time', '0.11');
-  await save(page);
+  await reportHours(page, '0.11');
   await day.pass(2);
   device.setConnection('none');
   await goHome(page);
@@ -322,7 +308,7 @@ test('a job shows and keeps without a network what its card has told of the offi
   await openTab(page, 2, 'Details');
   const Description = 'Changed at the office';
   jobs.save({ PrimaryKey: assignment(2), Description });
-  await refresh(day);
+  await refreshAtHome(day);
   device.setConnection('none');
   await openTab(page, 2, 'Details');
   await page.see(`Description${Description}`);
@@ -347,7 +333,7 @@ test('a refused line that is corrected in its list keeps what the office has cha
   refuseNext('ServiceLine');
   await use('1');
   expect(refused()).toHaveLength(1);
-  await refresh(day);
+  await refreshAtHome(day);
   await openTab(page, 3, 'Material');
   lines.save({ PrimaryKey: line(301), Remark: 'From the depot' });
   await use('2');
@@ -615,7 +601,7 @@ test('a signature that the office has withdrawn is asked for again', async () =>
   const signed = documents.where({ ServiceAssignmentID: assignment(4) });
   expect(signed).toHaveLength(1);
   for (const { PrimaryKey } of signed) documents.remove(PrimaryKey);
-  await refresh(day);
+  await refreshAtHome(day);
   await tapStatus(page, 4, 'Complete');
   await page.see('Sign now');
 });
@@ -636,7 +622,7 @@ test('a job with unsent work that the office does not list keeps the signature t
   await goHome(page);
   await report(page, 4, 'Symptom in words', 'Leaks');
   isListed = false;
-  await refresh(day);
+  await refreshAtHome(day);
   await tapStatus(page, 4, 'Complete');
   expect(page.text()).not.toContain("The customer's signature is still needed");
 });
@@ -649,7 +635,7 @@ test('labour that the office has deleted can be entered again', async () => {
   const own = () => lines.where({ ServiceAssignmentID: assignment(2), LineType: 3 });
   for (const _ of ['entered', 'entered again']) {
     for (const { PrimaryKey } of own()) lines.remove(PrimaryKey);
-    await refresh(day);
+    await refreshAtHome(day);
     await openTab(page, 2, 'Labor');
     await page.press('Add');
     await page.idle();
@@ -695,13 +681,11 @@ test('picked parts that are reported without a network are those that no colleag
   const lines = server.store.table('ServiceLine');
   await report(page, 4, 'Repair notes', 'Leaks');
   await goHome(page);
-  await tapStatus(page, 4, 'Start work');
-  await answerAll(page);
+  await choose(page, 4, 'Start work');
   await day.pass(3);
   device.setConnection('none');
   lines.save({ PrimaryKey: line(950), UsedQty: 3, ReportedQty: 3 });
-  await tapStatus(page, 4, 'Finish work');
-  await answerAll(page);
+  await choose(page, 4, 'Finish work');
   const failure = { kind: 'error', status: 503, text: 'Busy' } as const;
   server.failures.order({ on: 'GET /REST/ServiceLine/Get', record: line(950), times: 3, failure });
   device.setConnection('wifi');
@@ -714,19 +698,14 @@ test('hours that the office has approved outlast a reset without a network, whic
   const { page, server, device } = day;
   const reports = server.store.table('ServiceAssignmentReportedTime');
   const own = () => reports.where({ ServiceAssignmentID: assignment(2) });
-  await tapStatus(page, 2, 'Start travel');
-  await answerAll(page);
+  await choose(page, 2, 'Start travel');
   await openTab(page, 2, 'Time');
-  await page.press('Add');
-  await page.pick('Type', 'Labor, hours');
-  await page.enter('Labor time', '5');
-  await save(page);
+  await reportHours(page, '5');
   await day.pass(3);
   await goHome(page);
   device.setConnection('none');
   for (const { PrimaryKey } of own()) reports.save({ PrimaryKey, Status: 90 });
-  await tapStatus(page, 2, 'Reset');
-  await answerAll(page);
+  await choose(page, 2, 'Reset');
   device.setConnection('wifi');
   await page.see('not deleted');
   await day.pass(5);
@@ -808,12 +787,10 @@ test('hours that the office has approved meanwhile are not handed in again', asy
   await goHome(page);
   await openTab(page, 4, 'Time');
   await goHome(page);
-  await tapStatus(page, 4, 'Start work');
-  await answerAll(page);
+  await choose(page, 4, 'Start work');
   await day.pass(3);
   device.setConnection('none');
-  await tapStatus(page, 4, 'Finish work');
-  await answerAll(page);
+  await choose(page, 4, 'Finish work');
   reports.save({ PrimaryKey: timeReport(1), Status: 90, ForApproval: 0 });
   device.setConnection('wifi');
   await day.pass(5);

@@ -1,7 +1,6 @@
 // The whole app, gone through by its buttons on two devices that have downloaded the day. One of them has no network.
-import type { Script } from 'node:vm';
 import { assignment } from 'tavrin-server/data/keys';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import {
   answer,
@@ -13,6 +12,7 @@ import {
   openTab,
   save,
   tapJob,
+  tapStatus,
   tapTab,
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
@@ -33,10 +33,7 @@ const BESIDE = /Offline\. Your changes are kept and sent later\.|Upload |Hour\d+
 type Said = Record<string, string>;
 type Note = (place: string, within?: () => Element | undefined) => Promise<void>;
 
-let app: Script;
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 /** The demo's technician, with all her jobs taken along. */
 async function withDownload(screen: Screen): Promise<Day> {
@@ -234,8 +231,7 @@ test('with slow answers all that lies on the device shows at once, and the offic
   }
   await goHome(page);
 
-  await page.tap('status of job 2', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
-  await page.press('Start work');
+  await tapStatus(page, 2, 'Start work');
   await device.advance(1_000);
   expect(page.text()).toContain('Voltage at the isolator');
   await goHome(page);

@@ -1,6 +1,4 @@
-import type { Script } from 'node:vm';
 import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
-import { beforeAll } from 'vitest';
 import type { Day } from './testing/day/Day';
 import { columnOf, fieldsIn, isNumber, namedColumnsOf, pickAnother, TYPED } from './testing/day/fields';
 import { type DemoForm, FORMS } from './testing/day/forms';
@@ -8,10 +6,7 @@ import { inForm, saveForm } from './testing/day/inForm';
 import { loadApp } from './testing/day/loadApp';
 import { BY_THE_WAY, changesSince, recordsOf } from './testing/day/office';
 
-let app: Script;
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 /** What follows from an entry, whatever the form's definition says. */
 const FOLLOWS: Readonly<Record<string, readonly string[]>> = {

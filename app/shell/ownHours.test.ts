@@ -1,31 +1,19 @@
 // Time that is reported by itself on a job that the technician shares with a colleague, or with his own second device.
-import type { Script } from 'node:vm';
 import { assignment, element, elementValue } from 'tavrin-server/data/keys';
 import { jonas, mara } from 'tavrin-server/data/people';
 import { statusFlow, statusList } from 'tavrin-server/data/statusFlow';
 import type { Fields } from 'tavrin-server/store/Table';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, cardOf, openTab } from './testing/day/hands';
+import { fileReport } from './testing/day/fileReport';
+import { choose, openTab, refresh } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 const AUTOMATIC = { autoreporttime: 'true', timereportstravellabor: 'true' };
 const { Rejected, TravelStarted, WorkStarted, WorkStopped } = statusList;
 
-let app: Script;
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
-async function choose({ page }: Day, job: number, status: string): Promise<void> {
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(job)))[0]);
-  await page.press(status);
-  await answerAll(page);
-}
-async function refresh({ page }: Day): Promise<void> {
-  await page.press('More');
-  await page.press('Refresh');
-}
 /** Notes at the office that somebody has given an element of the job a status now. */
 function noteStatus({ server, device }: Day, job: number, elementId: string, change: Fields): void {
   server.store.table('ServiceAssignmentTime').save({
@@ -49,7 +37,7 @@ test('whoever declines a job on which a colleague works reports no hours for it'
   const { store } = day.server;
   noteStatus(day, 2, joinedBy(day, WorkStarted), { CRMUserID: jonas, Status: WorkStarted });
   await day.pass(60);
-  await choose(day, 2, 'Decline');
+  await choose(day.page, 2, 'Decline');
   await day.pass(5);
   expect(store.table('ServiceAssignmentElement').get(element(2))?.Status).toBe(Rejected);
   const reports = store.table('ServiceAssignmentReportedTime').where({ ServiceAssignmentID: assignment(2) });
@@ -63,7 +51,7 @@ test.each([
   const day = await Day.begin(1, app, { screen: 'tablet', settings: AUTOMATIC });
   noteStatus(day, 2, elementOf(day), { CRMUserID: jonas, Status: TravelStarted });
   await day.pass(30);
-  await choose(day, 2, 'Start work');
+  await choose(day.page, 2, 'Start work');
   await openTab(day.page, 2, 'Time');
   const rows = day.page.all('[data-row]').map((row) => day.page.text(row));
   expect(rows).toEqual([expect.stringMatching(/^32 - Labor/)]);
@@ -73,7 +61,7 @@ test('a new report proposes the time of the technician, whatever a colleague has
   const settings = { usehourfortimereporting: 'false' };
   const day = await Day.begin(1, app, { screen: 'tablet', settings });
   const { page } = day;
-  await choose(day, 2, 'Start work');
+  await choose(day.page, 2, 'Start work');
   await day.pass(30);
   noteStatus(day, 2, joinedBy(day, WorkStarted), { CRMUserID: jonas, Status: WorkStarted });
   await day.pass(20);
@@ -88,19 +76,15 @@ test('work that is begun on one device and stopped on another is reported once',
     screen: 'tablet',
     settings: { ...AUTOMATIC, seviceerrorreport: 'false' },
     // Job 5 needs nothing more to be finished.
-    prepare({ store, newId }) {
-      const TextData = Buffer.from('Cleaned', 'utf16le').toString('base64');
-      const ofJob = { ServiceAssignmentID: assignment(5) };
-      store.table('ServiceAssignment').save({ PrimaryKey: assignment(5), ServiceReportStatus: 10 });
-      store
-        .table('ServiceAssignmentElementValue')
-        .save({ PrimaryKey: elementValue(305), ReportedValue: '5' });
-      store.table('ServiceRepairNotebook').save({ PrimaryKey: newId(), ...ofJob, Status: 20, TextData });
+    prepare(server) {
+      const values = server.store.table('ServiceAssignmentElementValue');
+      values.save({ PrimaryKey: elementValue(305), ReportedValue: '5' });
+      fileReport(server, 5);
     },
   });
   const { server, device } = day;
   const begun = device.now;
-  await choose(day, 5, 'Start work');
+  await choose(day.page, 5, 'Start work');
   await day.pass(60);
   // What his other device sends when he stops the work there, with the hour that it has made of that.
   const change = { Status: WorkStopped, CRMUserID: mara };
@@ -117,9 +101,8 @@ test('work that is begun on one device and stopped on another is reported once',
     ActualStartDATE: begun,
     ActualFinishDATE: device.now,
   });
-  await refresh(day);
-  await day.pass(3);
-  await choose(day, 5, 'Finish work');
+  await refresh(day, 3);
+  await choose(day.page, 5, 'Finish work');
   await day.pass(5);
   expect(reports.where({ ServiceAssignmentID: assignment(5), TimeReportLineType: 32 })).toHaveLength(1);
 });
@@ -140,11 +123,10 @@ test.each<[steps: readonly string[], flow: typeof statusFlow, lineType: number]>
       ...{ autoreporttime: 'true', inspectionsSkillCodes: '', enableMandatoryMeterReport: 'false' },
       ...{ techniciansignaturemandatory: 'false', customersignaturemandatory: 'false' },
     },
-    prepare({ store, newId }) {
+    prepare(server) {
+      const { store } = server;
+      fileReport(server, 5);
       store.table('ServiceAssignmentElement').save({ PrimaryKey: element(5), Status: statusList.Accepted });
-      store.table('ServiceAssignment').save({ PrimaryKey: assignment(5), ServiceReportStatus: 10 });
-      const TextData = Buffer.from('Cleaned', 'utf16le').toString('base64');
-      store.table('ServiceRepairNotebook').save({ PrimaryKey: newId(), ...ofJob, Status: 20, TextData });
       const values = store.table('ServiceAssignmentElementValue');
       for (const { PrimaryKey } of values.all()) values.save({ PrimaryKey, ReportedValue: '0' });
     },
@@ -156,7 +138,7 @@ test.each<[steps: readonly string[], flow: typeof statusFlow, lineType: number]>
     },
   });
   for (const step of steps) {
-    await choose(day, 5, step);
+    await choose(day.page, 5, step);
     await day.pass(30);
   }
   await day.pass(10);

@@ -1,22 +1,23 @@
 // Work that the office withdraws or plans anew while the technician has it. Once he has confirmed that, the server cancels
 // all that it has of the job: what was entered for the new version must not be among it.
-import type { Script } from 'node:vm';
 import { assignment, element, elementValue, other } from 'tavrin-server/data/keys';
 import { jonas, mara } from 'tavrin-server/data/people';
 import { statusList } from 'tavrin-server/data/statusFlow';
 import { ask } from 'tavrin-server/testing/ask';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import {
   answerAll,
   cardOf,
+  choose,
   goHome,
   goTo,
   openTab,
   printWorkOrder,
-  save,
-  showCard,
+  refresh,
+  reportHours,
   tapJob,
+  tapStatus,
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
@@ -25,47 +26,30 @@ const JOB = assignment(3);
 const CANCEL = '/Transaction/Cancel';
 const [SENT, COMPLETED, CANCELLED] = [2, 3, 6];
 
-let app: Script;
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
-async function tapStatus({ page }: Day, job: number): Promise<void> {
-  await showCard(page, job);
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(job)))[0]);
-}
-async function choose(day: Day, job: number, step: string): Promise<void> {
-  await tapStatus(day, job);
-  await day.page.press(step);
-  await answerAll(day.page);
-}
 /** The statuses that an element was given at the office. */
 const arrived = ({ server }: Day, key: string) =>
   server.store
     .table('ServiceAssignmentTime')
     .where({ ServiceAssignmentElementID: key })
     .map(({ Status }) => Status);
-async function refresh(day: Day): Promise<void> {
-  await day.page.press('More');
-  await day.page.press('Refresh');
-  await day.pass(1);
-}
 
 test.each([false, true])(
   'the status of a job that was planned anew changes once that is confirmed, and arrives (modern look: %s)',
   async (isModern) => {
     const day = await Day.begin(1, app, { isModern });
-    await tapStatus(day, 12);
+    await tapStatus(day.page, 12);
     await day.page.see('planned this job anew');
     await day.page.press('Confirm');
     await day.page.press('Start travel');
     await answerAll(day.page);
-    await choose(day, 12, 'Arrive on site');
+    await choose(day.page, 12, 'Arrive on site');
     await tapJob(day.page, 12);
     await day.page.idle();
     expect(day.page.text()).not.toContain('planned this job anew');
     await goHome(day.page);
-    await choose(day, 12, 'Start work');
+    await choose(day.page, 12, 'Start work');
     await day.pass(2);
     expect(arrived(day, element(12))).toEqual(expect.arrayContaining([141, 144, 145]));
   },
@@ -73,7 +57,7 @@ test.each([false, true])(
 
 test('a job that was withdrawn takes no status, and leaves the agenda once that is confirmed', async () => {
   const day = await Day.begin(1, app, {});
-  await tapStatus(day, 11);
+  await tapStatus(day.page, 11);
   await day.page.see('withdrawn');
   await day.page.press('Confirm');
   await day.page.until('end of its card', () => !cardOf(day.page, assignment(11)));
@@ -88,14 +72,6 @@ test('a signature for several jobs comes after the news about each of them', asy
   await page.tap('signature', () => page.all('#multiple-technician-sign-off')[0]);
   await page.see('planned this job anew');
 });
-
-async function reportHours(page: Page): Promise<void> {
-  await openTab(page, 3, 'Time');
-  await page.press('Add');
-  await page.pick('Type', 'Labor, hours');
-  await page.enter('Labor time', '0.45');
-  await save(page);
-}
 
 async function readMeter(page: Page, job: number, value: string): Promise<void> {
   await openTab(page, job, 'Meters');
@@ -144,7 +120,8 @@ test.each([
     await day.pass(1);
     device.setConnection('none');
     expect(await hear(page)).toContain(notice);
-    await reportHours(page);
+    await openTab(page, 3, 'Time');
+    await reportHours(page, '0.45');
     await goHome(page);
     await readMeter(page, 3, '5301');
     await readMeter(page, 2, '5302'); // the same meter, which then belongs to the other job
@@ -180,7 +157,8 @@ test.each([
       if (isLost) throw new TypeError('lost');
       return send(request);
     };
-    await reportHours(page);
+    await openTab(page, 3, 'Time');
+    await reportHours(page, '0.45');
     await printWorkOrder(page, 'print1@example.com');
     await goHome(page);
     server.store.table('ServiceAssignment').save({ PrimaryKey: JOB, NewVersion: 1 });
@@ -218,7 +196,7 @@ test.each(['none', 'wifi'])(
     device.setConnection(connection);
     // The notice ends the first check. The second one can be made.
     for (let starts = 0; starts < 2; starts++) {
-      await choose(day, 2, 'Start work');
+      await choose(day.page, 2, 'Start work');
       await device.advance(10_000);
     }
     expect(page.text(cardOf(page, assignment(2)))).toContain('Working');
@@ -243,14 +221,14 @@ test.each([
   async (_, old, status) => {
     const day = await Day.begin(1, app, { screen: 'tablet' });
     const { page, server } = day;
-    await choose(day, 2, 'Start travel'); // it waits for "Start work"
+    await choose(day.page, 2, 'Start travel'); // it waits for "Start work"
     await day.pass(2);
     planAnew(day, old);
     await page.press('More');
     await page.press('Refresh');
     await page.see('planned 0004000102 | 10 anew');
-    await choose(day, 2, 'Arrive on site');
-    await choose(day, 2, 'Start work');
+    await choose(day.page, 2, 'Arrive on site');
+    await choose(day.page, 2, 'Start work');
     await day.pass(5);
     const elements = server.store.table('ServiceAssignmentElement');
     expect([element(2), NEW].map((key) => elements.get(key)?.Status)).toEqual([
@@ -262,12 +240,12 @@ test.each([
 
 test('a new plan that is confirmed gives up what waits for the old element, also when that is still the technician’s', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
-  await choose(day, 2, 'Start travel');
+  await choose(day.page, 2, 'Start travel');
   planAnew(day, {});
   day.server.store.table('ServiceAssignmentElement').save({ PrimaryKey: NEW, NewVersion: 1 });
   await refresh(day);
   expect(day.page.text(cardOf(day.page, assignment(2)))).toContain('Assigned');
-  await tapStatus(day, 2);
+  await tapStatus(day.page, 2);
   await day.page.see('planned this job anew');
   await day.page.press('Confirm');
   await day.page.press('Start work');
@@ -281,9 +259,9 @@ test('a status that is given from an agenda of before the new plan does not reac
   const { page } = day;
   planAnew(day, { CRMUserID: jonas });
   await day.pass(30);
-  await choose(day, 2, 'Start work');
+  await choose(day.page, 2, 'Start work');
   await page.see('planned 0004000102 | 10 anew');
-  await choose(day, 2, 'Start work');
+  await choose(day.page, 2, 'Start work');
   await day.pass(5);
   expect([element(2), NEW].map((key) => arrived(day, key))).toEqual([[], [statusList.WorkStarted]]);
 });
@@ -293,7 +271,7 @@ test('what the history tells of the old element takes nothing from the new one',
   const { page, server, device } = day;
   planAnew(day, { CRMUserID: jonas });
   await refresh(day);
-  await choose(day, 2, 'Start travel');
+  await choose(day.page, 2, 'Start travel');
   const ids = { ServiceAssignmentID: assignment(2), ServiceAssignmentElementID: element(2) };
   const history = server.store.table('DeallocatedWork');
   history.save({
@@ -302,8 +280,8 @@ test('what the history tells of the old element takes nothing from the new one',
   });
   await refresh(day);
   expect([page.front === page.body, history.all()]).toEqual([true, []]);
-  await choose(day, 2, 'Arrive on site');
-  await choose(day, 2, 'Start work');
+  await choose(day.page, 2, 'Arrive on site');
+  await choose(day.page, 2, 'Start work');
   await day.pass(3);
   expect(arrived(day, NEW)).toEqual([141, 144, 145]);
 });
@@ -418,7 +396,7 @@ test.each([
   const { page, server } = day;
   const failure = { kind: 'error', status: 400, text: '{"Title":"No"}' } as const;
   if (giveUp === deleteRefused) server.failures.order({ on: 'UpdateMultiple/Status', failure });
-  await choose(day, 2, step);
+  await choose(day.page, 2, step);
   await day.pass(10);
   await giveUp(day);
   await day.pass(60);
@@ -441,15 +419,15 @@ test('the statuses that are given without a network after a second new version a
   elements.save({ PrimaryKey: element(12), NewVersion: 1 });
   await refresh(day);
   device.setConnection('none');
-  await tapStatus(day, 12);
+  await tapStatus(day.page, 12);
   await page.see('planned this job anew');
   await page.press('Confirm');
   await page.press('Start travel');
   await answerAll(page);
-  await choose(day, 12, 'Arrive on site');
+  await choose(day.page, 12, 'Arrive on site');
   device.setConnection('wifi');
   await day.pass(1);
-  await choose(day, 12, 'Start work');
+  await choose(day.page, 12, 'Start work');
   await day.pass(3);
   expect(arrived(day, element(12))).toEqual(expect.arrayContaining([141, 144, 145]));
 });
@@ -470,8 +448,7 @@ test('work whose other inspections are made is finished without a network, once 
   await openTab(page, 3, 'Inspection');
   await answerAll(page);
   await goHome(page);
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(3)))[0]);
-  await page.press('Finish work');
+  await tapStatus(page, 3, 'Finish work');
   await page.press('OK');
   await page.idle();
   await page.see('The service report is still missing');

@@ -1,18 +1,14 @@
 // Jobs that the device has read ahead, that the office then changes, and that are opened without a network.
-import type { Script } from 'node:vm';
 import { assignment, element, elementValue } from 'tavrin-server/data/keys';
 import { mara } from 'tavrin-server/data/people';
 import { statusList } from 'tavrin-server/data/statusFlow';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
-import { answerAll, choose, goHome, openTab, tapJob } from './testing/day/hands';
+import { answerAll, choose, goHome, openTab, refresh, tapJob } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
-let app: Script;
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 type Prepare = NonNullable<Parameters<typeof Day.begin>[2]>['prepare'];
 /** Lets the device read the jobs ahead, lets the office work, and goes to the basement half an hour later. */
@@ -20,9 +16,7 @@ async function afterChange(work: (day: Day) => unknown, prepare?: Prepare): Prom
   const day = await Day.begin(1, app, { screen: 'tablet', prepare });
   await day.pass(5);
   await work(day);
-  await day.page.press('More');
-  await day.page.press('Refresh');
-  await day.pass(2);
+  await refresh(day, 2);
   await tapJob(day.page, 2);
   await answerAll(day.page);
   await day.pass(2);

@@ -1,44 +1,43 @@
 // What the servers refuse, mended by the app's own buttons.
-import type { Script } from 'node:vm';
 import { StatusType, TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
 import { assignment, element, line, meter, other, timeReport } from 'tavrin-server/data/keys';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
+import { fileReport } from './testing/day/fileReport';
 import {
   answerAll,
   cardOf,
-  chooseWork,
+  choose,
   describeRepair,
   goHome,
   goTo,
+  makeWork,
   openTab,
   printWorkOrder,
   refresh,
+  reportHours,
   save,
   showCard,
   signOff,
+  tapStatus,
+  typeHours,
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
-import { notesFrom } from './testing/day/OfficeBook';
+import { notesFrom, notesOf } from './testing/day/OfficeBook';
 import { beginRefusable, REASON } from './testing/day/refusing';
 
-let app: Script;
-
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 const FAILED = Number(TransactionStatus.failed.id);
 const begin = (switches?: Parameters<typeof beginRefusable>[1]) => beginRefusable(app, switches);
 type Story = Awaited<ReturnType<typeof begin>>;
 type Table = Story['table'];
-const textOf = (data: unknown): string => Buffer.from(String(data), 'base64').toString('utf16le');
 
 const reportOf = ({ table }: Story, job: number) => [
   table('ServiceAssignment').get(assignment(job))?.ServiceErrorSymptomText,
   ...table('ServiceRepairNotebook')
     .where({ ServiceAssignmentID: assignment(job) })
-    .map(({ TextData }) => textOf(TextData)),
+    .map(({ TextData }) => notesOf(TextData)),
 ];
 async function changeOrderNumber(page: Day['page'], number: string): Promise<void> {
   await page.press('Edit');
@@ -94,9 +93,7 @@ test.each(['log', 'job', 'job while the log cannot be read'])(
       await page.press('Save');
       await answerAll(page);
     } else {
-      await page.press('More');
-      await page.press('Refresh');
-      await day.pass(1);
+      await refresh(day);
       await openTab(page, 2, 'Details');
       const failure = { kind: 'error', status: 500, text: 'Not now' } as const;
       if (from !== 'job')
@@ -121,9 +118,7 @@ test.each(['opened', 'listed'])(
     await goHome(page);
     day.device.setConnection('wifi');
     await day.pass(3);
-    await page.press('More');
-    await page.press('Refresh');
-    await day.pass(1);
+    await refresh(day);
     if (seen === 'opened') await openTab(page, 2, 'Details');
     day.device.setConnection('none');
     if (seen === 'listed') await openTab(page, 2, 'Details');
@@ -166,8 +161,7 @@ test('a completed job leaves the agenda once its refused hours are corrected', a
   await save(page);
   await day.pass(3);
   await goHome(page);
-  await refresh(page);
-  await day.pass(1);
+  await refresh(day);
   expect(cardOf(page, assignment(6))).toBeUndefined();
 });
 
@@ -207,13 +201,6 @@ test('a refused order that is given another machine keeps what was entered on it
     await page.press(tab);
     await page.idle();
   };
-  const reportHours = async (hours: string, isDraft = false): Promise<void> => {
-    await page.press('Add');
-    await page.pick('Type', 'Labor, hours');
-    await page.enter('Labor time', hours);
-    if (isDraft) await page.press('Save as draft');
-    await save(page);
-  };
   const addMaterial = async (item: string): Promise<void> => {
     await page.press('Add');
     await page.enter('Search', '1');
@@ -225,11 +212,7 @@ test('a refused order that is given another machine keeps what was entered on it
   };
 
   refuseNext('WorkOrder');
-  await page.press('More');
-  await page.press('New work order');
-  await chooseWork(page, 'New work order');
-  await page.enter('Description', 'Pump leaks');
-  await save(page);
+  await makeWork(page, 'New work order', 'Pump leaks');
   await day.pass(3);
   expect(refused()).toHaveLength(1);
 
@@ -239,9 +222,11 @@ test('a refused order that is given another machine keeps what was entered on it
   await day.pass(3);
   await page.press('Time');
   refuseNext('ReportedTime');
-  await reportHours('5');
+  await reportHours(page, '5');
   await day.pass(3);
-  await reportHours('6', true);
+  await typeHours(page, '6');
+  await page.press('Save as draft');
+  await save(page);
   await page.press('Service report');
   await page.press('Edit');
   await describeRepair(page, 'New seal');
@@ -301,11 +286,7 @@ test('a refused order that is given another machine keeps what was entered on it
 test('a refused operation of a numbered order is corrected without the fields of that order', async () => {
   const { day, page, refuseNext, refused, table, openRequest } = await begin();
   refuseNext('POST /REST/ServiceAssignment');
-  await page.press('More');
-  await page.press('New operation');
-  await chooseWork(page, 'New operation');
-  await page.enter('Description', 'Pump leaks');
-  await save(page);
+  await makeWork(page, 'New operation', 'Pump leaks');
   await day.pass(3);
   expect(refused()).toHaveLength(1);
   await openRequest('Add operation');
@@ -327,16 +308,10 @@ test.each([
 ])('refused work is corrected on its own card, but for its machine: %s', async (kind, address) => {
   const { day, page, refuseNext, refused, table } = await begin();
   refuseNext(address);
-  await page.press('More');
-  await page.press(kind);
-  await chooseWork(page, kind);
-  await page.enter('Description', 'Pump leaks');
-  await save(page);
+  await makeWork(page, kind, 'Pump leaks');
   await day.pass(3);
   expect(refused()).toHaveLength(1);
-  await page.press('More');
-  await page.press('Refresh');
-  await day.pass(1);
+  await refresh(day);
   const openNewWork = async (): Promise<void> => {
     const card = page.all('[data-key]').find((each) => page.text(each).includes('Pump leaks'));
     const name = kind === 'New operation' ? '0004000102' : 'Open job';
@@ -399,9 +374,7 @@ test.each([
     await day.pass(3);
     expect(refused()).toHaveLength(index ? 0 : 1);
     await goHome(page);
-    await page.press('More');
-    await page.press('Refresh');
-    await day.pass(1);
+    await refresh(day);
   }
 });
 
@@ -454,9 +427,7 @@ test('a refused result of the safety check is corrected by the next check', asyn
     [['Stop work', 'Start work'], 0],
   ] as const) {
     for (const step of steps) {
-      await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
-      await page.press(step);
-      await answerAll(page);
+      await choose(page, 2, step);
       await day.pass(1);
     }
     expect(refused()).toHaveLength(left);
@@ -508,9 +479,7 @@ test.each([
       device.setConnection('wifi');
       await day.pass(3);
       expect(refused()).toHaveLength(left);
-      await page.press('More');
-      await page.press('Refresh');
-      await day.pass(1);
+      await refresh(day);
       device.setConnection('none');
     }
   },
@@ -520,8 +489,7 @@ test('a refused time report that was corrected without a network no longer keeps
   const { day, page, refuseNext, refused } = await begin();
   const finish = async (): Promise<string> => {
     await goHome(page);
-    await page.tap('status of job 3', () => page.all('button.status', cardOf(page, assignment(3)))[0]);
-    await page.press('Finish work');
+    await tapStatus(page, 3, 'Finish work');
     await page.press('OK');
     await page.idle();
     return page.text();
@@ -557,9 +525,7 @@ test.each(['list', 'manager'])(
       await save(page);
       await day.pass(3);
       await goHome(page);
-      await page.press('More');
-      await page.press('Refresh');
-      await day.pass(1);
+      await refresh(day);
     };
     const openReport = async () => {
       await openTab(page, 3, 'Time');
@@ -576,9 +542,7 @@ test.each(['list', 'manager'])(
     for (const { PrimaryKey } of log.all().slice(known))
       log.save({ PrimaryKey, RequestStatus: FAILED, ResponseErrorMessage: REASON });
     expect(refused()).toHaveLength(2);
-    await page.press('More');
-    await page.press('Refresh');
-    await day.pass(1);
+    await refresh(day);
     await (place === 'list' ? openReport() : openRequest('time report'));
     await page.until('reason', () => page.text(page.all('.record-form')[0]).includes(REASON));
     await correct('7');
@@ -667,9 +631,7 @@ test.each(CORRECTED)(
     await enter(first);
     await day.pass(3);
     expect(refused()).toHaveLength(1);
-    await page.press('More');
-    await page.press('Refresh');
-    await day.pass(1);
+    await refresh(day);
     await open();
     await goHome(page);
     day.device.setConnection('none');
@@ -685,15 +647,9 @@ test.each(CORRECTED)(
 test('corrected new work stays started', async () => {
   const { day, page, refuseNext, table } = await begin();
   refuseNext('WorkOrder');
-  await page.press('More');
-  await page.press('New work order');
-  await chooseWork(page, 'New work order');
-  await page.enter('Description', 'Pump leaks');
-  await save(page);
+  await makeWork(page, 'New work order', 'Pump leaks');
   await day.pass(3);
-  await page.press('More');
-  await page.press('Refresh');
-  await day.pass(1);
+  await refresh(day);
   const card = () => page.all('[data-key]').find((each) => page.text(each).includes('Pump leaks'));
   const edit = async () => {
     await page.tap('card', () => page.all('button', card()).find((each) => page.isCalled(each, 'Open job')));
@@ -749,9 +705,7 @@ test.each([
   };
   refuseNext('ServiceLine');
   await enter('1');
-  await page.press('More');
-  await page.press('Refresh');
-  await day.pass(1);
+  await refresh(day);
   day.device.setConnection('none');
   await enter('0.5');
   meanwhile(story);
@@ -882,18 +836,18 @@ test('a refused refresh leaves each list as it was, and says so', async () => {
     isRefused.now && request.method === 'GET'
       ? Response.json({ Title: 'Not now' }, { status: 500 })
       : send(request);
-  async function refuse(list: string, refresh: () => Promise<void>): Promise<void> {
+  async function refuse(list: string, readAgain: () => Promise<void>): Promise<void> {
     await day.device.advance(5_000);
     const before = page.text();
     isRefused.now = true;
-    await refresh();
+    await readAgain();
     await day.device.advance(5_000);
     const told = await answerAll(page);
     isRefused.now = false;
     const [now, shown] = [page.text(), page.text().replace(FAILURE, '')];
     expect(shown, list).toBe(before);
     expect(told.length > 0 || now !== shown, `${list} says so`).toBe(true);
-    await refresh();
+    await readAgain();
   }
 
   await day.pass(1);
@@ -938,9 +892,7 @@ test.each([
     },
   });
   const ofJob = { ServiceAssignmentID: assignment(5) };
-  const TextData = Buffer.from('Cleaned', 'utf16le').toString('base64');
-  table('ServiceAssignment').save({ PrimaryKey: assignment(5), ServiceReportStatus: 10 });
-  table('ServiceRepairNotebook').save({ PrimaryKey: server.newId(), ...ofJob, Status: 20, TextData });
+  fileReport(server, 5);
   const reports = table('ServiceAssignmentReportedTime');
   reports.save({ PrimaryKey: server.newId(), ...ofJob, LineType: 31, Status: 10, LaborRunTimeHrs: 3 });
   if (state === 'not read')
@@ -949,8 +901,7 @@ test.each([
       times: 'always',
       failure: { kind: 'error', status: 500, text: 'Not now' },
     });
-  await page.tap('status of job 5', () => page.all('button.status', cardOf(page, assignment(5)))[0]);
-  await page.press('Complete');
+  await tapStatus(page, 5, 'Complete');
   await page.press('OK');
   await page.see(question);
   await day.pass(5);
@@ -996,8 +947,7 @@ test('a card that stays in the agenda, since its approval was refused, goes on c
   await describeRepair(page, 'Words');
   await save(page);
   await goHome(page);
-  await page.tap('status of job 4', () => page.all('button.status', card())[0]);
-  await page.press('Complete');
+  await tapStatus(page, 4, 'Complete');
   await page.press('OK');
   await page.see('A time report was refused');
   await goHome(page);
@@ -1013,10 +963,8 @@ test('signatures that cannot be read of the device do not count as missing', asy
     features: { CachedTransactionsCount: true },
     settings: { techniciansignaturemandatory: 'true', customersignaturemandatory: 'false' },
   });
-  const card = () => cardOf(day.page, assignment(4));
   async function complete(): Promise<string> {
-    await day.page.tap('status of job 4', () => day.page.all('button.status', card())[0]);
-    await day.page.press('Complete');
+    await tapStatus(day.page, 4, 'Complete');
     await day.page.idle();
     const answer = day.page.text();
     await goHome(day.page);
@@ -1121,9 +1069,7 @@ test('a new time report that was refused is deleted in the time log with its req
   const reports = () =>
     table('ServiceAssignmentReportedTime').where({ ServiceAssignmentID: assignment(3), LaborRunTimeHrs: 5 });
   await openTab(page, 3, 'Time');
-  await page.press('Add');
-  await page.pick('Type', 'Labor, hours');
-  await page.enter('Labor time', '5');
+  await typeHours(page, '5');
   refuseNext('ReportedTime');
   await save(page);
   await day.pass(3);
@@ -1208,9 +1154,7 @@ test.each([true, false])(
     await describeRepair(page, 'Zigzag');
     await save(page);
     await goHome(page);
-    await page.tap('status of job 4', () => page.all('button.status', card())[0]);
-    await page.press('Complete');
-    await answerAll(page);
+    await choose(page, 4, 'Complete');
     server.failures.order({ on: 'POST', record: 'Zigzag', times: 'always', failure: NOT_TAKEN });
     device.setConnection('wifi');
     await day.pass(10);
@@ -1240,9 +1184,7 @@ test('new hours that were refused on their way do not say that their fields are 
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, server } = day;
   await openTab(page, 3, 'Time');
-  await page.press('Add');
-  await page.pick('Type', 'Labor, hours');
-  await page.enter('Labor time', '7');
+  await typeHours(page, '7');
   server.failures.order({
     on: 'POST /REST/ServiceAssignmentReportedTime',
     times: 'always',

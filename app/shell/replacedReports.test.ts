@@ -1,20 +1,16 @@
 // The office replaces or withdraws a job while the ERP is still at work on what was reported on it. Once somebody confirms that,
 // the server cancels what it has of the job; what was reported has to arrive all the same, and only once.
-import type { Script } from 'node:vm';
 import { assignment, element, line } from 'tavrin-server/data/keys';
 import { statusList } from 'tavrin-server/data/statusFlow';
 import { ask, basic } from 'tavrin-server/testing/ask';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, goHome, openTab, save, tapJob } from './testing/day/hands';
+import { answerAll, goHome, openTab, refresh, reportHours, save, tapJob } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 const JOB = assignment(3);
 const [SENT, COMPLETED, FAILED, CANCELLED] = [2, 3, 4, 6];
-let app: Script;
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 const begin = () =>
   Day.begin(1, app, {
@@ -29,12 +25,9 @@ const begin = () =>
     },
   });
 
-async function reportHours({ page }: Day): Promise<void> {
+async function reportOnJob({ page }: Day): Promise<void> {
   await openTab(page, 3, 'Time');
-  await page.press('Add');
-  await page.pick('Type', 'Labor, hours');
-  await page.enter('Labor time', '0.45');
-  await save(page);
+  await reportHours(page, '0.45');
 }
 async function send(day: Day): Promise<void> {
   await day.page.press('Upload');
@@ -50,9 +43,9 @@ function leaveOpen(day: Day, RequestStatus = SENT): void {
 }
 
 const REPORTS = {
-  'new hours': reportHours,
+  'new hours': reportOnJob,
   async 'a correction of accepted hours'(day: Day) {
-    await reportHours(day);
+    await reportOnJob(day);
     await send(day);
     await openTab(day.page, 3, 'Time');
     const rows = () => day.page.all('[data-row] button');
@@ -78,9 +71,7 @@ const CHANGES = {
 
 async function hearOfIt(day: Day): Promise<void> {
   const { page } = day;
-  await page.press('More');
-  await page.press('Refresh');
-  await day.pass(1);
+  await refresh(day);
   await tapJob(page, 3);
   await page.see('Confirm');
   await answerAll(page);
@@ -107,7 +98,7 @@ test.each([
   ['arrive, and their answers are lost', true],
 ])('hours reach the ERP once, though requests %s', async (_, hasArrived) => {
   const day = await begin();
-  await reportHours(day);
+  await reportOnJob(day);
   await send(day);
   leaveOpen(day);
   CHANGES['plans the job anew'](day);
@@ -141,7 +132,7 @@ test('hours whose answer was lost reach the ERP once, though the cancellation ne
     }
     throw new TypeError('lost');
   };
-  await reportHours(day);
+  await reportOnJob(day);
   await day.page.press('Upload');
   await day.pass(2);
   await goHome(day.page);
@@ -153,7 +144,7 @@ test('hours whose answer was lost reach the ERP once, though the cancellation ne
 
 test('hours that the ERP has refused can be corrected after the job was planned anew', async () => {
   const day = await begin();
-  await reportHours(day);
+  await reportOnJob(day);
   await send(day);
   const [hours] = day.server.store.table('ServiceAssignmentReportedTime').where({ LaborRunTimeHrs: 0.75 });
   const refused = { PrimaryKey: String(hours?.PrimaryKey), LaborRunTimeHrs: 13, TimeSuffix: null };
@@ -166,7 +157,7 @@ test('hours that the ERP has refused can be corrected after the job was planned 
 
 test('a colleague who confirms the new plan first takes nothing of the technician with it', async () => {
   const day = await begin();
-  await reportHours(day);
+  await reportOnJob(day);
   await send(day);
   leaveOpen(day);
   CHANGES['plans the job anew'](day);

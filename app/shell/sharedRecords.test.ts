@@ -1,14 +1,14 @@
 // Changes that share one record on the device: a new order, its number and its report, or one meter's readings on several jobs.
-import type { Script } from 'node:vm';
 import { assignment } from 'tavrin-server/data/keys';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import {
   answerAll,
   cardOf,
-  chooseWork,
+  choose,
   describeRepair,
   goHome,
   goTo,
+  makeWork,
   openTab,
   printWorkOrder,
   save,
@@ -17,18 +17,10 @@ import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
 import { beginRefusable, REASON } from './testing/day/refusing';
 
-let app: Script;
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 async function makeOrder(page: Page, name: string): Promise<void> {
-  await page.press('More');
-  await page.press('New work order');
-  await page.idle();
-  await chooseWork(page, 'New work order');
-  await page.enter('Description', name);
-  await save(page);
+  await makeWork(page, 'New work order', name);
   await goHome(page);
 }
 const newCard = (page: Page, name: string) =>
@@ -261,9 +253,7 @@ test.each([
     await save(page);
   }
   await goHome(page);
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
-  await page.press('Start work');
-  await answerAll(page);
+  await choose(page, 2, 'Start work');
   await day.pass(5);
   expect([numberOfOrder(), job()?.ServiceErrorSymptomText]).toEqual([
     mended === 'corrected' ? 'PO-3' : before,

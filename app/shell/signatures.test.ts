@@ -1,6 +1,5 @@
 // A signature is one thing: the office, the job's card and documents, and its approval tell the same of it.
-import type { Script } from 'node:vm';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { answerAll } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import {
@@ -15,11 +14,7 @@ import {
   toldOf,
 } from './testing/day/signers';
 
-let app: Script;
-
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 const DAY_MS = 86_400_000;
 const LATENCY_MS = 300;

@@ -1,5 +1,4 @@
 // What may be done with a record in each of its states, wherever it is opened.
-import type { Script } from 'node:vm';
 import {
   asBuiltMeter,
   assignment,
@@ -11,18 +10,14 @@ import {
 } from 'tavrin-server/data/keys';
 import type { DemoTable } from 'tavrin-server/data/tables';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { beginEdit, ENTRIES, FORMS, fillIn, inMenu, inTab, newOpportunity } from './testing/day/forms';
-import { answerAll, cardOf, goHome, goTo, openTab, save } from './testing/day/hands';
+import { answerAll, cardOf, goHome, goTo, openTab, refresh, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
 import { beginRefusable } from './testing/day/refusing';
 
-let app: Script;
-
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 interface Kind {
   readonly tab: string;
@@ -119,9 +114,7 @@ async function onJob3({ tab, on, request, features }: Omit<Kind, 'row' | 'field'
       await day.pass(3);
       server.failures.clear();
       await goHome(page);
-      await page.press('More');
-      await page.press('Refresh');
-      await day.pass(1);
+      await refresh(day);
     },
   };
 }

@@ -1,19 +1,25 @@
 // What the app makes of a time report besides what was typed, by its own buttons.
-import type { Script } from 'node:vm';
 import { assignment, code, element, timeReport } from 'tavrin-server/data/keys';
 import { jonas, mara } from 'tavrin-server/data/people';
 import type { DemoServer } from 'tavrin-server/server';
 import type { Fields } from 'tavrin-server/store/Table';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, cardOf, goHome, goTo, openTab, save } from './testing/day/hands';
+import {
+  answerAll,
+  cardOf,
+  choose,
+  goHome,
+  goTo,
+  openTab,
+  save,
+  tapStatus,
+  typeHours,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
 
-let app: Script;
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 test('travel that becomes labour needs hours of labour, and no longer counts as travel', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
@@ -36,14 +42,9 @@ test('travel that becomes labour needs hours of labour, and no longer counts as 
 test('work that is taken up again in the minute in which it was stopped is proposed from then on', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet', settings: { usehourfortimereporting: 'false' } });
   const { page } = day;
-  const change = async (status: string): Promise<void> => {
-    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
-    await page.press(status);
-    await answerAll(page);
-  };
-  for (const status of ['Start travel', 'Arrive on site', 'Start work']) await change(status);
+  for (const status of ['Start travel', 'Arrive on site', 'Start work']) await choose(page, 2, status);
   await day.pass(30);
-  for (const status of ['Stop work', 'Start work']) await change(status);
+  for (const status of ['Stop work', 'Start work']) await choose(page, 2, status);
   await day.pass(20);
   await openTab(page, 2, 'Time');
   await page.press('Add');
@@ -57,21 +58,15 @@ test('work that takes the place of other work ends that when it begins, and not 
     settings: { autoreporttime: 'true', AllowParallelOperation: '2' },
   });
   const { page } = day;
-  const card = (job: number) => cardOf(page, assignment(job));
-  async function choose(job: number, status: string): Promise<void> {
-    await page.tap('status', () => page.all('button.status', card(job))[0]);
-    await page.press(status);
-  }
-  await choose(2, 'Start travel');
-  await answerAll(page);
+  await choose(page, 2, 'Start travel');
   await day.pass(180);
-  await choose(1, 'Start travel');
+  await tapStatus(page, 1, 'Start travel');
   await page.press('Yes');
   await page.press('Cancel');
   await page.idle();
-  expect(page.text(card(2))).toContain('Travelling');
+  expect(page.text(cardOf(page, assignment(2)))).toContain('Travelling');
 
-  await choose(1, 'Start travel');
+  await tapStatus(page, 1, 'Start travel');
   await page.press('Yes');
   await page.pick('Hour', '10');
   await answerAll(page);
@@ -137,9 +132,7 @@ test('travel that is typed while the work runs ends that when it begins', async 
   });
   const { page } = day;
   await day.pass(120);
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(1)))[0]);
-  await page.press('Start work');
-  await answerAll(page);
+  await choose(page, 1, 'Start work');
   await day.pass(30);
   await typeSpan(day, 1, ['08', '09'], 'Travel');
   await save(page);
@@ -163,8 +156,7 @@ test.each(['true', 'false'])(
     });
     const { page, server } = day;
     for (const status of ['Start travel', 'Reset']) {
-      await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
-      await page.press(status);
+      await tapStatus(page, 2, status);
       const told = await answerAll(page);
       if (status === 'Reset') expect(told).toContainEqual(expect.stringContaining('handed in already stay'));
     }
@@ -187,9 +179,7 @@ test('two technicians report the same hours of a job', async () => {
   });
   const { page } = day;
   for (const status of ['Start travel', 'Stop travel']) {
-    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(1)))[0]);
-    await page.press(status);
-    await answerAll(page);
+    await choose(page, 1, status);
     await day.pass(60);
   }
   await typeSpan(day, 1, ['09', '10']);
@@ -202,9 +192,7 @@ test('two technicians report the same hours of a job', async () => {
 test('whoever began before the planned start can say so, and change it later', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet', settings: { AllowParallelOperation: '1' } });
   const { page, server } = day;
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]); // planned for 9:30
-  await page.press('Start travel');
-  await answerAll(page);
+  await choose(page, 2, 'Start travel'); // planned for 9:30
   await day.pass(62);
   await typeSpan(day, 2, ['08', '09']);
   await save(page);
@@ -313,9 +301,7 @@ test('what is only entered is not listed as waiting for approval', async () => {
   await page.idle();
   await goHome(page);
   await openTab(page, 2, 'Time');
-  await page.press('Add');
-  await page.pick('Type', 'Labor, hours');
-  await page.enter('Labor time', '0.11');
+  await typeHours(page, '0.11');
   day.device.setConnection('none');
   await save(page);
   await goHome(page);

@@ -1,18 +1,15 @@
 // An operation that one technician does in two visits: each is an element of its own, with a row of its own.
-import type { Script } from 'node:vm';
 import { StatusType } from 'tavrin-common/common/constants';
 import { assignment, element } from 'tavrin-server/data/keys';
 import { agenda } from 'tavrin-server/data/lists/agenda';
 import type { DemoServer } from 'tavrin-server/server';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, cardOf, describeRepair, goHome, openTab, save, tapJob } from './testing/day/hands';
+import { fileReport } from './testing/day/fileReport';
+import { cardOf, choose, describeRepair, goHome, openTab, refresh, save, tapJob } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
-let app: Script;
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 const SECOND = element(50);
 interface Rows {
@@ -46,15 +43,11 @@ async function beginVisits(Status: number) {
       ...{ techniciansignaturemandatory: 'false', customersignaturemandatory: 'false' },
       seviceerrorreport: 'false', // a report waits for a sync point
     },
-    prepare({ store, newId }) {
-      const elements = store.table('ServiceAssignmentElement');
+    prepare(server) {
+      const elements = server.store.table('ServiceAssignmentElement');
       elements.save({ ...elements.get(element(5)), PrimaryKey: SECOND, ElementNumber: 2, Status: 140 });
       elements.save({ PrimaryKey: element(5), Status });
-      // The first visit needs nothing more to be completed.
-      const ofJob = { ServiceAssignmentID: assignment(5) };
-      store.table('ServiceAssignment').save({ PrimaryKey: assignment(5), ServiceReportStatus: 10 });
-      const TextData = Buffer.from('Cleaned', 'utf16le').toString('base64');
-      store.table('ServiceRepairNotebook').save({ PrimaryKey: newId(), ...ofJob, Status: 20, TextData });
+      fileReport(server, 5); // the first visit needs nothing more to be completed
     },
     wakeUp(started) {
       const { server } = started;
@@ -72,9 +65,7 @@ async function beginVisits(Status: number) {
   const { page } = day;
   const card = () => cardOf(page, assignment(5));
   const change = async (step: string): Promise<void> => {
-    await page.tap('status', () => page.all('button.status', card())[0]);
-    await page.press(step);
-    await answerAll(page);
+    await choose(page, 5, step);
     await day.pass(10);
   };
   return { day, list, change, textOfCard: async () => page.text(await page.until('card', card)) };
@@ -93,9 +84,7 @@ test('the card stays with the visit that was begun, however the office lists the
   const { day, list, change, textOfCard } = await beginVisits(StatusType.Assigned);
   await change('Start travel');
   list.hasSecondFirst = true;
-  await day.page.press('More');
-  await day.page.press('Refresh');
-  await day.pass(1);
+  await refresh(day);
   expect(await textOfCard()).toMatch(/Travelling.*Another visit follows/);
 });
 

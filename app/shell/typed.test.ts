@@ -1,17 +1,13 @@
 // What is typed is what is kept: no more, no less, and nothing that was not typed.
-import type { Script } from 'node:vm';
 import { assignment, line, meter, other } from 'tavrin-server/data/keys';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
 import { beginEdit, ENTRIES, FORMS, fillIn, inMenu } from './testing/day/forms';
 import { answerAll, cardOf, goHome, openTab, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
-let app: Script;
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 async function inForm(name: string) {
   const form = [...FORMS, ...ENTRIES].find((one) => one.name === name);

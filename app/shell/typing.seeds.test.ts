@@ -1,6 +1,4 @@
-import type { Script } from 'node:vm';
 import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
-import { beforeAll } from 'vitest';
 import type { Day } from './testing/day/Day';
 import { columnOf, isNumber, keyOf, typedFieldsIn } from './testing/day/fields';
 import { type DemoForm, ENTRIES, FORMS } from './testing/day/forms';
@@ -10,10 +8,7 @@ import { recordsOf } from './testing/day/office';
 import { saveAndCompare } from './testing/day/saving';
 import { isSameTime, type Language, textFor } from './testing/day/typing';
 
-let app: Script;
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 const digitsIn = (text: string): string => text.replace(/\D/g, '');
 

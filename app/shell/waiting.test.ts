@@ -1,35 +1,35 @@
 // Work that waits for the servers, seen by the app's own buttons.
-import type { Script } from 'node:vm';
 import { StatusType, TableIDs } from 'tavrin-common/common/constants';
 import { asBuiltMeter, assignment, element, line, meter, other, timeReport } from 'tavrin-server/data/keys';
 import { machines } from 'tavrin-server/data/machines';
 import { statusFlow } from 'tavrin-server/data/statusFlow';
 import type { DemoTable } from 'tavrin-server/data/tables';
 import type { Table } from 'tavrin-server/store/Table';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { inMenu, inTab } from './testing/day/forms';
 import {
   answerAll,
   cardOf,
+  choose,
   describeRepair,
   goHome,
   goTo,
   openTab,
   printWorkOrder,
+  reportHours,
   save,
   showCard,
   signOff,
+  tapStatus,
+  typeHours,
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
+import { notesFrom, notesOf } from './testing/day/OfficeBook';
 import type { Page } from './testing/day/Page';
 import { beginRefusable } from './testing/day/refusing';
 
-let app: Script;
-
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 test('a receipt can be corrected until it has left, and counts once when it leaves during that', async () => {
   const day = await beginOnTablet();
@@ -83,7 +83,7 @@ test.each(['arrives', 'is lost', 'is lost with the app'])(
     await page.tap('status', () => page.all('button.status', card())[0]);
     await page.press('Complete');
     await answerAll(page);
-    const TextData = Buffer.from('Colleague', 'utf16le').toString('base64');
+    const TextData = notesFrom('Colleague');
     table('ServiceRepairNotebook').save({ PrimaryKey: String(notes()?.PrimaryKey), TextData });
     server.failures.order({ on: 'POST /kabro/api/items?', failure: { kind: 'unreachable' } });
     let posts = 0;
@@ -97,9 +97,7 @@ test.each(['arrives', 'is lost', 'is lost with the app'])(
     await page.until('post of the sign-offs', () => posts, 300_000);
     if (answer === 'is lost with the app') await day.reopen();
     await day.pass(5);
-    expect(Buffer.from(String(notes()?.TextData), 'base64').toString('utf16le')).toMatch(
-      /^Colleague\nTechnician Signature.*$/,
-    );
+    expect(notesOf(notes()?.TextData)).toMatch(/^Colleague\nTechnician Signature.*$/);
   },
 );
 
@@ -277,12 +275,6 @@ test('a customer who signs while the sign-in ends can finish, and his signature 
 });
 
 /** Begins a time report of these hours on the open job. */
-async function typeTime(page: Page, hours: string): Promise<void> {
-  await page.press('Add');
-  await page.pick('Type', 'Labor, hours');
-  await page.enter('Labor time', hours);
-}
-
 test('whoever is not let in since his gateway answers with a page is told so, goes on, and signs in when he likes', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet', isByGateway: true });
   const { page } = day;
@@ -293,10 +285,10 @@ test('whoever is not let in since his gateway answers with a page is told so, go
       ? new Response('<!doctype html><title>Bad request</title>', { status: 400 })
       : send(request);
   await day.pass(90);
-  await typeTime(page, '0.10');
+  await typeHours(page, '0.10');
   await save(page);
   await page.see(told);
-  await typeTime(page, '0.20');
+  await typeHours(page, '0.20');
   await page.press('Sign In');
   await page.press('Sign out');
   await day.signIn('mlind');
@@ -317,9 +309,9 @@ test.each([
   const reports = server.store.table('ServiceAssignmentReportedTime');
   const before = reports.all().length;
   await openTab(page, 4, 'Time');
-  await typeTime(page, '0.10');
+  await typeHours(page, '0.10');
   await save(page);
-  await typeTime(page, '0.20');
+  await typeHours(page, '0.20');
   day.network = async () => new Response('<!doctype html><title>Who are you?</title>', { status: 401 });
   await day.pass(90);
   await save(page);
@@ -590,8 +582,7 @@ test.each(['classic', 'modern'])(
     await resend();
     await page.see('No changes are waiting on this device.');
     await showCard(page, 2);
-    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
-    await page.press('Start travel');
+    await tapStatus(page, 2, 'Start travel');
     await page.press('OK');
     await page.see('1 Not sent until "Start work"');
     await resend();
@@ -601,6 +592,17 @@ test.each(['classic', 'modern'])(
     await page.see('Offline. Your changes are kept and sent later.');
   },
 );
+
+test('time that runs by itself waits for the end of the work, by its card and by the menu', async () => {
+  const settings = { autoreporttime: 'true', timereportstravellabor: 'true' };
+  const day = await Day.begin(1, app, { screen: 'tablet', settings });
+  await choose(day.page, 2, 'Start work');
+  await day.pass(3);
+  await day.page.see('1 Not sent until "Finish work"');
+  await day.page.press('More');
+  await day.page.press('Resend transactions');
+  await day.page.see('sent with the next of these steps');
+});
 
 test.each(['wifi', 'none'])(
   'a card asks for the safety check until that is done, with the network "%s"',
@@ -614,9 +616,7 @@ test.each(['wifi', 'none'])(
     await day.pass(1);
     device.setConnection(connection);
     for (const step of ['Start travel', 'Arrive on site', 'Start work']) {
-      await page.tap('status', () => page.all('button.status', card())[0]);
-      await page.press(step);
-      await answerAll(page);
+      await choose(page, 2, step);
     }
     await page.until('sign', () => sign().includes('Safety check done'));
     expect(page.text(card())).not.toContain('Safety check');
@@ -712,7 +712,7 @@ test.each<[what: string, job: number, enter: (day: Day) => Promise<void>, arrive
     6,
     async (day) => {
       await openTab(day.page, 6, 'Time');
-      await typeTime(day.page, '5');
+      await typeHours(day.page, '5');
       await saveAndEnd(day);
     },
     { ServiceAssignmentReportedTime: { LaborRunTimeHrs: 5 } },
@@ -760,8 +760,7 @@ test.each<[what: string, job: number, enter: (day: Day) => Promise<void>, arrive
 test('whoever goes offline before the jobs are loaded hears that they are missing', async () => {
   const { device, page } = await Day.begin(1, app, {});
   device.setConnection('none');
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(3)))[0]);
-  await page.press('Finish work');
+  await tapStatus(page, 3, 'Finish work');
   await page.press('OK');
   await page.see('This is not on the device yet. Go online until your jobs are loaded');
 });
@@ -771,7 +770,7 @@ test('hours that cannot leave without a network say so until there is one', asyn
   const { device, page } = day;
   await openTab(page, 6, 'Time');
   device.setConnection('none');
-  await typeTime(page, '5');
+  await typeHours(page, '5');
   await save(page);
   await page.see('Waiting for a network');
   device.setConnection('wifi');
@@ -785,13 +784,11 @@ test('neither a draft nor a status that waits leaves because the office has comp
   const day = await Day.begin(1, app, { screen: 'tablet', features });
   const { page, server } = day;
   await openTab(page, 2, 'Time');
-  await typeTime(page, '5');
+  await typeHours(page, '5');
   await page.press('Save as draft');
   await save(page);
   await goHome(page);
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
-  await page.press('Start travel');
-  await answerAll(page);
+  await choose(page, 2, 'Start travel');
   await completeAtOffice(day, 2);
   await day.pass(3);
   const hours = { ServiceAssignmentID: assignment(2), LaborRunTimeHrs: 5 };
@@ -807,9 +804,7 @@ const beginOnTablet = (settings = {}): Promise<Day> =>
 test('a draft that is made definite in the transaction manager is sent, whichever job is opened next', async () => {
   const { day, page, table } = await beginRefusable(app);
   await openTab(page, 3, 'Time');
-  await page.press('Add');
-  await page.pick('Type', 'Labor, hours');
-  await page.enter('Labor time', '5');
+  await typeHours(page, '5');
   await page.press('Save as draft');
   await save(page);
   await goHome(page);
@@ -909,17 +904,12 @@ test.each<[string, number, string | undefined, Partial<typeof statusFlow>]>([
     });
     const { page, server } = day;
     if (step) {
-      await page.tap('status', () => page.all('button.status', cardOf(page, assignment(5)))[0]);
-      await page.press(step);
-      await answerAll(page);
+      await choose(page, 5, step);
       await day.pass(1);
       expect(server.store.table('ServiceAssignmentElement').get(element(5))?.Status).toBe(153);
     }
     await openTab(page, 5, 'Time');
-    await page.press('Add');
-    await page.pick('Type', 'Labor, hours');
-    await page.enter('Labor time', '0.45');
-    await save(page);
+    await reportHours(page, '0.45');
     await day.pass(1);
     const hours = { ServiceAssignmentID: assignment(5), LaborRunTimeHrs: 0.75 };
     expect(server.store.table('ServiceAssignmentReportedTime').where(hours)).toHaveLength(1);

@@ -1,17 +1,12 @@
 // A refused status leads to what is missing, from the agenda and from the open job.
-import type { Script } from 'node:vm';
 import { StatusType } from 'tavrin-common/common/constants';
 import { assignment, element, elementValue } from 'tavrin-server/data/keys';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { answerAll, cardOf, describeRepair, goHome, openTab, save, showCard } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
-let app: Script;
-
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 const JOB = 2;
 

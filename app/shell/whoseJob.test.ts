@@ -1,30 +1,31 @@
 // Work that the office gives to somebody else, or gives out again.
-import type { Script } from 'node:vm';
 import { assignment, element, filterGroup } from 'tavrin-server/data/keys';
 import { jonas, mara } from 'tavrin-server/data/people';
 import { statusList } from 'tavrin-server/data/statusFlow';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
+import { fileReport } from './testing/day/fileReport';
 import {
   answer,
   answerAll,
   cardOf,
+  choose,
   describeRepair,
   goHome,
   goTo,
   openTab,
   printWorkOrder,
+  refresh,
+  reportHours,
   save,
   signOff,
+  statusButton,
   tapJob,
+  tapStatus,
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
-let app: Script;
-
-beforeAll(async () => {
-  app = await loadApp();
-}, 120_000);
+const app = await loadApp();
 
 const HOUR_MS = 3_600_000;
 const JOB = 5;
@@ -40,13 +41,7 @@ const APPROVABLE: Partial<Parameters<typeof Day.begin>[2]> = {
     customersignaturemandatory: 'false',
     seviceerrorreport: 'false',
   },
-  prepare({ store, newId }) {
-    const TextData = Buffer.from('Cleaned', 'utf16le').toString('base64');
-    store.table('ServiceAssignment').save({ PrimaryKey: assignment(JOB), ServiceReportStatus: 10 });
-    store
-      .table('ServiceRepairNotebook')
-      .save({ PrimaryKey: newId(), ServiceAssignmentID: assignment(JOB), Status: 20, TextData });
-  },
+  prepare: (server) => fileReport(server, JOB),
 };
 
 interface Story {
@@ -84,14 +79,10 @@ test.each<[what: string, story: Story, status: number]>([
       const entry = { CRMUserID: mara, ServiceAssignmentID: assignment(JOB), TransactionDATE: device.now };
       const ids = { PrimaryKey: server.newId(), ServiceAssignmentElementID: element(JOB) };
       server.store.table('DeallocatedWork').save({ ...entry, ...ids });
-      await page.press('More');
-      await page.press('Refresh');
-      await day.pass(1); // the office's word that the job is his again is heard
+      await refresh(day); // the office's word that the job is his again is heard
     }
     device.setConnection('none');
-    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(JOB)))[0]);
-    await page.press('Complete');
-    await answerAll(page);
+    await choose(page, JOB, 'Complete');
     await day.pass(2);
 
     if (isSentAgain) {
@@ -128,9 +119,7 @@ test('declined work stays away however late the lists are, and is back once it i
     if (request.url.includes('/GetFilterContent')) await device.wait(30_000);
     return answer;
   };
-  await page.tap('status', () => page.all('button.status', card())[0]);
-  await page.press('Decline');
-  await answerAll(page);
+  await choose(page, 2, 'Decline');
   for (let looks = 0; looks < 30; looks++) {
     await device.advance(5_000);
     expect(card()).toBeUndefined();
@@ -147,9 +136,7 @@ test('declined work stays away however late the lists are, and is back once it i
     UpdateDATE: device.now - 3_600_000,
     ...change,
   });
-  await page.press('More');
-  await page.press('Refresh');
-  await day.pass(2);
+  await refresh(day, 2);
   expect(card()).toBeDefined();
   await tapJob(page, 2);
   await page.tap('status', () => page.all('button.status')[0]);
@@ -172,29 +159,23 @@ test.each([
     const features = { DisplayCompletedOperations: false, SyncCompletedStatusFromK8: true };
     const day = await Day.begin(1, app, { ...APPROVABLE, screen: 'tablet', features });
     const { server } = day;
-    const tapStatus = async (of: number, name: string) => {
-      await day.page.tap('status', () => day.page.all('button.status', cardOf(day.page, assignment(of)))[0]);
-      await day.page.press(name);
-      await answerAll(day.page);
-      await day.pass(5);
-    };
-    await tapStatus(job, status);
+    await choose(day.page, job, status);
+    await day.pass(5);
     const elements = server.store.table('ServiceAssignmentElement');
     for (const change of ofOffice) {
       elements.save({ PrimaryKey: element(job), ...change });
-      await day.page.press('More');
-      await day.page.press('Refresh');
-      await day.pass(2);
+      await refresh(day, 2);
     }
     const statusShown = () => {
-      const card = cardOf(day.page, assignment(job));
-      return card && day.page.text(day.page.all('button.status', card)[0]);
+      const button = statusButton(day.page, job);
+      return button && day.page.text(button);
     };
     expect(statusShown()).toBe(shown);
     await day.reopen();
     await day.pass(2);
     expect(statusShown()).toBe(shown);
-    await tapStatus(4, 'Start work');
+    await choose(day.page, 4, 'Start work');
+    await day.pass(5);
     expect(elements.get(element(4))?.Status).toBe(statusList.WorkStarted);
   },
 );
@@ -211,9 +192,7 @@ test.each([
       features: { SyncCompletedStatusFromK8: true },
     });
     const { page, server, device } = day;
-    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
-    await page.press('Start work');
-    await answerAll(page);
+    await choose(page, 2, 'Start work');
     await day.pass(30);
     const ofJob = { ServiceAssignmentID: assignment(2) };
     const change = { Status, UpdateDATE: device.now };
@@ -223,9 +202,7 @@ test.each([
     device.setConnection('none');
     await device.advance(15 * HOUR_MS);
     device.setConnection('wifi');
-    await page.press('More');
-    await page.press('Refresh');
-    await day.pass(5);
+    await refresh(day, 5);
     await openTab(page, 2, 'Time');
     expect(page.text()).toMatch(/January 5, 2026 8:00 AM \| January 5, 2026 8:3\d AM/);
     expect(server.store.table('ServiceAssignmentReportedTime').where(ofJob)).toHaveLength(arrived);
@@ -243,9 +220,7 @@ test.each([
   const { page, server, device } = day;
   await day.pass(1);
   device.setConnection(net);
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
-  await page.press(status);
-  await answerAll(page);
+  await choose(page, 2, status);
   const elements = server.store.table('ServiceAssignmentElement');
   elements.save({ PrimaryKey: element(2), Status: APPROVED });
   device.setConnection('wifi');
@@ -267,11 +242,6 @@ test.each([
   const { device, page, server } = day;
   const elements = server.store.table('ServiceAssignmentElement');
   const callOff = () => elements.save({ PrimaryKey: element(2), Status: statusList.CancelledNotification });
-  const refresh = async () => {
-    await page.press('More');
-    await page.press('Refresh');
-    await day.pass(2);
-  };
   day.network = async (request, send) => {
     const answer = await send(request);
     if (kind === 'receipt' && request.url.includes('/GetFilterContent')) device.setConnection('none');
@@ -279,13 +249,11 @@ test.each([
   };
   if (kind === 'receipt') {
     elements.save({ PrimaryKey: element(2), Status: statusList.TechAllocated });
-    await refresh();
+    await refresh(day, 2);
   } else {
     if (kind === 'offline') device.setConnection('none');
     else callOff();
-    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
-    await page.press('Start work');
-    await answerAll(page);
+    await choose(page, 2, 'Start work');
     await day.pass(2);
   }
   if (kind !== 'unseen') callOff();
@@ -362,11 +330,6 @@ function holdAgenda(day: Day): void {
     return held;
   });
 }
-const refreshAgenda = async (day: Day): Promise<void> => {
-  await day.page.press('More');
-  await day.page.press('Refresh');
-  await day.pass(2);
-};
 
 test.each([
   ['Start work', false],
@@ -376,11 +339,10 @@ test.each([
   async (step, isUploaded) => {
     const day = await Day.begin(1, app, { screen: 'tablet' });
     holdAgenda(day);
-    await refreshAgenda(day);
+    await refresh(day, 2);
     const elements = day.server.store.table('ServiceAssignmentElement');
     elements.save({ PrimaryKey: element(2), CRMUserID: jonas });
-    await day.page.tap('status', () => day.page.all('button.status', cardOf(day.page, assignment(2)))[0]);
-    await day.page.press(step);
+    await tapStatus(day.page, 2, step);
     if (isUploaded) {
       await answerAll(day.page);
       await tapJob(day.page, 2);
@@ -392,12 +354,6 @@ test.each([
     expect([isTold(), elements.get(element(2))?.Status]).toEqual([true, statusList.Accepted]);
   },
 );
-
-const choose = async ({ page }: Day, job: number, status: string): Promise<void> => {
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(job)))[0]);
-  await page.press(status);
-  await answerAll(page);
-};
 
 test("time runs on, and a signature counts, while the server's agenda lacks what has arrived", async () => {
   const day = await Day.begin(1, app, {
@@ -411,22 +367,21 @@ test("time runs on, and a signature counts, while the server's agenda lacks what
   });
   const { page } = day;
   holdAgenda(day);
-  await refreshAgenda(day);
-  await choose(day, 2, 'Start work');
+  await refresh(day, 2);
+  await choose(day.page, 2, 'Start work');
   await openTab(page, 5, 'Time');
   await signOff(page);
   await day.pass(3);
   await goHome(page);
-  await refreshAgenda(day);
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(5)))[0]);
-  await page.press('Complete');
+  await refresh(day, 2);
+  await tapStatus(page, 5, 'Complete');
   await page.idle();
   expect(page.text()).not.toMatch(/signature is still needed|Sign now/i);
   await answerAll(page);
   day.walkOn();
-  await refreshAgenda(day);
+  await refresh(day, 2);
   await day.pass(60);
-  await choose(day, 2, 'Stop work');
+  await choose(day.page, 2, 'Stop work');
   await day.pass(3);
   await openTab(page, 2, 'Time');
   expect(page.text()).toMatch(/January 5, 2026 8:0\d AM \| January 5, 2026 9:\d\d AM/);
@@ -436,7 +391,7 @@ test("new work that was begun is not received again while the server's agenda la
   const day = await Day.begin(1, app, { screen: 'tablet', wakeUp: holdAgenda });
   const { server } = day;
   await day.pass(1);
-  await choose(day, 1, 'Start work');
+  await choose(day.page, 1, 'Start work');
   await day.pass(2);
   for (const failure of [undefined, REFUSED]) {
     if (failure)
@@ -454,23 +409,16 @@ test("new work that was begun is not received again while the server's agenda la
 test('work that the office has given back keeps what waits for it, also when the server cannot say whose it is', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet', settings: WAITING });
   const { page, server } = day;
-  await reportHours(page, 2);
-  const choose = async (status: string) => {
-    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
-    await page.press(status);
-    await answerAll(page);
-  };
-  await choose('Start travel');
+  await reportOn(page, 2);
+  await choose(page, 2, 'Start travel');
   const entry = { CRMUserID: mara, ServiceAssignmentID: assignment(2), TransactionDATE: day.device.now };
   const ids = { PrimaryKey: server.newId(), ServiceAssignmentElementID: element(2) };
   server.store.table('DeallocatedWork').save({ ...entry, ...ids });
   server.failures.order({ on: 'ServiceAssignmentElement/Get', record: element(2), failure: REFUSED });
-  await page.press('More');
-  await page.press('Refresh');
-  await day.pass(1);
+  await refresh(day);
   expect(page.front === page.body).toBe(true);
-  await choose('Arrive on site');
-  await choose('Start work');
+  await choose(page, 2, 'Arrive on site');
+  await choose(page, 2, 'Start work');
   await day.pass(3);
   const times = server.store.table('ServiceAssignmentTime').where({ ServiceAssignmentElementID: element(2) });
   expect(times.map(({ Status }) => Status)).toEqual([141, 144, 145]);
@@ -503,12 +451,9 @@ test('an upload of which a part is given up is not called successful', async () 
 
 const WAITING = { timereportstravellabor: 'false' };
 /** Reports five hours, which wait on the job. */
-async function reportHours(page: Day['page'], job: number): Promise<void> {
+async function reportOn(page: Day['page'], job: number): Promise<void> {
   await openTab(page, job, 'Time');
-  await page.press('Add');
-  await page.pick('Type', 'Labor, hours');
-  await page.enter('Labor time', '5');
-  await save(page);
+  await reportHours(page, '5');
   await goHome(page);
 }
 const hoursAtOffice = ({ server }: Day, job: number): number =>
@@ -523,10 +468,8 @@ test.each([
   const features = { SyncCompletedStatusFromK8: true };
   const day = await Day.begin(1, app, { screen: 'tablet', settings: WAITING, features });
   const { page, server } = day;
-  await reportHours(page, 2);
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
-  await page.press('Start travel');
-  await answerAll(page);
+  await reportOn(page, 2);
+  await choose(page, 2, 'Start travel');
   await day.pass(1);
   const elements = server.store.table('ServiceAssignmentElement');
   if (Status) elements.save({ PrimaryKey: element(2), Status });
@@ -555,7 +498,7 @@ test.each([
       features: { HandleCreateEventsWithExistingEntities },
     });
     const { page, server } = day;
-    await reportHours(page, 3);
+    await reportOn(page, 3);
     server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(3), CRMUserID: jonas });
     if (isClosed) await day.reopen();
     else {
@@ -573,19 +516,14 @@ test.each([
 test('hours of a job that has left the agenda wait until the office has said whose that is', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet', settings: WAITING });
   const { page, server } = day;
-  const refresh = async () => {
-    await page.press('More');
-    await page.press('Refresh');
-    await day.pass(2);
-  };
-  await reportHours(page, 3);
+  await reportOn(page, 3);
   server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(3), CRMUserID: jonas });
   day.network = (request, send) =>
     isAboutElement(request) ? Promise.reject(new TypeError('Failed to fetch')) : send(request);
-  await refresh();
+  await refresh(day, 2);
   expect(hoursAtOffice(day, 3)).toBe(0);
   day.walkOn();
-  await refresh();
+  await refresh(day, 2);
   await page.see('Send what you have entered');
 });
 
@@ -612,12 +550,10 @@ test.each([
   async (_, table, PrimaryKey, change, isNoticed) => {
     const day = await Day.begin(1, app, { screen: 'tablet', settings: WAITING });
     const { page, server } = day;
-    await reportHours(page, 3);
+    await reportOn(page, 3);
     if (change) server.store.table(table).save({ PrimaryKey, ...change });
     else server.store.table(table).remove(PrimaryKey);
-    await page.press('More');
-    await page.press('Refresh');
-    await day.pass(2);
+    await refresh(day, 2);
     if (isNoticed) {
       await tapJob(page, 3);
       await page.press('Confirm');
@@ -638,9 +574,7 @@ test.each([
     const day = await Day.begin(1, app, { screen: 'tablet', settings: WAITING });
     const { page, server } = day;
     server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(job), ...change });
-    await page.press('More');
-    await page.press('Refresh');
-    await day.pass(2);
+    await refresh(day, 2);
     await goTo(page, 'Time Log');
     await page.tap('row', () => page.all('button').find((row) => page.text(row).includes('41 - Travel')));
     await page.press('Edit');
@@ -660,13 +594,9 @@ test('a time report that ran when the office took the work ends with the last wo
     features: { HandleCreateEventsWithExistingEntities: false },
   });
   const { device, server } = day;
-  await day.page.tap('status', () => day.page.all('button.status', cardOf(day.page, assignment(2)))[0]);
-  await day.page.press('Start work');
-  await answerAll(day.page);
+  await choose(day.page, 2, 'Start work');
   await day.pass(60);
-  await day.page.press('More');
-  await day.page.press('Refresh');
-  await day.pass(2);
+  await refresh(day, 2);
   device.setConnection('none');
   server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(2), CRMUserID: jonas });
   await device.advance(20 * HOUR_MS);
@@ -700,9 +630,7 @@ test('a job of a closed order opens as long as labour waits on it', async () => 
   await goHome(page);
   const job = server.store.table('ServiceAssignment').get(assignment(2));
   server.store.table('ServiceOrderHead').save({ PrimaryKey: String(job?.ServiceOrderHeadID), Status: 90 });
-  await page.press('More');
-  await page.press('Refresh');
-  await day.pass(2);
+  await refresh(day, 2);
   await tapJob(page, 2);
   await page.until('form', () => page.named('button', 'Labor') ?? page.named('[role=tab]', 'Labor'));
 });
@@ -716,9 +644,9 @@ test("a confirmed notice stays answered while the server's agenda goes on tellin
   await answerAll(page);
   await goHome(page);
   await day.pass(2);
-  await refreshAgenda(day);
-  await choose(day, 12, 'Start travel');
-  await refreshAgenda(day);
+  await refresh(day, 2);
+  await choose(day.page, 12, 'Start travel');
+  await refresh(day, 2);
   await tapJob(page, 12);
   expect(page.text()).not.toContain('planned this job anew');
 });

@@ -1,4 +1,3 @@
-import { isToBeSent } from 'tavrin-common/api/upload/senders';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TransactionQueueStatus } from 'tavrin-common/common/constants';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
@@ -7,14 +6,14 @@ import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCrea
 import { text } from 'tavrin-common/ui/kit/text';
 import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
 import { statusActionText, statusNameOf } from './statusNames';
-import { SET_ASIDE, syncPoints } from './syncPoints';
+import { SET_ASIDE, syncPoints, waitsForStatus } from './syncPoints';
 
 const hasAny = async ({ id }: TransactionQueueStatus): Promise<boolean> =>
   (await LocalCache.retrieveCacheTransactionsCount(id, 0, 0)) > 0;
 
-async function waitsForStatus(): Promise<boolean> {
+async function isStatusAwaited(): Promise<boolean> {
   const kept = await LocalCache.retrieveCacheTransactions(-1, 0, TransactionQueueStatus.queued.id, 0, 0);
-  return kept.some(({ dataForCache }) => isToBeSent(dataForCache));
+  return kept.some(({ dataForCache }) => waitsForStatus(dataForCache));
 }
 
 /** Says what becomes of the changes that the office doesn't have yet. */
@@ -25,7 +24,7 @@ async function whatWaits(): Promise<string> {
     return text('MessageBox_OfflineBanner', 'Offline. Your changes are kept and sent later.');
   if (await QmListenerService.isQueueHasSyncStatusError())
     return text('MessageBox_SendingAgain', 'What has failed is sent again.');
-  if (!(await waitsForStatus()))
+  if (!(await isStatusAwaited()))
     return (await hasAny(TransactionQueueStatus.inProgress))
       ? text('Label_SyncInProgress', 'Sync in progress')
       : text('Label_NoItemToUpload', 'No item to upload.');

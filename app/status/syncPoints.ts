@@ -1,5 +1,7 @@
 // At some statuses all that waits of a job is sent. What is entered after the last of them leaves at once.
-import { StatusType } from 'tavrin-common/common/constants';
+import { isToBeSent } from 'tavrin-common/api/upload/senders';
+import { isRunningReport, StatusType } from 'tavrin-common/common/constants';
+import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { type LoadedAgenda, lastAgenda, listedJob } from '../base/state/jobStatus';
@@ -46,6 +48,12 @@ function isPastSyncPoints(status: unknown): boolean {
 /** Whether a job's waiting changes are sent with this status. */
 export const isSyncPoint = (status: unknown): boolean =>
   syncPoints().includes(ParseUtils.parseInt(status)) || isPastSyncPoints(status);
+
+/** Whether a status of its job sends a change. Time that runs by itself is handed in by the one that ends the work. */
+export function waitsForStatus(change: EntityUploadRecord): boolean {
+  const { ServiceAssignmentReportedTime: report } = change.entityMap;
+  return isToBeSent(change) || (Boolean(Number(report?.AutoReporting)) && isRunningReport(report ?? {}));
+}
 
 /** Whether the technician will give the job no status any more with which its changes would be sent. */
 export function hasPassedSyncPoints(assignmentId: unknown, agenda: LoadedAgenda = lastAgenda()): boolean {

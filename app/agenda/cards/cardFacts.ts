@@ -4,13 +4,12 @@ import { fetchAgendaIconData } from 'tavrin-common/actions/transactions/transact
 import { isUnreported } from 'tavrin-common/api/safety/readTasks';
 import { toTask } from 'tavrin-common/api/safety/tasks';
 import { unmendedRequestsOf } from 'tavrin-common/api/transactions/failedTransactions';
-import { isToBeSent } from 'tavrin-common/api/upload/senders';
 import { dueChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { jobOf } from 'tavrin-common/common/cache/overtaking';
 import { isWaiting } from 'tavrin-common/common/cache/recordLife';
-import { isRunningReport, StatusType } from 'tavrin-common/common/constants';
+import { StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import type { EntityMap, EntityUploadRecord } from 'tavrin-common/common/records/uploads';
+import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { environment } from 'tavrin-common/core/environment';
 import type { ReadMode } from 'tavrin-common/core/types';
@@ -20,6 +19,7 @@ import type { SafetyTask } from 'tavrin-common/stores/SafetyCheckStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
+import { waitsForStatus } from '../../status/syncPoints';
 import type { AgendaCard } from './AgendaCard';
 import { internalOrderNumberOf, logQueryOf, textOn } from './cardRecords';
 
@@ -159,12 +159,8 @@ export async function readCachedCounts(cards: readonly AgendaCard[]): Promise<Fa
   const { counts, due } = read.result;
   CalendarFilterStore.setCachedTransactionsCount(counts);
   const changes = due.map(({ dataForCache }) => dataForCache);
-  /** Time that runs by itself is handed in by the status that ends the work. */
-  const isRunning = ({ entityMap: { ServiceAssignmentReportedTime: report } }: EntityUploadRecord): boolean =>
-    report !== undefined && Boolean(Number(report.AutoReporting)) && isRunningReport(report);
-  const leaves = (change: EntityUploadRecord): boolean => isToBeSent(change) || isRunning(change);
-  const toBeSent = new Set(changes.filter(leaves).map(jobOf));
-  const drafts = changes.filter((change) => isWaiting(change) && !leaves(change)).map(jobOf);
+  const toBeSent = new Set(changes.filter(waitsForStatus).map(jobOf));
+  const drafts = changes.filter((change) => isWaiting(change) && !waitsForStatus(change)).map(jobOf);
   const countOf = new Map(counts.map((each) => [each.serviceAssignmentID, each.CachedTransactionsCount]));
   return ids.map((id) => {
     const job = id.toUpperCase();

@@ -2,7 +2,7 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActionCreator';
 import { hasNoPendingMiscCostAndTimeReport, waitsForPendingReports } from 'tavrin-common/api/pendingReports';
-import { refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
+import { jobOnAgenda, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
@@ -22,16 +22,9 @@ import { CancelClosedWODialog } from './CancelClosedWODialog';
 import { toast } from './cancelledWork';
 
 /** Whether something of the job can't leave any more: it waits here, or the office has refused it. */
-async function isAnyStuck(card: AgendaCard): Promise<boolean> {
-  if ((await LocalCache.getCachedTransactionsCountByAssignmentIDs([card.PrimaryKey])).length) return true;
-  const job = {
-    serviceAssignmentID: card.PrimaryKey,
-    workOrderNo: textOn(card, 'orderNumber'),
-    workOrderOperationNo: textOn(card, 'operationNumber'),
-    internalOrderNumber: textOn(card, 'internalOrderNumber'),
-    requestStatus: textOn(card, 'requestStatus'),
-  };
-  return (await refusalsOfJob(job)).length > 0;
+async function isAnyStuck({ PrimaryKey }: AgendaCard): Promise<boolean> {
+  const [unsent] = await LocalCache.getCachedTransactionsCountByAssignmentIDs([PrimaryKey]);
+  return Boolean(unsent) || (await refusalsOfJob(jobOnAgenda(PrimaryKey))).length > 0;
 }
 
 /**

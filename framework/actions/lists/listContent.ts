@@ -1,4 +1,5 @@
 import { ServiceAssignmentReportedTimeAPI } from '../../api/ServiceAssignmentReportedTimeAPI';
+import { REPORT } from '../../api/time/readReports';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { ServiceAssignmentReportedTimeStatus, TableIDs } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
@@ -78,13 +79,29 @@ async function withChanges(
   return { ...content, FilterRow: rows };
 }
 
-const REPORT = 'ServiceAssignmentReportedTime';
 const reportIdOf = (layout: FilterLayoutResponse, row: FilterRow): string =>
   String(getValueFromFilterRow(layout, row, `${REPORT}.${REPORT}ID`)).toUpperCase();
 
 const isDeletedTimeReport = (layout: FilterLayoutResponse, row: FilterRow): boolean =>
   Number(getValueFromFilterRow(layout, row, 'ServiceAssignmentReportedTime.Status')) ===
   ServiceAssignmentReportedTimeStatus.Deleted;
+
+/**
+ * Tells whether a list's own query would show a changed time report. Whatever the change does not hold, the server has judged
+ * by its own records.
+ */
+function shownBy(query: string | undefined, listed: ReadonlySet<string>, askedAt: number) {
+  const conditions = getParsedWhereClause(query);
+  // Of alternatives nobody here can say which one the server has found fulfilled.
+  const isPlain = !/\bOR\b|\bUNION\b|\bNOT\s*\(/i.test(query ?? '');
+  return (change: EntityUploadRecord): boolean => {
+    const isListed = listed.has(change.entityId.toUpperCase());
+    const own = isListed ? newsOf(change, () => askedAt) : change.entityMap;
+    const isHeld = ({ table, column }: QueryCondition): boolean =>
+      isListed ? own[table]?.[column] !== undefined : own[table] !== undefined;
+    return (isListed && !isPlain) || validateIfCachedFilterIsAllowed(own, conditions.filter(isHeld));
+  };
+}
 
 /**
  * Lays the time reports of all assignments over the list's rows, in the order of the list's own query. What that would not show
@@ -103,23 +120,11 @@ async function withTimeReports(
     );
     const query = used?.Query;
     const changes = await LocalCache.getAllCachedEntitiesWithSubfilter(REPORT, [], askedAt);
-    const conditions = getParsedWhereClause(query);
-    // Of alternatives nobody here can say which one the server has found fulfilled.
-    const isPlain = !/\bOR\b|\bUNION\b|\bNOT\s*\(/i.test(query ?? '');
     const listed = new Set(rows.map((row) => reportIdOf(layout, row)));
-    const isShown = (change: EntityUploadRecord): boolean => {
-      const isListed = listed.has(change.entityId.toUpperCase());
-      const own = isListed ? newsOf(change, () => askedAt) : change.entityMap;
-      // Whatever the change does not hold, the server has judged by its own records.
-      const isHeld = ({ table, column }: QueryCondition): boolean =>
-        isListed ? own[table]?.[column] !== undefined : own[table] !== undefined;
-      return (isListed && !isPlain) || validateIfCachedFilterIsAllowed(own, conditions.filter(isHeld));
-    };
+    const isShown = shownBy(query, listed, askedAt);
     const reports = changes.filter(isShown);
-    const shown = new Set(reports);
-    const gone = new Set(
-      changes.flatMap((change) => (shown.has(change) ? [] : change.entityId.toUpperCase())),
-    );
+    const hidden = changes.filter((change) => !isShown(change));
+    const gone = new Set(hidden.map(({ entityId }) => entityId.toUpperCase()));
     const left = rows.filter((row) => !gone.has(reportIdOf(layout, row)));
     if (!reports.length) return left;
     const merged = ServiceAssignmentReportedTimeAPI.mergeServiceAssignmentReportedTimeResults(

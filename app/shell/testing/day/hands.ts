@@ -1,5 +1,6 @@
 // What the technician's hands do on the screens of `app`, as a phone shows them.
 import { assignment } from 'tavrin-server/data/keys';
+import type { Day } from './Day';
 import type { Page } from './Page';
 
 /** The demo's jobs without those that are approved, and those that begin with a notice of the office. */
@@ -73,6 +74,15 @@ export async function chooseWork(page: Page, kind: string): Promise<void> {
   await page.pick('Equipment', 'P-7');
   await page.pick('Service', 'REPAIR');
 }
+/** Makes a work order, or an operation of one, from the agenda's menu. */
+export async function makeWork(page: Page, kind: string, description: string): Promise<void> {
+  await page.press('More');
+  await page.press(kind);
+  await page.idle();
+  await chooseWork(page, kind);
+  await page.enter('Description', description);
+  await save(page);
+}
 export async function goTo(page: Page, entry: string): Promise<void> {
   await page.press('Menu');
   await page.press(entry);
@@ -93,23 +103,26 @@ export async function tapJob(page: Page, job: number): Promise<void> {
     page.all('button', card()).find((button) => card() && page.isCalled(button, /^\d+ \| \d+$/)),
   );
 }
-/** Has the agenda, or the open list, ask the server again. */
-export async function refresh(page: Page): Promise<void> {
-  await page.press('More');
-  await page.press('Refresh');
-}
 export function statusButton(page: Page, job: number): Element | undefined {
   const card = cardOf(page, assignment(job));
   return card && page.all('button.status', card)[0];
 }
-/** Opens the menu of the steps that a job's card offers. */
-export const tapStatus = (page: Page, job: number): Promise<void> =>
-  page.tap(`status of job ${job}`, () => statusButton(page, job));
-/** Takes one of these steps, and answers all that is asked for that. Gives what was asked. */
+/** Opens the menu of the steps that a job's card offers, and takes one. */
+export async function tapStatus(page: Page, job: number, step?: string): Promise<void> {
+  await showCard(page, job);
+  await page.tap(`status of job ${job}`, () => statusButton(page, job));
+  if (step) await page.press(step);
+}
+/** Takes such a step, and answers all that is asked for it. Gives what was asked. */
 export async function choose(page: Page, job: number, step: string): Promise<string[]> {
-  await tapStatus(page, job);
-  await page.press(step);
+  await tapStatus(page, job, step);
   return answerAll(page);
+}
+/** Has the agenda ask the server again, and waits for what follows. */
+export async function refresh(day: Day, minutes = 1): Promise<void> {
+  await day.page.press('More');
+  await day.page.press('Refresh');
+  await day.pass(minutes);
 }
 
 /** Opens a job's form. A phone shows the job's cards first, and the form in their place. */
@@ -140,6 +153,17 @@ export async function save(page: Page): Promise<void> {
   await page.press('Save');
   await answerAll(page);
   await page.until('end of the form', () => !page.named('button', 'Save'));
+}
+
+/** Types hours of labour into a new time report, from a job's open tab "Time". */
+export async function typeHours(page: Page, hours: string): Promise<void> {
+  await page.press('Add');
+  await page.pick('Type', 'Labor, hours');
+  await page.enter('Labor time', hours);
+}
+export async function reportHours(page: Page, hours: string): Promise<void> {
+  await typeHours(page, hours);
+  await save(page);
 }
 
 /** Orders a part that the search has found. Its form asks for the delivery, which one from the van doesn't need. */

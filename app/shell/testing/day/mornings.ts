@@ -2,7 +2,7 @@
 import type { Script } from 'node:vm';
 import { assignment } from 'tavrin-server/data/keys';
 import { Day, type Options, type Send } from './Day';
-import { answerAll, cardOf, goHome, goTo, openTab, save } from './hands';
+import { answerAll, cardOf, goHome, goTo, openTab, reportHours } from './hands';
 
 /** What the work goes by, and the addresses that tell it. */
 const FACTS = {
@@ -120,10 +120,7 @@ async function workOn(day: Day, job: number): Promise<Work> {
 
   await openTab(page, job, 'Time');
   noteButtons('time');
-  await page.press('Add');
-  await page.pick('Type', 'Labor, hours');
-  await page.enter('Labor time', '0.10');
-  await save(page);
+  await reportHours(page, '0.10');
   await goHome(page);
   await day.pass(1);
   noteReports('after the first one');

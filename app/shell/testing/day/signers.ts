@@ -3,7 +3,7 @@ import type { Script } from 'node:vm';
 import { mara } from 'tavrin-server/data/people';
 import type { DemoServer } from 'tavrin-server/server';
 import type { StoredRecord } from 'tavrin-server/store/Table';
-import { answerAll, chooseWork, describeRepair, goHome, save } from './hands';
+import { answerAll, describeRepair, goHome, makeWork, save } from './hands';
 import { beginRefusable, REASON } from './refusing';
 
 /** Jobs that are finished, so that they can be signed and approved, and one that is made on the device. */
@@ -195,11 +195,7 @@ export async function beginSigning(
     async makeWork(): Promise<void> {
       const { page } = day;
       await goHome(page);
-      await page.press('More');
-      await page.press('New work order');
-      await chooseWork(page, 'New work order');
-      await page.enter('Description', NEW);
-      await save(page);
+      await makeWork(page, 'New work order', NEW);
       await setStatus(NEW, 'Start work');
       await answerAll(page);
       await open(NEW);

@@ -17,6 +17,7 @@ import {
   save,
   shownJobs,
   tapTab,
+  typeHours,
 } from './hands';
 import { strangeOn } from './laws';
 import { notesOf } from './OfficeBook';
@@ -70,9 +71,7 @@ async function reportTime(day: Day): Promise<void> {
   const job = day.pickJob(shownJobs(page));
   const minutes = day.nextNumber();
   await openTab(page, job, 'Time');
-  await page.press('Add');
-  await page.pick('Type', 'Labor, hours');
-  await page.enter('Labor time', `0.${String(minutes).padStart(2, '0')}`);
+  await typeHours(page, `0.${String(minutes).padStart(2, '0')}`);
   const deed = day.begins({
     what: `${minutes} min on job ${job}`,
     place: `time ${job}`,
