@@ -281,3 +281,41 @@ test('a refused reading is given up alone, though the machine was read on anothe
   const readings = table('MeterReading').all();
   expect(readings.map((one) => [one.ServiceAssignmentID, one.ReadingValue])).toEqual([[assignment(2), 5302]]);
 });
+
+test.each(['corrected', 'given up'])(
+  'a refused order shows, and is %s, though a report was written on it',
+  async (mended) => {
+    const { day, page, server, refuse, tapRow, table } = await beginRefusable(app);
+    refuse('/ServiceAssignment/SaveMultiple');
+    day.network = async (request, send) => {
+      if (request.method === 'POST') await day.device.wait(2_000); // the report is queued before the refusal is heard
+      return send(request);
+    };
+    await makeOrder(page, 'Another leak');
+    await day.pass(2);
+    await openNewJob(page, 'Another leak', 'Service report');
+    await writeReport(page);
+    await day.pass(2);
+    await page.tap(
+      'number of unsent changes',
+      () => page.all('.cached-transactions', newCard(page, 'Another leak'))[0],
+    );
+    await tapRow('Add work order', 'Needs your decision');
+    await page.see(REASON);
+    server.failures.clear();
+    if (mended === 'corrected') {
+      await page.enter('Description', 'Another big leak');
+      await save(page);
+    } else {
+      await page.press('Delete');
+      await answerAll(page);
+    }
+    await day.pass(5);
+    const made = table('ServiceAssignment')
+      .all()
+      .filter(({ Description }) => String(Description).startsWith('Another'));
+    expect(made.map((job) => [job.Description, job.ServiceErrorSymptomText])).toEqual(
+      mended === 'corrected' ? [['Another big leak', 'Words']] : [],
+    );
+  },
+);

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { blankRecord } from '../../common/cache/mergeUpload';
 import { features } from '../../common/facts/features';
-import type { CachedTransaction, EntityMap } from '../../common/records/uploads';
+import type { EntityMap } from '../../common/records/uploads';
 import { getTransactionTypeValue, mapTransactionExecution, mapTransactionType } from './transactionKinds';
 
 const ID = '3B03B510-61C0-44F3-90A5-7BB83C9C8A43';
@@ -72,7 +73,7 @@ const cases: [entityName: string, entityId: string, entities: EntityMap, request
 ];
 test.each(cases)('%s %s %o: %s', (entityName, entityId, currentEntities, request, transactionType) => {
   features.list = [{ FeatureID: 'HandlingMultipleSignatures', Enabled: true }];
-  const dataForCache = { entityName, entityId, linkEntityName: '' } as CachedTransaction['dataForCache'];
+  const dataForCache = { ...blankRecord(entityId), entityName };
   expect(mapTransactionType({ queueId: '', entityId, dataForCache, currentEntities })).toEqual({
     tableName: entityName === 'AssignmentMeter' ? 'EquipmentMeter' : entityName,
     key: ID,

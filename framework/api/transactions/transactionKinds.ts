@@ -13,10 +13,10 @@ import { IsFeatureEnabled } from '../../common/facts/features';
 import type { CachedTransaction, EntityMap, EntityUploadRecord } from '../../common/records/uploads';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
+import { isRefusedCreation } from '../newwork/creation';
 
 type Kind = (typeof TransactionType)[keyof typeof TransactionType];
-type Change = Pick<EntityUploadRecord, 'entityId' | 'entityName' | 'linkEntityName'>;
-type Rule = (change: Change, entities: EntityMap) => Kind | undefined;
+type Rule = (change: EntityUploadRecord, entities: EntityMap) => Kind | undefined;
 
 const K = TransactionType;
 const whole = ParseUtils.parseInt;
@@ -54,7 +54,7 @@ const OF_LINE: Readonly<Record<number, readonly Kind[]>> = {
 };
 
 /** A status change is kept under the assignment's key, "_" and a time. */
-const isStatusChange = ({ entityName, entityId }: Change): boolean =>
+const isStatusChange = ({ entityName, entityId }: EntityUploadRecord): boolean =>
   entityName === 'ServiceAssignment' && !StringUtils.isGUID(entityId);
 
 const assignment: Rule = (change, { ServiceAssignment, ServiceAssignmentElement, ServiceRepairNotebook }) => {
@@ -67,7 +67,10 @@ const assignment: Rule = (change, { ServiceAssignment, ServiceAssignmentElement,
     );
   }
   const isReport = change.linkEntityName === 'ServiceErrorReport' || Boolean(ServiceRepairNotebook?.TextData);
-  return isReport ? K.AddServiceReport : OF_NEW_ASSIGNMENT[Number(ServiceAssignment.InternalStatus ?? -1)];
+  // What was entered on refused new work waits for its creation.
+  return isReport && !isRefusedCreation(change)
+    ? K.AddServiceReport
+    : OF_NEW_ASSIGNMENT[Number(ServiceAssignment.InternalStatus ?? -1)];
 };
 
 const serviceLine: Rule = ({ entityName }, { ServiceLine }) => {
@@ -142,6 +145,7 @@ export function mapTransactionType({ dataForCache, currentEntities }: CachedTran
   const isOrderUpdate =
     entityName === 'ServiceAssignment' &&
     !isStatusChange(dataForCache) &&
+    !isRefusedCreation(dataForCache) &&
     entities.ServiceAssignment &&
     linkEntityName === 'ServiceOrderHead' &&
     IsFeatureEnabled('UpdateCustomerOrderNumberForDispatchedWO');
