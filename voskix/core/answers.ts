@@ -34,6 +34,14 @@ export function unlessRefused(answer: unknown, go: (answer: unknown) => void): v
   });
 }
 
+/** A step that the page may refuse. */
+interface Step {
+  /** Tells it from other steps about the same thing. */
+  readonly step: unknown;
+  /** What it is about, if that is not the control itself. */
+  readonly about?: object | undefined;
+  readonly ask: () => unknown;
+}
 /** Asking the page whether a step may be taken. */
 interface Question {
   readonly step: unknown;
@@ -50,9 +58,7 @@ const questions = new WeakMap<object, Question>();
  */
 export function askOnce(
   control: Pick<Control, 'ticket'>,
-  about: object,
-  step: unknown,
-  ask: () => unknown,
+  { step, about = control, ask }: Step,
   settle: (answer: unknown, isLate: boolean, ...more: unknown[]) => void,
 ): void {
   const former = questions.get(about);
@@ -77,13 +83,11 @@ export function askOnce(
 /** Takes a step unless a handler refuses it with false, now or later. True says that it was taken at once. */
 export function takeStep(
   control: Pick<Control, 'ticket'>,
-  about: object,
-  step: unknown,
-  ask: () => unknown,
+  step: Step,
   take: (isLate: boolean) => void,
 ): boolean {
   let isTaken = false;
-  askOnce(control, about, step, ask, (answer, isLate) => {
+  askOnce(control, step, (answer, isLate) => {
     if (answer === false) return;
     isTaken = !isLate;
     take(isLate);

@@ -75,7 +75,7 @@ export function commitCellEditUtil(
   };
   const ask = (): unknown => column.beforeCommitCellEdit?.({ cell, row: row(), item, editor, api: this });
   if (isByEditor && !isFileUpload) take(false);
-  else takeStep(this, edit, entered, ask, take);
+  else takeStep(this, { about: edit, step: entered, ask }, take);
 }
 
 /** Closes the open editor and leaves its row as it was. */

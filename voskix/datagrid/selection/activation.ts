@@ -61,7 +61,7 @@ export function activateAllRowNodes(this: Datagrid, row: number, rows: Rows = th
     this.ask('rowactivated', { row, item });
   };
   const ask = (): unknown => this.ask('beforerowactivated', { row, item });
-  askOnce(this, this, record, ask, (answer) => unlessRefused(answer, activate));
+  askOnce(this, { step: record, ask }, (answer) => unlessRefused(answer, activate));
 }
 
 export function deactivateRowNode(this: Datagrid, row: number, rows: Rows = this.getActiveDataset()): void {

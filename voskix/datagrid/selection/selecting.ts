@@ -83,7 +83,7 @@ export function selectRow(this: Datagrid, index: number, noSync = false, noEvent
   const ask = (): unknown => this.settings.onBeforeSelect?.({ node: this.dataRowNode(idx), idx });
   if (noEvent) select(idx);
   else
-    takeStep(this, record, 'select', ask, (isLate) => {
+    takeStep(this, { about: record, step: 'select', ask }, (isLate) => {
       const at = isLate ? this.activeRows().indexOf(record) : idx;
       if (at >= 0) select(at);
     });

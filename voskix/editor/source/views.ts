@@ -29,8 +29,9 @@ function leaveView(editor: Editor, event: string, text: string, go: (replacement
   const leave = (answer: unknown): void => {
     if (editor.sourceViewActive() === wasSource) go(answer && answer !== true ? String(answer) : undefined);
   };
-  const ask = (): unknown => editor.ask(event, text);
-  askOnce(editor, editor, event, ask, (answer) => unlessRefused(answer, leave));
+  askOnce(editor, { step: event, ask: () => editor.ask(event, text) }, (answer) =>
+    unlessRefused(answer, leave),
+  );
 }
 
 function focusButton(editor: Editor, action: string): void {

@@ -128,8 +128,7 @@ export function activateItem(this: ListView, target: RowTarget): void {
   const row = rowOf(this, target);
   if (!row.length) return;
   this.deactivateItem();
-  const ask = (): unknown => this.ask('beforeactivate', activation(this, row));
-  takeStep(this, this, row[0], ask, () => {
+  takeStep(this, { step: row[0], ask: () => this.ask('beforeactivate', activation(this, row)) }, () => {
     if (!this.rows.is(row)) return;
     row.addClass('is-activated');
     this.activatedRecord = recordOf(this, row);

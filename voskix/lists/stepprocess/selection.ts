@@ -19,7 +19,7 @@ function askHook(
 ): void {
   const isAwaited = watchFocus();
   const ask = (): unknown => process.settings.beforeSelectStep?.(request);
-  askOnce(process, process, request.stepLink?.[0], ask, (isAllowed, isLate, other) => {
+  askOnce(process, { step: request.stepLink?.[0], ask }, (isAllowed, isLate, other) => {
     if (!isAllowed) return;
     if (isLate) later(other as Link | undefined, isAwaited());
     else atOnce();

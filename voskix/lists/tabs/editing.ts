@@ -132,16 +132,9 @@ export function addByItem(tabs: Tabs): JQuery {
 
 /** Takes a tab out of its set in one way or another, once "beforeclose" allows it. True says that it was allowed at once. */
 function whenClosable(tabs: Tabs, anchor: JQuery, step: unknown, takeOut: () => unknown): boolean {
-  const [about = tabs] = anchor;
-  return takeStep(
-    tabs,
-    about,
-    step,
-    () => tabs.ask('beforeclose', anchor),
-    () => {
-      if (tabs.anchors.is(anchor)) takeOut();
-    },
-  );
+  return takeStep(tabs, { about: anchor[0], step, ask: () => tabs.ask('beforeclose', anchor) }, () => {
+    if (tabs.anchors.is(anchor)) takeOut();
+  });
 }
 
 export function remove(this: Tabs, ref: TabRef, skipBeforeClose = false): Tabs | false {

@@ -34,20 +34,14 @@ export function selectIfWanted(
 ): void {
   const isAwaited = watchFocus();
   const number = ++tree.questions.count;
-  askOnce(
-    tree,
-    link,
-    hook,
-    () => hook?.($(link)),
-    (value) => {
-      const isOvertaken = !tree.isMultiselect && number < tree.questions.selecting;
-      // The nodes may have been drawn anew while the answer was awaited.
-      const now = tree.element[0]?.contains(link) ? link : linkWithId(tree, link.id);
-      if (isOvertaken || !now || !isWanted(value)) return;
-      tree.questions.selecting = number;
-      select(now, isAwaited());
-    },
-  );
+  askOnce(tree, { about: link, step: hook, ask: () => hook?.($(link)) }, (value) => {
+    const isOvertaken = !tree.isMultiselect && number < tree.questions.selecting;
+    // The nodes may have been drawn anew while the answer was awaited.
+    const now = tree.element[0]?.contains(link) ? link : linkWithId(tree, link.id);
+    if (isOvertaken || !now || !isWanted(value)) return;
+    tree.questions.selecting = number;
+    select(now, isAwaited());
+  });
 }
 
 export const togglesByIcon = (tree: Tree): boolean =>

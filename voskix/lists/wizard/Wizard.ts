@@ -70,8 +70,7 @@ export class Wizard extends Control<WizardSettings> {
     const tick = $(this.ticks[index] ?? []);
     if (!tick.length || tick.hasClass('is-disabled')) return false;
     if (index === this.currentIndex) return true;
-    const ask = (): unknown => this.ask('beforeactivate', tick, index);
-    return takeStep(this, this, index, ask, (isLate) => {
+    return takeStep(this, { step: index, ask: () => this.ask('beforeactivate', tick, index) }, (isLate) => {
       this.activeIndex = index;
       this.show(index);
       this.ask('activated', tick, index);

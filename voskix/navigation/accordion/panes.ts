@@ -26,8 +26,7 @@ const staysOpen = (accordion: Accordion, header: HTMLElement): boolean =>
 
 export function expand(this: Accordion, target?: HeaderTarget | string, keepsOthersOpen = false): PaneResult {
   const header = headerOf(this, target);
-  const [about] = header;
-  if (!about) return undefined;
+  if (!header.length) return undefined;
   const anchor = header.children('a');
   const result = $.Deferred<void>();
   const isAwaited = watchFocus();
@@ -50,7 +49,7 @@ export function expand(this: Accordion, target?: HeaderTarget | string, keepsOth
     $.when(slide(this, header, true), ...steps).done(() => result.resolve());
   };
   const ask = (): unknown => this.ask('beforeexpand', anchor);
-  askOnce(this, about, 'expand', ask, (answer) => {
+  askOnce(this, { about: header[0], step: 'expand', ask }, (answer) => {
     if (answer === false) result.reject();
     else if (!this.callSource(anchor, open)) open();
   });
@@ -59,12 +58,11 @@ export function expand(this: Accordion, target?: HeaderTarget | string, keepsOth
 
 export function collapse(this: Accordion, target?: HeaderTarget | string, closesChildren = true): PaneResult {
   const header = headerOf(this, target);
-  const [about] = header;
-  if (!about) return undefined;
+  if (!header.length) return undefined;
   const anchor = header.children('a');
   const result = $.Deferred<void>();
   const ask = (): unknown => this.ask('beforecollapse', anchor);
-  askOnce(this, about, 'collapse', ask, (answer) => {
+  askOnce(this, { about: header[0], step: 'collapse', ask }, (answer) => {
     if (answer === false) return void result.reject();
     showState(this, header, false);
     if (closesChildren) header.next(PANE).closeChildren();

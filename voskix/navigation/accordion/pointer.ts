@@ -29,28 +29,22 @@ export function handleAnchorClick(this: Accordion, event: Activation, anchor: JQ
   if (!header.length || this.isDisabled(header) || this.isFiltered(header)) return false;
 
   const isAwaited = watchFocus();
-  return takeStep(
-    this,
-    this,
-    header[0],
-    () => this.ask('beforeselect', anchor),
-    (isLate) => {
-      const takesFocus = !isLate || isAwaited();
-      this.originalSelection = anchor;
-      this.select(header);
-      if (!isSettingsButton) this.closePopups(event);
-      const address = anchor.attr('href');
-      if (address && address !== '#') {
-        if (this.settings.rerouteOnLinkClick && isSafeUrl(address)) window.location.href = address;
-        this.raise('followlink', anchor);
-        return;
-      }
-      if (pane.length) this.toggle(header);
-      if (!pane.length && this.isControllingDetails) this.raise('drilldown', header[0]);
-      else if (takesFocus) this.focusOriginalType(header);
-      this.raise('selected', header[0]);
-    },
-  );
+  return takeStep(this, { step: header[0], ask: () => this.ask('beforeselect', anchor) }, (isLate) => {
+    const takesFocus = !isLate || isAwaited();
+    this.originalSelection = anchor;
+    this.select(header);
+    if (!isSettingsButton) this.closePopups(event);
+    const address = anchor.attr('href');
+    if (address && address !== '#') {
+      if (this.settings.rerouteOnLinkClick && isSafeUrl(address)) window.location.href = address;
+      this.raise('followlink', anchor);
+      return;
+    }
+    if (pane.length) this.toggle(header);
+    if (!pane.length && this.isControllingDetails) this.raise('drilldown', header[0]);
+    else if (takesFocus) this.focusOriginalType(header);
+    this.raise('selected', header[0]);
+  });
 }
 
 export function handleExpanderClick(this: Accordion, event: Activation, expander: JQuery): void {

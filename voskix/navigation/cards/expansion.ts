@@ -48,33 +48,21 @@ function expanderIn(self: Cards, header: JQuery): JQuery {
 
 export function open(this: Cards): void {
   const { element, cardContentPane: pane } = this;
-  takeStep(
-    this,
-    this,
-    'open',
-    () => this.ask('beforeexpand', element),
-    () => {
-      this.isOpen = true;
-      element.addClass('is-expanded');
-      this.setAttr(this.expander, { 'aria-expanded': true });
-      this.ask('expand', element);
-      pane.css('display', 'block').addClass('is-sliding').animateOpen(SLIDE);
-    },
-  );
+  takeStep(this, { step: 'open', ask: () => this.ask('beforeexpand', element) }, () => {
+    this.isOpen = true;
+    element.addClass('is-expanded');
+    this.setAttr(this.expander, { 'aria-expanded': true });
+    this.ask('expand', element);
+    pane.css('display', 'block').addClass('is-sliding').animateOpen(SLIDE);
+  });
 }
 
 export function close(this: Cards): void {
-  takeStep(
-    this,
-    this,
-    'close',
-    () => this.ask('beforecollapse', this.element),
-    () => {
-      this.isOpen = false;
-      this.ask('collapse', this.element);
-      this.cardContentPane.addClass('is-sliding').animateClosed(SLIDE);
-    },
-  );
+  takeStep(this, { step: 'close', ask: () => this.ask('beforecollapse', this.element) }, () => {
+    this.isOpen = false;
+    this.ask('collapse', this.element);
+    this.cardContentPane.addClass('is-sliding').animateClosed(SLIDE);
+  });
 }
 
 function finishSlide(self: Cards): void {

@@ -69,21 +69,15 @@ export class ExpandableArea extends Control<ExpandableAreaSettings> {
   }
   open(): void {
     if (this.isOpen) return;
-    takeStep(
-      this,
-      this,
-      'open',
-      () => this.ask('beforeexpand'),
-      () => {
-        this.isOpen = this.isSliding = true;
-        // A pane that still slides shut opens from where it is.
-        if (!this.element.hasClass('is-expanded')) this.pane.height(0);
-        this.element.addClass('is-expanded');
-        this.tellState();
-        this.ask('expand');
-        this.pane.animateOpen({ timing: this.settings.animationSpeed });
-      },
-    );
+    takeStep(this, { step: 'open', ask: () => this.ask('beforeexpand') }, () => {
+      this.isOpen = this.isSliding = true;
+      // A pane that still slides shut opens from where it is.
+      if (!this.element.hasClass('is-expanded')) this.pane.height(0);
+      this.element.addClass('is-expanded');
+      this.tellState();
+      this.ask('expand');
+      this.pane.animateOpen({ timing: this.settings.animationSpeed });
+    });
   }
   close(): void {
     if (!this.isOpen) return;

@@ -45,13 +45,12 @@ const removeButton = (): JQuery =>
 
 function askToRemove(page: Homepage, card: JQuery): void {
   const { onBeforeRemoveCard } = page.settings;
-  const [about = page] = card;
   const ask = (): unknown =>
     typeof onBeforeRemoveCard === 'function' ? onBeforeRemoveCard(card) || false : true;
   const remove = (): void => {
     if (card.parent().length) removeCard(page, card);
   };
-  askOnce(page, about, 'remove', ask, (answer) => unlessRefused(answer, remove));
+  askOnce(page, { about: card[0], step: 'remove', ask }, (answer) => unlessRefused(answer, remove));
 }
 
 function removeCard(page: Homepage, card: JQuery): void {

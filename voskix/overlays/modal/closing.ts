@@ -30,8 +30,7 @@ export function close(
   if (!force && !this.visible) return true;
   this.ticket('saving'); // a "Save" that still waits for a rule is off
   const { isCancelled } = this;
-  const ask = (): unknown => this.ask('beforeclose');
-  const isClosing = takeStep(this, this, isCancelled, ask, () => {
+  const isClosing = takeStep(this, { step: isCancelled, ask: () => this.ask('beforeclose') }, () => {
     if (force || this.visible) leave(this, isCancelled, destroys, noRefresh, eventNamespace);
   });
   // Or the next closing would pass for a cancelled one.
