@@ -206,6 +206,13 @@ test('a dialog that is being saved closes with the answer, also if the page refu
   expect(save).toHaveBeenCalledOnce();
 });
 
+test('a row that two grids show is selected in both, while the page takes its time to allow that', async () => {
+  const [dataset, onBeforeSelect] = [parts(1), () => Promise.resolve(true) as never];
+  const grids = [1, 2].map(() => makeGrid({ dataset, selectable: 'multiple', onBeforeSelect }));
+  for (const grid of grids) grid.selectRow(0);
+  await vi.waitFor(() => expect(grids.map((grid) => grid.selectedRows().length)).toEqual([1, 1]));
+});
+
 test('a branch opens once its rows have come, also if its row was selected meanwhile', async () => {
   const grid = drawBranch(() => Promise.resolve());
   grid.dataRowNode(0).find('button')[0]?.click();

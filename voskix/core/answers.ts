@@ -49,8 +49,8 @@ interface Question {
   /** Whether the control that asks has not ended. */
   readonly isAlive: () => boolean;
 }
-/** The newest question about each thing. */
-const questions = new WeakMap<object, Question>();
+/** The newest question of each control about each thing: two grids may show the same record. */
+const questionsOf = new WeakMap<object, WeakMap<object, Question>>();
 
 /**
  * Asks the page whether a step may be taken, and hands on the answer, at once or later. Meanwhile the same step is not
@@ -61,6 +61,8 @@ export function askOnce(
   { step, about = control, ask }: Step,
   settle: (answer: unknown, isLate: boolean, ...more: unknown[]) => void,
 ): void {
+  const questions = questionsOf.get(control) ?? new WeakMap<object, Question>();
+  questionsOf.set(control, questions);
   const former = questions.get(about);
   if (former?.isWaiting && former.step === step && former.isAlive()) return;
   const question: Question = { step, isWaiting: false, isAlive: control.ticket({}) };
