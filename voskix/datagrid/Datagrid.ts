@@ -381,6 +381,7 @@ export class Datagrid extends Control<DatagridSettings> {
   dirtyCells: dirtyCells.DirtyCells = new WeakMap();
   /** The values of modified cells that the page was last told, and so saves. */
   reported = new Map<dirtyCells.DirtyCellEntry, unknown>();
+  /** Set while an event tells the page of an edit. */
   isTellingOfEdit = false;
   /** The page has asked for the modified rows outside of such an event, and so saves them. */
   isSaving = false;

@@ -1,4 +1,5 @@
-// The detail rows, which open under their rows. Whether one is open stands only in the page.
+// The detail rows, which open under their rows. Whether one is open stands in the page, and in the grid's `entries` while its
+// row is not drawn.
 import $ from 'jquery';
 import '../../core/animation';
 import { clean } from '../columns/cells';
