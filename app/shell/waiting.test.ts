@@ -916,6 +916,32 @@ test.each<[string, number, string | undefined, Partial<typeof statusFlow>]>([
   },
 );
 
+test('the transaction manager names a step by its button, before and after it is sent, and says when it reaches no office', async () => {
+  const { day, page } = await beginRefusable(app);
+  const steps = () => page.all('td.type').map((cell) => page.text(cell));
+  const openManager = async (): Promise<void> => {
+    await goHome(page);
+    await goTo(page, 'Transaction Manager');
+  };
+  await day.pass(10);
+  day.device.setConnection('none');
+  const chosen = { 2: 'Defer', 8: 'Decline' };
+  for (const [job, step] of Object.entries(chosen)) await choose(page, Number(job), step);
+  await tapStatus(page, 12);
+  await page.press('Confirm');
+  await openManager();
+  expect(steps().sort()).toEqual(['Confirm notice of the office', 'Decline', 'Defer']);
+  day.device.setConnection('wifi');
+  await day.pass(2);
+  await openManager();
+  expect(steps()).toEqual(expect.arrayContaining(Object.values(chosen)));
+  day.network = async () => {
+    throw new TypeError('Failed to fetch');
+  };
+  await openManager();
+  await page.see('The office cannot be reached');
+});
+
 test('a refresh that does not reach the office says of when the agenda is', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   await day.pass(1);

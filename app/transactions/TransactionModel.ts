@@ -4,6 +4,7 @@ import { EntitySyncStatus } from 'tavrin-common/common/constants';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { TransactionListPage, TransactionRow } from 'tavrin-common/common/records/transactions';
+import { isUnanswered } from 'tavrin-common/core/errors';
 import { zelk } from 'tavrin-common/core/zelk';
 import { QmListenerService } from 'tavrin-common/services/QmListenerService';
 import { stoppedQueues } from 'tavrin-common/services/queuelistener/stoppedQueues';
@@ -43,7 +44,7 @@ export class TransactionModel extends ScreenModel {
   #pageNumber = store.pageNumber;
   #pageLimit = 10;
   #isTableLoading = true;
-  #hasFailed = false;
+  #failure: Error | undefined;
   #cachedTransactionsCount: number | string = 0;
   /** Stands for the read that counts; undefined once the screen has gone. */
   #lastRead: object | undefined;
@@ -69,7 +70,11 @@ export class TransactionModel extends ScreenModel {
   }
   /** The page could not be read. Rows that it has shown before still stand. */
   get hasFailed(): boolean {
-    return this.#hasFailed && !this.#isTableLoading;
+    return Boolean(this.#failure) && !this.#isTableLoading;
+  }
+  /** The server did not answer. What stands here is what the device has kept, if it has kept anything. */
+  get isUnanswered(): boolean {
+    return !this.#isTableLoading && (this.#page?.IsKept || isUnanswered(this.#failure));
   }
   /** A number, or "2k+" from a thousand on. */
   get cachedTransactionsCount(): number | string {
@@ -178,19 +183,20 @@ export class TransactionModel extends ScreenModel {
     this.changed();
     if (table === 'processed') void this.#countCached();
 
-    const page = await readPage(
+    const outcome = await readPage(
       { table, pageNumber, pageSize: this.#pageLimit },
       () => this.#lastRead === read,
     );
     if (this.#lastRead) store.setPageNumber(this.#pageNumber); // the store takes that of every answer, also a late one
-    if (this.#lastRead !== read) return;
+    if (this.#lastRead !== read || !outcome) return;
+    const page = outcome.ok ? outcome.result : undefined;
     // The last rows have gone, or the other table had more pages.
     const lastPage = Math.max(Math.ceil((page?.NoOfRecords ?? 0) / this.#pageLimit), 1);
     if (page && !page.TransactionList.length && pageNumber > lastPage) return this.#load(lastPage, how);
 
     if (page || wanted !== this.#shown) this.#page = page;
     if (page) this.#shown = wanted;
-    if (page || this.#isTableLoading) this.#hasFailed = !page;
+    if (page || this.#isTableLoading) this.#failure = outcome.ok ? undefined : outcome.error;
     this.#isTableLoading = false;
     if (page && table === 'cached') void this.#noteStoppedQueues();
     if (page && !page.IsKept) this.#dropOvertakenMarks(how === 'trusting the server');

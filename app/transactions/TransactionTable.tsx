@@ -20,8 +20,15 @@ const headingsOf = (table: Table): string[] => [
   ...(isEditable(table) ? [text('Label_Actions', 'Actions')] : []),
 ];
 
-const failureOf = (model: TransactionModel): EmptyStateProps =>
-  listEmptyState({ hasError: true, onReload: () => void model.refresh() });
+const notReachedText = (model: TransactionModel): string | undefined =>
+  model.isUnanswered
+    ? text('MessageBox_OfficeNotReached', 'The office cannot be reached. Try again later.')
+    : undefined;
+
+function failureOf(model: TransactionModel): EmptyStateProps {
+  const failure = listEmptyState({ hasError: true, onReload: () => void model.refresh() });
+  return { ...failure, messageInfo: notReachedText(model) ?? failure.messageInfo };
+}
 
 function emptyStateOf(model: TransactionModel): EmptyStateProps {
   if (model.hasFailed) return failureOf(model);
@@ -56,7 +63,9 @@ export function TransactionTable({ model }: { model: TransactionModel }) {
   const isOnline = useIsOnline();
   return (
     <>
-      {model.hasFailed && model.rows.length > 0 && <ListFailure {...failureOf(model)} />}
+      {(model.hasFailed || model.isUnanswered) && model.rows.length > 0 && (
+        <ListFailure messageAction={failureOf(model).messageAction} message={notReachedText(model)} />
+      )}
       <DataGrid
         headers={headingsOf(model.table)}
         rows={model.rows.map((row, index) => (

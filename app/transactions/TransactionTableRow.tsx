@@ -31,9 +31,14 @@ function waitText(status: string, { WaitsFor }: TransactionRow, isOnline: boolea
   return isOnline ? undefined : text('Label_WaitsForNetwork', 'Waiting for a network');
 }
 
+/** Deferred work has a kind of its own while it waits. At the office that is only its new time, which names no status. */
+const STATUS_CHANGES: readonly string[] = [
+  TransactionType.ChangeStatus.Name,
+  TransactionType.RescheduleOperation.Name,
+];
 /** What the technician has done: a change of status by the words of its button, where the row knows which it was. */
 function requestText({ Request, ElementStatus }: TransactionRow): string {
-  const status = Request === TransactionType.ChangeStatus.Name ? statusNameOf(ElementStatus) : NO_STATUS;
+  const status = STATUS_CHANGES.includes(Request) ? statusNameOf(ElementStatus) : NO_STATUS;
   return status === NO_STATUS ? requestWord(Request) : statusActionText(status);
 }
 

@@ -1,3 +1,4 @@
+import type { Outcome } from 'tavrin-common/actions/announce';
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { TransactionListPage } from 'tavrin-common/common/records/transactions';
@@ -42,23 +43,20 @@ function ask({ table, pageNumber, pageSize }: PageQuery) {
     : ViewTransactionActionCreator.fetchLocalCacheTransactionData(query);
 }
 
-/** Reads a page of a table with the store's filters. Gives undefined when that fails, or nobody wants it any more. */
+/** Reads a page of a table with the store's filters. Gives undefined when nobody wants it any more. */
 export async function readPage(
   query: PageQuery,
   isWanted: () => boolean,
-): Promise<TransactionListPage | undefined> {
+): Promise<Outcome<TransactionListPage> | undefined> {
   // The server is asked for one page at a time, and a second question would be dropped.
   while (query.table === 'processed' && store.isFetchingViewTransactionData && isWanted())
     await serverHasAnswered();
   const outcome = isWanted() ? await ask(query) : undefined;
-  if (!outcome?.ok) return undefined;
-  const page = outcome.result;
-  return {
-    ...page,
-    TransactionList: addWorkOrderDetails(
-      page.TransactionList,
-      FilterListStore.getCalendarFilterData(),
-      FilterListStore.getCalendarFilterLayout(),
-    ),
-  };
+  if (!outcome?.ok) return outcome;
+  const TransactionList = addWorkOrderDetails(
+    outcome.result.TransactionList,
+    FilterListStore.getCalendarFilterData(),
+    FilterListStore.getCalendarFilterLayout(),
+  );
+  return { ok: true, result: { ...outcome.result, TransactionList } };
 }

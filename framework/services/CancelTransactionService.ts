@@ -15,11 +15,14 @@ export const replacedWorkOf = ({ queueId }: Pick<QmEvent, 'queueId'>): string =>
 const cancel = (
   queueId: string,
   query: Readonly<Record<string, string>>,
-  { carries }: Carrying = {},
-  assignmentId: string | null | undefined = query.ServiceAssignmentID,
+  {
+    carries,
+    kind = 'CancelTransaction',
+    assignmentId = query.ServiceAssignmentID,
+  }: Carrying & { kind?: 'CancelTransaction' | 'ConfirmReplaced'; assignmentId?: string | null } = {},
 ): Promise<string> =>
   queueWrite(['Transaction', 'Cancel'], undefined, {
-    about: { kind: 'CancelTransaction', assignmentId },
+    about: { kind, assignmentId },
     queueId,
     mode: WebApiModes.UPDATE_WITHOUT_CACHE,
     query,
@@ -43,11 +46,15 @@ export const CancelTransactionService = {
     assignmentId: string,
     { elementId, hasNewVersion = false }: { elementId?: string; hasNewVersion?: boolean } = {},
   ): Promise<string> =>
-    cancel(queueOfReplaced(elementId ?? assignmentId), {
-      ServiceAssignmentID: assignmentId,
-      ...(elementId && { ServiceAssignmentElementID: elementId }),
-      ...(hasNewVersion && { NewVersion: 'true' }),
-    }),
+    cancel(
+      queueOfReplaced(elementId ?? assignmentId),
+      {
+        ServiceAssignmentID: assignmentId,
+        ...(elementId && { ServiceAssignmentElementID: elementId }),
+        ...(hasNewVersion && { NewVersion: 'true' }),
+      },
+      { kind: 'ConfirmReplaced' },
+    ),
   /** Whether that request for an assignment or an element is still on the device. */
   isCancellingReplacedWork: async (workId: string): Promise<boolean> =>
     (await zelk.queue.getEvents(queueOfReplaced(workId))).length > 0,
@@ -57,7 +64,7 @@ export const CancelTransactionService = {
     primaryKey: string,
     assignmentId?: string | null,
   ): Promise<string> =>
-    cancel(primaryKey, { TransactionID: transactionId, PrimaryKey: primaryKey }, {}, assignmentId),
+    cancel(primaryKey, { TransactionID: transactionId, PrimaryKey: primaryKey }, { assignmentId }),
   /** Finds the failed request of a record; the list is empty when there is none. */
   getTransactionDetails: (primaryKey: string): Promise<readonly { Id: string }[]> =>
     WebAPIExecutor.getList({ urlResource: '/Transaction/GetDetails', data: { PrimaryKey: primaryKey } }),

@@ -109,6 +109,7 @@ export const TransactionType = {
   // Requests that change no record
   CancelTransaction: { Value: '0', Name: 'Cancel Transaction' },
   ResendTransaction: { Value: '0', Name: 'Resend Transaction' },
+  ConfirmReplaced: { Value: '0', Name: 'Confirm Replaced Work' },
   ConfirmRescinded: { Value: '0', Name: 'Confirm Rescinded Work' },
   ConfirmDeallocation: { Value: '0', Name: 'Confirm Work Taken Away' },
   AddDocument: { Value: '0', Name: 'Add Document' },

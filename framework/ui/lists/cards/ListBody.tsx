@@ -22,9 +22,12 @@ export interface ListBodyProps extends ComponentProps<'ul'> {
 }
 
 /** Stands above rows that could not be read again, or not to their end. */
-export const ListFailure = ({ messageAction }: EmptyStateProps) => (
+export const ListFailure = ({
+  messageAction,
+  message = errorLoadingText(),
+}: Pick<EmptyStateProps, 'messageAction'> & { message?: string }) => (
   <div className="list-failure" role="status">
-    <FieldHelperMessage type="warn" message={errorLoadingText()} />
+    <FieldHelperMessage type="warn" message={message} />
     {messageAction && (
       <button type="button" className="btn-tertiary" onClick={messageAction.action}>
         {actionText(messageAction)}
