@@ -5,7 +5,16 @@ import { statusList } from 'tavrin-server/data/statusFlow';
 import { ask, basic } from 'tavrin-server/testing/ask';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, goHome, openTab, refresh, reportHours, save, tapJob } from './testing/day/hands';
+import {
+  answerAll,
+  describeRepair,
+  goHome,
+  openTab,
+  refresh,
+  reportHours,
+  save,
+  tapJob,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 const JOB = assignment(3);
@@ -29,6 +38,21 @@ async function reportOnJob({ page }: Day): Promise<void> {
   await openTab(page, 3, 'Time');
   await reportHours(page, '0.45');
 }
+async function openRow({ page }: Day, tab: string, words: string): Promise<void> {
+  await openTab(page, 3, tab);
+  const rows = () => page.all('[data-row] button');
+  await page.tap('row', () => rows().find((row) => page.text(row).includes(words)));
+}
+async function correctHours(day: Day): Promise<void> {
+  await openRow(day, 'Time', '45 min');
+  await day.page.enter('Labor time', '0.50');
+  await save(day.page);
+}
+async function deleteHours(day: Day): Promise<void> {
+  await openRow(day, 'Time', '45 min');
+  await day.page.press('Delete');
+  await answerAll(day.page);
+}
 async function send(day: Day): Promise<void> {
   await day.page.press('Upload');
   await day.pass(2);
@@ -47,11 +71,7 @@ const REPORTS = {
   async 'a correction of accepted hours'(day: Day) {
     await reportOnJob(day);
     await send(day);
-    await openTab(day.page, 3, 'Time');
-    const rows = () => day.page.all('[data-row] button');
-    await day.page.tap('row', () => rows().find((row) => day.page.text(row).includes('45 min')));
-    await day.page.enter('Labor time', '0.50');
-    await save(day.page);
+    await correctHours(day);
   },
   async 'the used quantity of a planned part'({ page }: Day) {
     await openTab(page, 3, 'Material');
@@ -140,6 +160,89 @@ test('hours whose answer was lost reach the ERP once, though the cancellation ne
   CHANGES['plans the job anew'](day);
   await hearOfIt(day);
   expect(statusesOf(day)).toEqual([CANCELLED, COMPLETED]);
+});
+
+test.each([
+  [
+    'a deletion',
+    /Remove/,
+    async (day: Day) => {
+      await reportOnJob(day);
+      await send(day);
+      await deleteHours(day);
+    },
+    [COMPLETED, COMPLETED],
+  ],
+  [
+    'notes',
+    /Notebook/,
+    async ({ page }: Day) => {
+      await openTab(page, 3, 'Service report');
+      await page.press('Edit');
+      await describeRepair(page, 'Seal changed');
+      await save(page);
+    },
+    [CANCELLED, COMPLETED],
+  ],
+])('%s whose answer was lost reaches the ERP once', async (_, on, enter, statuses) => {
+  const day = await begin();
+  let [isBad, posts] = [true, 0];
+  day.network = async (request, post) => {
+    if (request.url.includes('/Transaction/Cancel')) isBad = false;
+    const isLost = isBad && request.method !== 'GET' && on.test(request.url);
+    if (!isLost) return post(request);
+    if (!posts++) await post(request);
+    throw new TypeError('lost');
+  };
+  await enter(day);
+  await send(day);
+  leaveOpen(day);
+  CHANGES['plans the job anew'](day);
+  await hearOfIt(day);
+  expect(statusesOf(day)).toEqual(statuses);
+});
+
+test.each([
+  ['corrected', SENT, correctHours, ['Cancel', 'Resend', 'Update']],
+  ['deleted', SENT, deleteHours, ['Cancel', 'Resend', 'Remove']],
+  ['deleted as refused', FAILED, deleteHours, ['Cancel', 'Cancel', 'Remove']],
+])(
+  'requests leave in order when hours are %s while the cancellation waits',
+  async (_, status, change, paths) => {
+    const day = await begin();
+    await reportOnJob(day);
+    await send(day);
+    leaveOpen(day, status);
+    CHANGES['plans the job anew'](day);
+    let isBad = true;
+    const heard: string[] = [];
+    day.network = (request, post) => {
+      if (request.method === 'GET') return post(request);
+      if (isBad) throw new TypeError('lost');
+      const [, name] = /(Cancel|Resend|Update|Remove)(\?|$)/.exec(request.url) ?? [];
+      if (name) heard.push(name);
+      return post(request);
+    };
+    await hearOfIt(day);
+    await change(day);
+    await goHome(day.page);
+    isBad = false;
+    await day.pass(10);
+    expect(heard).toEqual(paths);
+  },
+);
+
+test('results of an inspection that was replaced too stay cancelled', async () => {
+  const day = await begin();
+  await openRow(day, 'Inspection', 'Noises');
+  await day.page.enter('Remark', 'At noon');
+  await save(day.page);
+  await send(day);
+  leaveOpen(day);
+  CHANGES['plans the job anew'](day);
+  day.server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(103), NewVersion: 1 });
+  await hearOfIt(day);
+  expect(statusesOf(day)).toEqual([CANCELLED]);
 });
 
 test('hours that the ERP has refused can be corrected after the job was planned anew', async () => {

@@ -91,15 +91,16 @@ const correct = (
     query,
   });
 
-/** Queues a request without a body in a queue of its own, so that its failure holds nothing back. */
+/** Queues a request without a body, usually in a queue of its own, so that its failure holds nothing back. */
 const queueAlone = (
   about: About,
   operation: string,
   query: Readonly<Record<string, string>>,
+  queueId = UuidGenerator.generateUUID(),
 ): Promise<string> =>
   queueWrite(['Transaction', operation], undefined, {
     about,
-    queueId: UuidGenerator.generateUUID(),
+    queueId,
     mode: WebApiModes.SAVE_WITHOUT_CACHE,
     query,
     headers: {},
@@ -205,8 +206,8 @@ export const ViewTransactionService = {
       queue,
     ),
 
-  resendFailedTransaction: (requestId: string, assignmentId?: string | null) =>
-    queueAlone({ kind: 'ResendTransaction', assignmentId }, 'Resend', { TransactionID: requestId }),
+  resendFailedTransaction: (requestId: string, assignmentId?: string | null, queueId?: string) =>
+    queueAlone({ kind: 'ResendTransaction', assignmentId }, 'Resend', { TransactionID: requestId }, queueId),
   deleteFailedTransaction: (requestId: string, transactionType: string, assignmentId?: string | null) =>
     queueAlone({ kind: 'CancelTransaction', assignmentId }, 'DeleteTransaction', {
       ORREXRequestTableID: requestId,

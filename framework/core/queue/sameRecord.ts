@@ -46,7 +46,7 @@ export const idsInAddress = ({ url }: QmEvent): (readonly [name: string, id: str
 const entityOf = ({ url }: QmEvent): string | undefined => url.split('/')[1];
 
 /** The primary keys that an event names: a removal in its address, all others in a record or a list of them. */
-function keysIn(event: QmEvent): string[] {
+export function keysIn(event: QmEvent): string[] {
   const keys = isRemoval(event)
     ? [entityRequest(event.ajaxOptions)?.id.toUpperCase()]
     : rowsIn(event).map(keyOf);

@@ -16,7 +16,7 @@ import { fitToLine } from './fitToLine';
 import { mustFollow } from './mustFollow';
 import { leavingOfFinal } from './ofFinal';
 import { reportAsItLeaves } from './reportAsItLeaves';
-import { isTakenMeanwhile } from './resending';
+import { isResentInVain } from './resending';
 
 type Fields = Readonly<Record<string, unknown>>;
 
@@ -67,7 +67,7 @@ async function toCoreServer(event: StoredEvent): Promise<Leaving> {
   try {
     if ((await mustFollow(event)) || (await mustFollowCancellation(event))) return null;
     if (isOfReplacedWork(event) && !(await prepareCancellation(event))) return 'NEEDLESS';
-    if (await isTakenMeanwhile(event)) return 'NEEDLESS';
+    if (await isResentInVain(event)) return 'NEEDLESS';
     const ofFinal = await leavingOfFinal(event);
     if (ofFinal) return ofFinal;
     return await fitToLine(await withWholeRows(await reportAsItLeaves(event.ajaxOptions, event), event));

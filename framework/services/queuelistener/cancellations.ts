@@ -6,12 +6,12 @@ import { ParseUtils } from '../../common/utils/ParseUtils';
 import { isCoreServer } from '../../core/net/serverAddress';
 import { mark } from '../../core/queue/mark';
 import { selectEvents } from '../../core/queue/queueTables';
-import { idsInAddress } from '../../core/queue/sameRecord';
+import { idsInAddress, isRemoval, keysIn } from '../../core/queue/sameRecord';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 import { isOfReplacedWork } from '../CancelTransactionService';
 import { EntityService } from '../EntityService';
 import { canLeave } from './canLeave';
-import { resendReports } from './resending';
+import { isResending, resendReports } from './resending';
 
 /** The jobs that an event is about. Its address names one that its record may have left: a meter is read on several jobs. */
 const jobsOf = async (event: StoredEvent): Promise<readonly string[]> => [
@@ -28,11 +28,21 @@ async function ofSameJob(event: StoredEvent, condition: string): Promise<readonl
   return others.filter((_, index) => jobsOfOthers[index]?.some((job) => jobs.includes(job)));
 }
 
-/** Whether a change has to wait until its job's cancellation has arrived. One that was refused cancels nothing. */
+const CANCELS = "url LIKE '/Transaction/Cancel?%'";
+const RESENDS = "url LIKE '/Transaction/Resend?%'";
+
+/**
+ * Whether an event has to wait for others of its job: cancellations leave first, in their order, then what was reported before
+ * them and is passed on once more, and then all else. Hours come before their deletion. What was refused is not waited for.
+ */
 export async function mustFollowCancellation(event: StoredEvent): Promise<boolean> {
-  if (isOfReplacedWork(event)) return false;
-  const others = await ofSameJob(event, "state = 'WAITING' AND url LIKE '/Transaction/Cancel?%'");
-  for (const other of others) if (isOfReplacedWork(other) && (await canLeave(other))) return true;
+  const isCancellation = isOfReplacedWork(event);
+  const leaders = isCancellation || isResending(event) ? CANCELS : `(${CANCELS} OR ${RESENDS})`;
+  for (const other of await ofSameJob(event, `state = 'WAITING' AND ${leaders}`)) {
+    const isLater = isCancellation && Number(other.eventId) >= Number(event.eventId);
+    const leads = isResending(other) || (isOfReplacedWork(other) && !isLater);
+    if (leads && (await canLeave(other))) return true;
+  }
   return false;
 }
 
@@ -61,8 +71,8 @@ export async function prepareCancellation(event: StoredEvent): Promise<boolean> 
 }
 
 /**
- * Has what the server may be at work on posted anew: it follows the cancellation that leaves now. Gives the ids of its
- * records, also where an earlier try has done so.
+ * Has what the server may be at work on posted anew: it follows the cancellation that leaves now. Gives the ids of the
+ * records in it, also where an earlier try has done so. A deletion is not among them: posted anew, it finds nothing to delete.
  */
 async function postOthersAnew(cancellation: StoredEvent): Promise<readonly string[]> {
   const others = (await ofSameJob(cancellation, 'openPosts + inheritedPosts > 0')).filter(
@@ -72,5 +82,5 @@ async function postOthersAnew(cancellation: StoredEvent): Promise<readonly strin
       !event.ajaxOptions.zelk?.isOnce,
   );
   for (const event of others) await mark.anew(event);
-  return others.flatMap(({ carries }) => carries.map(({ id }) => id));
+  return others.filter((event) => !isRemoval(event)).flatMap(keysIn);
 }

@@ -1,17 +1,20 @@
 // Requests to the back office that are passed on once more. The server's log tells how each stands, so that none is taken twice.
 import { upper } from '../../common/cache/cacheDatabase';
 import { assignmentOf, unsentRecordsOf } from '../../common/cache/overtaking';
-import { TransactionStatus, TransactionType } from '../../common/constants';
+import { StatusType, TransactionStatus, TransactionType } from '../../common/constants';
 import type { TransactionRow } from '../../common/records/transactions';
 import { StringUtils } from '../../common/utils/StringUtils';
+import { UuidGenerator } from '../../common/utils/UuidGenerator';
 import { selectEvents } from '../../core/queue/queueTables';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 import { EntityService } from '../EntityService';
+import { refusalStatus } from '../executor/errorText';
 import { ViewTransactionService } from '../ViewTransactionService';
 
 const { created, sent, failed, resent, pending, cancelled } = TransactionStatus;
 const NOT_TAKEN: readonly string[] = [created, sent, failed, resent, pending].map(({ value }) => value);
 const CAN_BE_RESENT: readonly string[] = [failed.value, cancelled.value];
+const CALLED_OFF: readonly number[] = [StatusType.CancelledNotification, StatusType.Cancelled];
 
 /** The kinds that say how the work goes on. They end with the plan that they were made for. */
 const STEERING: readonly string[] = [
@@ -22,12 +25,24 @@ const STEERING: readonly string[] = [
   TransactionType.ReassignOperation.Value,
 ];
 
-/** What the server has passed on to the back office of a job. */
+/** Whether an event has a request passed on once more. */
+export const isResending = ({ url }: Pick<StoredEvent, 'url'>): boolean =>
+  url.startsWith('/Transaction/Resend?');
+
+/** The queued events that name a request: what the technician has decided about it, or wants to have passed on once more. */
+const eventsAbout = (owner: string, requestId: string): Promise<StoredEvent[]> =>
+  selectEvents(owner, {
+    sql: "url LIKE '/Transaction/%' AND instr(upper(url), ?)",
+    values: [upper(requestId)],
+  });
+
+const readNow = (table: string, id: unknown) =>
+  EntityService.get(table, String(id), false, 'WAIT_FOR_NETWORK');
+
+/** What the server has passed on to the back office of a job, in that order. The log begins with the newest. */
 async function requestsOf(assignmentId: string): Promise<readonly TransactionRow[]> {
-  const read = (table: string, id: unknown) =>
-    EntityService.get(table, String(id), false, 'WAIT_FOR_NETWORK');
-  const job = await read('ServiceAssignment', assignmentId);
-  const order = job && (await read('ServiceOrderHead', job.ServiceOrderHeadID));
+  const job = await readNow('ServiceAssignment', assignmentId);
+  const order = job && (await readNow('ServiceOrderHead', job.ServiceOrderHeadID));
   if (!order) return [];
   const { TransactionList } = await ViewTransactionService.getTransactionsOfOperation(
     {
@@ -37,7 +52,28 @@ async function requestsOf(assignmentId: string): Promise<readonly TransactionRow
     },
     'WAIT_FOR_NETWORK',
   );
-  return TransactionList ?? [];
+  const timeOf = ({ CreateDate }: TransactionRow): number => new Date(CreateDate).getTime();
+  return [...(TransactionList ?? [])].reverse().sort((one, other) => timeOf(one) - timeOf(other));
+}
+
+const isResult = ({ TransactionType: type }: TransactionRow): boolean =>
+  String(type) === TransactionType.ChangeInspection.Value;
+
+/** Whether the office has called off or replaced an inspection. One that the server refuses to show isn't known to be. */
+async function isOutdated(inspectionId: unknown): Promise<boolean> {
+  const inspection = await readNow('ServiceAssignmentElement', inspectionId).catch((error: unknown) => {
+    if (refusalStatus(error) === undefined) throw error;
+  });
+  return Number(inspection?.NewVersion) === 1 || CALLED_OFF.includes(Number(inspection?.Status));
+}
+
+/** Leaves out the results of inspections that are outdated. */
+async function withoutOutdated(requests: readonly TransactionRow[]): Promise<readonly TransactionRow[]> {
+  const inspections = [...new Set(requests.filter(isResult).map(({ ElementID }) => ElementID))];
+  const areOutdated = await Promise.all(inspections.map(isOutdated));
+  return requests.filter(
+    (request) => !(isResult(request) && areOutdated[inspections.indexOf(request.ElementID)]),
+  );
 }
 
 /**
@@ -50,31 +86,36 @@ export async function resendReports(
   [assignmentId, elementId]: readonly [assignmentId: string, elementId?: string],
   posted: readonly string[],
 ): Promise<void> {
-  const ended = elementId ? [...STEERING, TransactionType.ChangeInspection.Value] : STEERING;
-  const lost = (await requestsOf(assignmentId)).filter(
+  const open = (await requestsOf(assignmentId)).filter(
     ({ RequestStatus, TransactionType: type, ServiceAssignmentID, ElementID, Key }) =>
       NOT_TAKEN.includes(RequestStatus) &&
-      !ended.includes(String(type)) &&
+      !STEERING.includes(String(type)) &&
       [ServiceAssignmentID, ElementID].some((id) =>
         StringUtils.equalsIgnoreCase(id, elementId ?? assignmentId),
       ) &&
       !posted.includes(upper(Key)),
   );
-  if (!lost.length) return;
+  // What was reported on one record stays in order.
+  const queues = new Map(open.map(({ Key }) => [Key, UuidGenerator.generateUUID()]));
   // What the technician has decided about a request, or an earlier try has queued, stands.
-  const decided = await selectEvents(owner, { sql: "url LIKE '/Transaction/%'", values: [] });
-  for (const { ORREXRequestTableID: id } of lost)
-    if (id && !decided.some(({ url }) => upper(url).includes(upper(id))))
-      await ViewTransactionService.resendFailedTransaction(id, assignmentId);
+  for (const { ORREXRequestTableID: id, Key } of await withoutOutdated(open))
+    if (id && !(await eventsAbout(owner, id)).length)
+      await ViewTransactionService.resendFailedTransaction(id, assignmentId, queues.get(Key));
 }
 
-/** Whether an event would have something passed on anew that the back office has taken by now, or is at work on. */
-export async function isTakenMeanwhile(event: StoredEvent): Promise<boolean> {
-  if (!event.url.startsWith('/Transaction/Resend?')) return false;
+/**
+ * Whether an event would have something passed on once more that the back office has taken by now, or is at work on, or about
+ * which the technician has decided otherwise.
+ */
+export async function isResentInVain(event: StoredEvent): Promise<boolean> {
+  if (!isResending(event)) return false;
+  const id = new URLSearchParams(event.url.split('?')[1]).get('TransactionID') ?? '';
+  const others = (await eventsAbout(event.owner, id)).filter(({ state }) => state === 'WAITING');
+  if (others.some((other) => !isResending(other) || Number(other.eventId) < Number(event.eventId)))
+    return true;
   const [change] = await unsentRecordsOf(event);
   const assignmentId = change && assignmentOf(change);
   if (!assignmentId) return false;
-  const id = new URLSearchParams(event.url.split('?')[1]).get('TransactionID');
   const request = (await requestsOf(assignmentId)).find(({ ORREXRequestTableID }) =>
     StringUtils.equalsIgnoreCase(ORREXRequestTableID, id),
   );
