@@ -12,7 +12,6 @@ import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { takenAway } from 'tavrin-common/services/assignments/takenAway';
 import { isCalledOff, whoseJob } from 'tavrin-common/services/assignments/whoseJob';
-import { isWithoutWord } from 'tavrin-common/services/executor/errorText';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import type { AgendaRow } from '../../base/state/AgendaList';
 import { type AgendaLoad, type LoadStep, textIn, type UnlistedJob } from './AgendaLoad';
@@ -35,7 +34,7 @@ async function check(job: ListedJob, { listed }: AgendaLoad): Promise<number | u
   const own = await LocalCache.getEntityUpload(assignmentId);
   if (own && newWorkIn(own)) return undefined; // the server has yet to hear of it
   const whose = await whoseJob(job, listed);
-  if (whose.is === 'NOT_KNOWN')
+  if (whose.is === 'NOT_KNOWN' || whose.is === 'UNTOLD')
     LoggerUtils.logZelkError(
       `ListActionCreators - ${CHECK} - Get ServiceAssignmentElement error:`,
       whose.error,
@@ -78,7 +77,7 @@ const isListedAsCalledOff = (load: AgendaLoad, row: AgendaRow): boolean =>
 /** Whether a listed job is somebody else's, or may be: the list lags behind the records. */
 async function isListedTooLong(load: AgendaLoad, row: AgendaRow): Promise<boolean> {
   const whose = await whoseJob(jobOf(load, row), load.listed);
-  return whose.is === 'LOST' || (whose.is === 'NOT_KNOWN' && isWithoutWord(whose.error));
+  return whose.is === 'LOST' || whose.is === 'NOT_KNOWN';
 }
 
 /**

@@ -7,7 +7,6 @@ import { type ListedJob, ListedJobsLocalStorage } from 'tavrin-common/common/sto
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { steersWork } from 'tavrin-common/services/assignments/takenAway';
 import { type KnownJob, whoseJob } from 'tavrin-common/services/assignments/whoseJob';
-import { isWithoutWord } from 'tavrin-common/services/executor/errorText';
 import { type AgendaLoad, type LoadStep, textIn } from './AgendaLoad';
 import { sayNotSent } from './sayNotSent';
 
@@ -28,17 +27,17 @@ function isListedOtherwise(load: AgendaLoad, { assignmentId, elementId }: KnownJ
  */
 export const forgetReplaced: LoadStep = async (load) => {
   if (load.areRowsKept) return load;
-  async function isReplaced(job: KnownJob): Promise<boolean | 'NOT KNOWN'> {
+  async function isReplaced(job: KnownJob): Promise<boolean | 'NOT_KNOWN'> {
     if (!job.elementId || !isListedOtherwise(load, job)) return false;
     const whose = await whoseJob(job, load.listed);
-    if (whose.is === 'NOT_KNOWN') return isWithoutWord(whose.error) && 'NOT KNOWN';
-    return whose.is === 'HIS' && !isSame(whose.elementId, job.elementId);
+    if (whose.is === 'HIS') return !isSame(whose.elementId, job.elementId);
+    return whose.is === 'NOT_KNOWN' && whose.is;
   }
   // The jobs as the last load has listed them: a status that has arrived leaves nothing that waits.
   const undecided: ListedJob[] = [];
   for (const job of ListedJobsLocalStorage.ofUser(load.crmUserId).get()) {
     const answer = await isReplaced(job);
-    if (answer === 'NOT KNOWN') undecided.push(job);
+    if (answer === 'NOT_KNOWN') undecided.push(job);
     if (answer !== true) continue;
     const [last] = await LocalCache.getMaxChangeStatusDatePerId([job], load.crmUserId);
     const start = await LocalCache.getLastStart(job.assignmentId, load.crmUserId);

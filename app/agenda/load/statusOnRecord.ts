@@ -1,6 +1,5 @@
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { type KnownJob, whoseJob } from 'tavrin-common/services/assignments/whoseJob';
-import { isWithoutWord } from 'tavrin-common/services/executor/errorText';
 import type { AgendaLoad } from './AgendaLoad';
 
 /**
@@ -9,6 +8,6 @@ import type { AgendaLoad } from './AgendaLoad';
  */
 export async function statusOnRecord(load: AgendaLoad, job: KnownJob, ofList: number): Promise<number> {
   const whose = await whoseJob(job, load.listed);
-  if (whose.is === 'NOT_KNOWN') return isWithoutWord(whose.error) ? 0 : ofList;
+  if (whose.is === 'NOT_KNOWN') return 0;
   return (whose.is === 'HIS' && ParseUtils.parseInt(whose.status)) || ofList;
 }

@@ -11,6 +11,7 @@ import { environment } from '../../core/environment';
 import type { ReadMode } from '../../core/types';
 import { zelk } from '../../core/zelk';
 import { EntityService } from '../EntityService';
+import { isWithoutWord } from '../executor/errorText';
 import { FilterListService } from '../FilterListService';
 import { startOfToday } from '../filterlists/contentRequest';
 
@@ -28,8 +29,10 @@ export type Whose =
   | { readonly is: 'CALLED_OFF' }
   /** Somebody else's, withdrawn or deleted. */
   | { readonly is: 'LOST' }
-  /** The server has not said it, or nobody is signed in. That is neither of the others. */
-  | { readonly is: 'NOT_KNOWN'; readonly error?: unknown };
+  /** The server was not heard or has failed, or nobody is signed in: whoever can, waits for its word. */
+  | { readonly is: 'NOT_KNOWN'; readonly error?: unknown }
+  /** The server refuses to say it. */
+  | { readonly is: 'UNTOLD'; readonly error: unknown };
 
 /** Gives the elements through which the technician's list has a job; an empty id for each that it doesn't name. */
 export type ListedElements = (job: KnownJob) => Promise<readonly string[]>;
@@ -88,7 +91,7 @@ export async function whoseJob(
       ? { is: 'CALLED_OFF' }
       : { is: 'HIS', elementId, status };
   } catch (error) {
-    return { is: 'NOT_KNOWN', error };
+    return { is: isWithoutWord(error) ? 'NOT_KNOWN' : 'UNTOLD', error };
   }
 }
 

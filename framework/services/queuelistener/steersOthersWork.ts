@@ -6,7 +6,6 @@ import { environment } from '../../core/environment';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 import { isCompletedByOffice, steersWork, takenAway } from '../assignments/takenAway';
 import { listedElements, type Whose, whoseJob } from '../assignments/whoseJob';
-import { refusalStatus } from '../executor/errorText';
 
 /** How long one answer of the technician's list serves all that waits. */
 const LIST_HOLDS_FOR_MS = 60_000;
@@ -35,8 +34,8 @@ export async function steersOthersWork(event: StoredEvent): Promise<boolean | 'U
   const since = Math.max(Date.parse(event.createDate), environment.now() - LIST_HOLDS_FOR_MS);
   const listed = listedElements(change.filterGroupId, since);
   const whose = await whoseJob({ assignmentId, elementId }, listed, 'WAIT_FOR_NETWORK');
-  if (whose.is === 'NOT_KNOWN')
-    return refusalStatus(whose.error) === undefined ? 'UNANSWERED' : takenAway.has(assignmentId);
+  if (whose.is === 'NOT_KNOWN') return 'UNANSWERED';
+  if (whose.is === 'UNTOLD') return takenAway.has(assignmentId);
   takenAway[whose.is === 'HIS' ? 'remove' : 'add'](assignmentId);
   if (maySteer(whose, elementId, Status)) return false;
   if (!heldBack.has(change.entityId)) dispatch('STATUS_HELD_BACK', { assignmentId });
