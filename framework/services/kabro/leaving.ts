@@ -1,13 +1,11 @@
 import { assignmentOf, unsentRecordsOf } from '../../common/cache/overtaking';
 import { isNumbered } from '../../common/entities/isNumbered';
-import { environment } from '../../core/environment';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 import type { RequestOptions } from '../../core/types';
+import { isPatient } from '../queuelistener/isPatient';
 import { ServiceAssignmentService } from '../ServiceAssignmentService';
 import { toPresentServer } from './requests';
 
-/** How long a document waits for its job to be numbered. It then leaves as it is: the office knows its job all the same. */
-const PATIENCE_MS = 86_400_000;
 /** The attributes by which a document is found among those of its job. */
 const NUMBERS = ['WO_Number', 'WO_OpNum'] as const;
 
@@ -29,17 +27,19 @@ async function numbersOf(assignmentId: string): Promise<Readonly<Record<string, 
 }
 
 /** Files a document under its job's numbers, which new work has not had yet when it was signed. null: it still has none. */
-async function numbered({ ajaxOptions, createDate, ...load }: StoredEvent): Promise<RequestOptions | null> {
+async function numbered(event: StoredEvent): Promise<RequestOptions | null> {
+  const { ajaxOptions } = event;
   const { item, ...rest } = (ajaxOptions.data ?? {}) as Upload;
   const attributes = item?.attrs?.attr ?? [];
   const isMissing = attributes.some(
     ({ name, value }) => NUMBERS.some((number) => number === name) && !isNumbered(value),
   );
-  const [record] = isMissing ? await unsentRecordsOf(load) : [];
+  const [record] = isMissing ? await unsentRecordsOf(event) : [];
   const assignmentId = record && assignmentOf(record);
   if (!item || !assignmentId) return ajaxOptions;
   const numbers = await numbersOf(assignmentId).catch(() => undefined);
-  if (!numbers) return environment.now() - Date.parse(createDate) < PATIENCE_MS ? null : ajaxOptions;
+  // After a day it leaves as it is: the office knows its job all the same.
+  if (!numbers) return isPatient(event) ? null : ajaxOptions;
   const attr = attributes.map((one) => ({ ...one, value: numbers[one.name] ?? one.value }));
   return { ...ajaxOptions, data: { ...rest, item: { ...item, attrs: { attr } } } };
 }

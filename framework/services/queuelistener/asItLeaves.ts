@@ -1,5 +1,4 @@
 import { getString } from '../../common/facts/texts';
-import { environment } from '../../core/environment';
 import { messageOf } from '../../core/messageOf';
 import { isCoreServer } from '../../core/net/serverAddress';
 import type { Leaving } from '../../core/queue/hooks';
@@ -13,15 +12,13 @@ import { isWithoutWord, refusalStatus } from '../executor/errorText';
 import { toDocumentServer } from '../kabro/leaving';
 import { mustFollowCancellation, prepareCancellation } from './cancellations';
 import { fitToLine } from './fitToLine';
+import { isPatient } from './isPatient';
 import { mustFollow } from './mustFollow';
 import { leavingOfFinal } from './ofFinal';
 import { reportAsItLeaves } from './reportAsItLeaves';
 import { isResentInVain } from './resending';
 
 type Fields = Readonly<Record<string, unknown>>;
-
-/** How long a write waits for a server that is there, and fails when it is asked for the record. */
-const PATIENCE_MS = 86_400_000;
 
 /** Whether the row holds nothing that somebody has changed: it names itself, and perhaps its job. */
 const saysNothing = (row: Fields): boolean =>
@@ -72,8 +69,7 @@ async function toCoreServer(event: StoredEvent): Promise<Leaving> {
     if (ofFinal) return ofFinal;
     return await fitToLine(await withWholeRows(await reportAsItLeaves(event.ajaxOptions, event), event));
   } catch (error) {
-    const isNew = environment.now() - Date.parse(event.createDate) < PATIENCE_MS;
-    const mayFollow = refusalStatus(error) === undefined || (isNew && isWithoutWord(error));
+    const mayFollow = refusalStatus(error) === undefined || (isPatient(event) && isWithoutWord(error));
     if (mayFollow) return null;
     const { whole = {} } = event.ajaxOptions.zelk ?? {};
     return Object.keys(whole).length ? { refusal: messageOf(error) } : event.ajaxOptions;

@@ -1,22 +1,21 @@
 import { assignmentOf, unsentRecordsOf } from '../../common/cache/overtaking';
 import { readOn } from '../../common/cache/sharedRecords';
-import { environment } from '../../core/environment';
 import { selectEvents } from '../../core/queue/queueTables';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 import type { Carried } from '../../core/types';
 import { canLeave } from './canLeave';
+import { isPatient } from './isPatient';
 
 /** What is made of all that was entered for a job: its papers, the notes that say who has signed, its completion. */
 const SUMS_UP = /^\/Print\/|[?&]AppendSignOff=true|^\/ServiceAssignment\/Update\/Complete\?/;
-const PATIENCE_MS = 86_400_000;
 
 /**
  * Whether an event would sum up a job without something that was entered before it. That stands in queues of its own, and is
  * on its way. What was refused, or has to wait for something else, is not waited for, and nothing for longer than a day.
  */
 export async function mustFollow(event: StoredEvent): Promise<boolean> {
-  const { owner, eventId, queueId, createDate } = event;
-  if (!SUMS_UP.test(event.url) || environment.now() - Date.parse(createDate) > PATIENCE_MS) return false;
+  const { owner, eventId, queueId } = event;
+  if (!SUMS_UP.test(event.url) || !isPatient(event)) return false;
   const [own] = await unsentRecordsOf(event);
   if (!own) return false;
   const earlier = await selectEvents(owner, {
