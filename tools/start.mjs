@@ -26,7 +26,11 @@ async function serveBuild() {
 try {
   await (isDev ? serveSources() : serveBuild());
 } catch (error) {
-  console.error(`\nVokaline did not start: ${error instanceof Error ? error.message : error}`);
+  const reason = error instanceof Error ? error.message : String(error);
+  const wayOn = reason.includes('already in use')
+    ? `. Start it on another: PORT=${port + 10} npm run ${isDev ? 'dev' : 'start'}`
+    : '';
+  console.error(`\nVokaline did not start: ${reason}${wayOn}`);
   process.exit(1);
 }
 

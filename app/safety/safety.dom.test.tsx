@@ -59,7 +59,7 @@ test('a refused check stays open with its tasks marked, and a double tap saves t
   screen.getByText(/Please fill this in/);
   for (const [value, message, failure] of [
     ['3 V', 'Please enter a number', 'Please enter a number: at most 5 V'],
-    ['9', 'Make it safe before you start. The safety check allows only this:', 'Out of range: at most 5 V'],
+    ['9', 'Make it safe before you start. Not safe or not answered yet:', 'Out of range: at most 5 V'],
   ] as const) {
     type(box, value);
     press('Confirm');
@@ -160,7 +160,7 @@ test.each([
 });
 
 test.each([
-  [{ NewVersion: 1 }, '- Number: 2', 'REVERT_ENTITY_SUCCESS', 'closed'],
+  [{ NewVersion: 1 }, '- Inspection 2', 'REVERT_ENTITY_SUCCESS', 'closed'],
   [{ Status: 198 }, '- 2 | SAFETY-1', 'CANCEL_ENTITY_SUCCESS', 'nothing to check'],
 ])(
   'an element with %o is given up once its notice is confirmed',

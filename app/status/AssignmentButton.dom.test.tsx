@@ -167,7 +167,7 @@ test('a hand-back is confirmed with another technician and a reason, and sent at
   const app = await inTheField();
   const end = modelOf(app, job(8, 'Assigned')).choose('ToBeReassigned');
   await pick('Reason', 'R3 - Other skill needed');
-  const reason = screen.getByLabelText<HTMLTextAreaElement>('In your words');
+  const reason = screen.getByLabelText<HTMLTextAreaElement>('Text for the office');
   expect([reason.value, okButton()?.disabled]).toEqual(['Other skill needed', true]);
   fireEvent.click(screen.getByRole('combobox', { name: 'Technician' }));
   expect(screen.queryByRole('option', { name: 'Mara Lind' })).toBeNull();

@@ -37,7 +37,7 @@ async function startWork(page: Page): Promise<void> {
   await enter(page, 'Voltage at the isolator', '9');
   await pick(page, 'Area secured?', 'Yes');
   await press(page, 'Confirm');
-  await answer(page, 'The safety check allows only this:', 'OK');
+  await answer(page, 'Not safe or not answered yet:', 'OK');
   // What was refused can be corrected at once.
   await page.getByRole('textbox', { name: 'Voltage at the isolator' }).and(page.locator(':focus')).waitFor();
   await see(page, 'Out of range: at most 5 V');

@@ -1,7 +1,15 @@
 import { RowLinks } from 'tavrin-common/common/constants/screens';
 import { StatusType } from 'tavrin-common/common/constants/statuses';
 import type { JoinedRow } from '../../lists/JoinedRow';
-import { allHidden, card, decimal, hidden, type ListDefinition, shown } from '../../lists/ListDefinition';
+import {
+  allHidden,
+  card,
+  decimal,
+  hidden,
+  type ListColumn,
+  type ListDefinition,
+  shown,
+} from '../../lists/ListDefinition';
 import { codeGroups } from '../codes';
 import { filterGroup } from '../keys';
 
@@ -31,17 +39,15 @@ const timeColumns = (orderCard: number) => [
   ...requests,
 ];
 
-const inspectionColumns = [
+const ofInspection = (...element: readonly ListColumn[]): ListColumn[] => [
   hidden('ServiceAssignmentElementValue.ServiceAssignmentElementValueID'),
   card(0, 'ServiceCheckListTask.Description', 'Task'),
   card(1, 'ServiceAssignmentElementValue.ReportedValue', 'Result'),
   card(1, 'ServiceAssignmentElementValue.UnitCODE', 'Unit', { codes: codeGroups.unit }),
   ...allHidden('ServiceAssignmentElementValue', 'SequenceNumber ResultIdentity'),
   ...allHidden('ServiceCheckListResult', 'ResultType ServiceCheckListResultID NoOfDecimals'),
-  ...allHidden(
-    'ServiceAssignmentElement',
-    'ServiceAssignmentElementID ElementNumber InspectionIdentity Status NewVersion',
-  ),
+  ...element,
+  ...allHidden('ServiceAssignmentElement', 'ServiceAssignmentElementID Status NewVersion'),
 ];
 
 /** The lists in the tabs of an assignment. */
@@ -120,7 +126,11 @@ export const listsOfAssignment = {
     rowLink: 'Inspection Tasks',
     by: { 'ServiceAssignmentElement.ServiceAssignmentID': 'P0' },
     only: isInForce,
-    columns: inspectionColumns,
+    // The notices about an inspection name it by these two.
+    columns: ofInspection(
+      card(2, 'ServiceAssignmentElement.ElementNumber', 'Inspection'),
+      card(2, 'ServiceAssignmentElement.InspectionIdentity', 'Plan'),
+    ),
   },
   safety: {
     id: filterGroup(7),
@@ -129,7 +139,7 @@ export const listsOfAssignment = {
     by: { 'ServiceAssignmentElement.ServiceAssignmentID': 'P0' },
     only: (row) => isInForce(row) && Boolean(row.value('ServiceCheckList.InspectionSkillCODE')),
     columns: [
-      ...inspectionColumns,
+      ...ofInspection(...allHidden('ServiceAssignmentElement', 'ElementNumber InspectionIdentity')),
       ...allHidden('ServiceAssignmentElementValue', 'PrimaryKey Remark UpdateDATE'),
       ...allHidden('ServiceAssignmentElement', 'PrimaryKey'),
       ...allHidden('ServiceCheckList', 'InspectionSkill InspectionSkillCODE'),
