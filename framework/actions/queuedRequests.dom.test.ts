@@ -105,3 +105,30 @@ test('a request that is given up while it is posted, and refused then, still say
   await sent();
   expect(await listed()).toEqual([]);
 });
+
+test('a print or a photo leaves once, whatever a full disk refuses of it while an upload is under way', async () => {
+  const { device, sent } = await withChanges();
+  const { KabroService } = await import('../services/KabroService');
+  const { PrintDocumentService } = await import('../services/PrintDocumentService');
+  const { SettingsService } = await import('../services/SettingsService');
+  const { uploadPendingChanges } = await import('../api/uploadPendingChanges');
+  await SettingsService.setGuvUrl('https://server.test/kabro');
+  const requests = {
+    print: () => PrintDocumentService.printDocument(JOB, 'WorkOrder'),
+    photo: () => KabroService.uploadToKabroUsingQM('PHOTO', {}, { assignmentId: JOB }),
+  };
+  for (const [name, request] of Object.entries(requests)) {
+    let writesLeft = 0;
+    for (let refused = 1; writesLeft <= 0; refused++) {
+      device.setConnection('none');
+      writesLeft = refused;
+      device.isDiskFull = () => --writesLeft === 0;
+      await Promise.allSettled([request(), uploadPendingChanges([JOB])]);
+      device.isDiskFull = () => false;
+      await uploadPendingChanges([JOB]);
+      device.setConnection('wifi');
+      const count = (await sent()).filter((line) => /Print|items/.test(line)).length;
+      expect(count, `${name}, write ${refused}`).toBeLessThan(2);
+    }
+  }
+});

@@ -108,10 +108,14 @@ export const KabroService = {
       { file, replacesLast, dependedQueueId },
     );
   },
-  /** Queues the upload of a signature that is kept as a pending record. */
+  /** Queues the upload of a signature that is kept as a pending record. One that waits already is replaced. */
   saveSignature: (record: EntityUpload): Promise<void> =>
     queueAndMark(record, ({ entityMap }, { queueId, dependedQueueId, carries }) =>
-      KabroService.uploadToKabroUsingQM(queueId, entityMap.Signature ?? {}, { dependedQueueId, carries }),
+      KabroService.uploadToKabroUsingQM(queueId, entityMap.Signature ?? {}, {
+        replacesLast: true,
+        dependedQueueId,
+        carries,
+      }),
     ),
 
   /** Gives undefined when there is no such document. */

@@ -1,7 +1,6 @@
 import { ServiceReportStatus, WebApiModes } from '../common/constants';
 import { IsFeatureEnabled } from '../common/facts/features';
 import type { EntityRecord } from '../common/records/uploads';
-import { UuidGenerator } from '../common/utils/UuidGenerator';
 import { EntityService, type Removal } from './EntityService';
 import { address, type Carrying, queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
@@ -51,7 +50,7 @@ export const NotebookService = {
   ): Promise<string> =>
     queueWrite(['ServiceAssignment', 'Update', 'ServiceErrorReport', 'Status'], undefined, {
       about: { kind: 'UpdateServiceReportStatus', assignmentId },
-      queueId: UuidGenerator.generateUUID(),
+      queueId: `${assignmentId}_REPORT_${status}`,
       mode: WebApiModes.UPDATE_WITHOUT_CACHE,
       query: { ServiceAssignmentID: assignmentId, ServiceReportStatus: status },
     }),

@@ -2,7 +2,6 @@ import { TransactionStatus, WebApiModes } from '../common/constants';
 import { isNumbered } from '../common/entities/isNumbered';
 import type { TransactionListPage } from '../common/records/transactions';
 import type { EntityListItem, EntityMap, EntityRecord } from '../common/records/uploads';
-import { UuidGenerator } from '../common/utils/UuidGenerator';
 import type { ReadMode, RequestOptions } from '../core/types';
 import type { About } from './executor/queueRequest';
 import { address, type Carrying, JSON_HEADERS, queueWrite } from './executor/queueWrite';
@@ -91,14 +90,19 @@ const correct = (
     query,
   });
 
-/** Queues a request without a body, usually in a queue of its own, so that its failure holds nothing back. */
+const OF_LOG = 'Transaction';
+
+/**
+ * Queues a request without a body, usually in a queue of its own, so that its failure holds nothing back. Asked for again, it
+ * takes the place of the refused one.
+ */
 const queueAlone = (
   about: About,
   operation: string,
   query: Readonly<Record<string, string>>,
-  queueId = UuidGenerator.generateUUID(),
+  queueId = address([OF_LOG, operation], query),
 ): Promise<string> =>
-  queueWrite(['Transaction', operation], undefined, {
+  queueWrite([OF_LOG, operation], undefined, {
     about,
     queueId,
     mode: WebApiModes.SAVE_WITHOUT_CACHE,

@@ -135,6 +135,18 @@ const writes: Record<string, (work: Work) => Promise<unknown>> = {
 const failedRequest = (table: Work['table']): string =>
   String(table('ORREXRequestTable').where({ RequestStatus: 4 })[0]?.PrimaryKey);
 
+test('a request that is refused and asked for again leaves nothing behind', async () => {
+  const { device, server, table, ViewTransactionService } = await setUp();
+  const { QmListenerService } = await import('./QmListenerService');
+  const failure = { kind: 'error', status: 400, text: 'No' } as const;
+  server.failures.order({ on: '/Transaction/Resend', failure });
+  for (const queues of [1, 0]) {
+    await ViewTransactionService.resendFailedTransaction(failedRequest(table));
+    await device.advance(HOUR_MS);
+    expect(await QmListenerService.getQueueIdForAllNonEmptyQueues()).toHaveLength(queues);
+  }
+});
+
 test('every write is taken and completed', async () => {
   const work = await setUp();
   const { QmListenerService } = await import('./QmListenerService');

@@ -98,6 +98,12 @@ const mayHavePassedOn = (status: number): boolean => [0, 500, 502, 504].includes
 const asItLeaves = async (event: StoredEvent): Promise<Leaving> =>
   hooks.asItLeaves ? hooks.asItLeaves(event) : event.ajaxOptions;
 
+/** Counts a post just before it is made. False: the event was given up, or another has taken its place, since it was read. */
+async function isCounted(event: StoredEvent): Promise<boolean> {
+  const present = await mark.posting(event);
+  return JSON.stringify(present?.carries) === JSON.stringify(event.carries);
+}
+
 async function post(
   event: StoredEvent,
   leaving: Ready,
@@ -109,7 +115,7 @@ async function post(
   if ('refusal' in leaving) return { is: 'REFUSED', response: { Error: leaving.refusal } };
   // Other servers may answer with any text.
   const options = isToCore ? leaving : { ...leaving, dataType: '*' };
-  if (options.zelk?.isOnce && !(await mark.posting(event))) return { is: 'NOT_SENT' }; // it was given up meanwhile
+  if (options.zelk?.isOnce && !(await isCounted(event))) return { is: 'NOT_SENT' };
   let transactionId = '';
   let isRedirected = false;
   let isOfOtherOrigin = false;

@@ -36,10 +36,16 @@ export const fileToSend = (record: EntityUploadRecord): FileInformation | null |
 /** Whether the pending record stands for a request alone, and has no content of its own. */
 export const isRequest = (record: EntityUploadRecord): boolean => requestIn(record) !== undefined;
 
-const send: Send = (record, { queueId, dependedQueueId, carries }) => {
+/** `isAgain`: where a full disk has kept the record from hearing of its event, the new one takes that one's place. */
+function send(
+  record: EntityUploadRecord,
+  { queueId, dependedQueueId, carries }: Parameters<Send>[1],
+  isAgain = false,
+): Promise<string> {
   const request = requestIn(record);
   if (!request) throw new Error(`The record of ${record.entityId} holds no request`);
-  const { isRetry = false, mode, upload } = request;
+  const { mode, upload } = request;
+  const isRetry = isAgain || request.isRetry;
   const { entityName, entityMap, childFilterParams } = record;
   const about = { entityName, entityMap, childFilterParams };
   const options = { ...request.options, zelk: { ...request.options.zelk, carries, about } };
@@ -51,7 +57,7 @@ const send: Send = (record, { queueId, dependedQueueId, carries }) => {
     });
   const post = isRetry ? WebAPIExecutor.postRequestAsRetry : WebAPIExecutor.postRequest;
   return post(options, queueId, dependedQueueId, mode);
-};
+}
 
 /**
  * Queues a request that changes no pending record, such as a print, and gives the id of its event; '' while it waits for
@@ -89,4 +95,5 @@ export async function queueRequest(
 }
 
 /** Queues the request of such a record once more. */
-export const queueAgain = (record: EntityUploadRecord): Promise<void> => queueAndMark(record, send);
+export const queueAgain = (record: EntityUploadRecord): Promise<void> =>
+  queueAndMark(record, (stored, write) => send(stored, write, true));

@@ -124,7 +124,9 @@ export class Server {
       return refusal(500);
     }
     this.#toLookUp.delete(order);
-    return isOnServer(order) ? Response.json({ PrimaryKey: order.id }) : refusal(404);
+    return isOnServer(order)
+      ? Response.json({ PrimaryKey: order.id, ServiceOrderHeadID: order.id })
+      : refusal(404);
   }
 
   /** Finds the picture that the query names, if it is one. */
