@@ -284,7 +284,7 @@ test('what the office changes in a line that was made here stays when the line i
   expect(ofJob()).toEqual([expect.objectContaining({ Qty: 7, UsedQty: 1, Remark: 'Typed offline' })]);
 });
 
-test('readings and results can be entered offline though the job was not downloaded', async () => {
+test('readings, results and hours can be entered offline though the job was not downloaded', async () => {
   const day = await Day.begin(1, app, { screen: 'phone' });
   const { page, device } = day;
   await day.pass(1);
@@ -296,6 +296,8 @@ test('readings and results can be entered offline though the job was not downloa
     await page.press('Cancel');
     await goHome(page);
   }
+  await openTab(page, 2, 'Time');
+  await page.see('Nothing here yet');
 });
 
 test('the notice of an inspection that the office has withdrawn is confirmed once', async () => {
@@ -352,14 +354,61 @@ test('whoever leaves the agenda during a download learns there how it has ended'
   await page.see('Done');
 });
 
-test('the lists of the menu open without a network, also those that were never opened', async () => {
+test('the lists of the menu open without a network with all their records, though nobody has opened them', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page } = day;
   await day.pass(2);
   day.device.setConnection('none');
-  for (const list of ['Time Log', 'Receiving']) {
+  for (const [list, field] of [
+    ['Time Log', 'Technician'],
+    ['Receiving', 'Received on'],
+  ] as const) {
     await goTo(page, list);
-    await page.until(`rows of ${list}`, () => page.all('main li')[0]);
-    expect(page.text()).not.toContain('Error');
+    const rows = () => page.all('main [data-row] button');
+    await page.until(`rows of ${list}`, () => rows()[0]);
+    for (const index of rows().keys()) {
+      await page.tap('row', () => rows()[index]);
+      await page.idle();
+      expect(page.text()).toContain(field);
+    }
   }
+});
+
+test('what is on the screen is read anew once the network is back', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, device, server } = day;
+  const reports = server.store.table('ServiceAssignmentReportedTime');
+  await goTo(page, 'Time Log');
+  await page.see('The period was being closed');
+  device.setConnection('none');
+  for (const { PrimaryKey } of reports.all()) reports.save({ PrimaryKey, LaborRunTimeHrs: 7.25 });
+  device.setConnection('wifi');
+  await page.see('7 h 15 min');
+  await goTo(page, 'My Agenda');
+
+  device.setConnection('none');
+  await openTab(page, 2, 'Office notes');
+  await page.see('Equipment notes');
+  expect(page.text()).not.toContain('shut-off valve');
+  device.setConnection('wifi');
+  await page.see('shut-off valve');
+});
+
+test('hours that were refused and then corrected show so without a network', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page } = day;
+  const refused = 'The period was being closed';
+  await day.pass(2);
+  await goTo(page, 'Transaction Manager');
+  await page.tap('refused hours', () =>
+    page.all('.row-link').find((link) => page.text(link.closest('tr') ?? link).includes('Add time report')),
+  );
+  await page.see(refused);
+  await page.enter('Labor time', '2:30');
+  await save(page);
+  await day.pass(1);
+  day.device.setConnection('none');
+  await goTo(page, 'Time Log');
+  await page.see('2 h 30 min');
+  expect(page.text()).not.toContain(refused);
 });

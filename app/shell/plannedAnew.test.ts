@@ -55,14 +55,19 @@ test.each([false, true])(
   },
 );
 
-test('a job that was withdrawn takes no status, and leaves the agenda once that is confirmed', async () => {
-  const day = await Day.begin(1, app, {});
-  await tapStatus(day.page, 11);
-  await day.page.see('withdrawn');
-  await day.page.press('Confirm');
-  await day.page.until('end of its card', () => !cardOf(day.page, assignment(11)));
-  expect(day.page.named('button', 'Start travel')).toBeUndefined();
-});
+test.each(['wifi', 'none'])(
+  'a job that was withdrawn takes no status, and leaves the agenda once that is confirmed (%s)',
+  async (connection) => {
+    const day = await Day.begin(1, app, {});
+    await day.pass(2);
+    day.device.setConnection(connection);
+    await tapStatus(day.page, 11);
+    await day.page.see('withdrawn');
+    await day.page.press('Confirm');
+    await day.page.until('end of its card', () => !cardOf(day.page, assignment(11)));
+    expect(day.page.named('button', 'Start travel')).toBeUndefined();
+  },
+);
 
 test('a signature for several jobs comes after the news about each of them', async () => {
   const day = await Day.begin(1, app, {});

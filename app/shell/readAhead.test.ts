@@ -55,7 +55,7 @@ test('a job that gets another machine has its meters in the basement', async () 
     });
   });
   await openTab(page, 2, 'Meters');
-  expect(page.text()).not.toContain('No records are downloaded for offline use');
+  expect(page.text()).not.toContain('not on the device');
 });
 
 const { CancelledNotification } = statusList;

@@ -372,7 +372,7 @@ test('a document that was queued before the address dialog was closed is not pri
     await page.until('question for the recipient', () => page.named('input', 'Email'));
     await page.press(answer);
   }
-  await page.see('The document is being sent');
+  await page.see('The office is asked to print the document');
   await day.pass(5);
   const printed = server.store.table('PrintJob').where({ ServiceAssignmentID: assignment(2) });
   expect(printed.map(({ Document }) => Document).sort()).toEqual(['OrderConfirmation', 'WorkOrder']);
@@ -762,7 +762,7 @@ test('whoever goes offline before the jobs are loaded hears that they are missin
   device.setConnection('none');
   await tapStatus(page, 3, 'Finish work');
   await page.press('OK');
-  await page.see('This is not on the device yet. Go online until your jobs are loaded');
+  await page.see('This job is not on the device yet. Go online until your jobs are loaded');
 });
 
 test('hours that cannot leave without a network say so until there is one', async () => {

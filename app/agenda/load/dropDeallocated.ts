@@ -12,6 +12,7 @@ import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { takenAway } from 'tavrin-common/services/assignments/takenAway';
 import { isCalledOff, whoseJob } from 'tavrin-common/services/assignments/whoseJob';
+import { CancelTransactionService } from 'tavrin-common/services/CancelTransactionService';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import type { AgendaRow } from '../../base/state/AgendaList';
 import { type AgendaLoad, type LoadStep, textIn, type UnlistedJob } from './AgendaLoad';
@@ -74,6 +75,14 @@ const isListedAsCalledOff = (load: AgendaLoad, row: AgendaRow): boolean =>
     operation: row.ServiceAssignmentStatus || textIn(load, row, 'operationStatus'),
   });
 
+/** Whether the technician has confirmed that the job was called off. The list names it until the office has heard that. */
+async function isKnownAsCalledOff(load: AgendaLoad, row: AgendaRow): Promise<boolean> {
+  const { assignmentId, elementId } = jobOf(load, row);
+  if (!isListedAsCalledOff(load, row)) return false;
+  const areConfirmed = [assignmentId, elementId].map(CancelTransactionService.isCancellingReplacedWork);
+  return (await Promise.all(areConfirmed)).includes(true);
+}
+
 /** Whether a listed job is somebody else's, or may be: the list lags behind the records. */
 async function isListedTooLong(load: AgendaLoad, row: AgendaRow): Promise<boolean> {
   const whose = await whoseJob(jobOf(load, row), load.listed);
@@ -100,7 +109,8 @@ async function noteJobs(load: AgendaLoad, left: readonly ListedJob[]): Promise<v
 
 /**
  * Finds out which of the jobs that the server no longer lists have gone to someone else, and drops the rows that such
- * jobs have because of changes on this device. `settleFoundWork` asks what becomes of the changes.
+ * jobs have because of changes on this device. `settleFoundWork` asks what becomes of the changes. What was called off goes
+ * as soon as the technician has confirmed it.
  */
 export const dropDeallocated: LoadStep = async (load) => {
   const known = ListedJobsLocalStorage.ofUser(load.crmUserId).get();
@@ -110,6 +120,8 @@ export const dropDeallocated: LoadStep = async (load) => {
   await inGroups(left, async (job) => {
     unlisted.push({ ...job, status: ZelkUtils.isServerUsable() ? await check(job, load) : undefined });
   });
-  const isGone = (row: AgendaRow) => row.HasNoFilterContent && takenAway.has(row.PrimaryKey);
-  return { ...load, unlisted, rows: load.rows.filter((row) => !isGone(row)) };
+  const areKnown = await Promise.all(load.rows.map((row) => isKnownAsCalledOff(load, row)));
+  const isGone = (row: AgendaRow, index: number) =>
+    areKnown[index] || (row.HasNoFilterContent && takenAway.has(row.PrimaryKey));
+  return { ...load, unlisted, rows: load.rows.filter((row, index) => !isGone(row, index)) };
 };

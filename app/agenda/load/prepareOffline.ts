@@ -2,7 +2,7 @@
 // the server is noted as done, so the next load tries the rest again.
 import { announce } from 'tavrin-common/actions/announce';
 import { failedRequestsOf } from 'tavrin-common/api/transactions/failedTransactions';
-import { MenuItemTypes, TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
+import { TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
@@ -19,13 +19,14 @@ import { isRefusedForGood, requireAll } from 'tavrin-common/services/assignments
 import { DialogService } from 'tavrin-common/services/DialogService';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import { FilterListService } from 'tavrin-common/services/FilterListService';
-import { PAGE_SIZE, startOfToday } from 'tavrin-common/services/filterlists/contentRequest';
-import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
+import { startOfToday } from 'tavrin-common/services/filterlists/contentRequest';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { displayedTabs } from 'tavrin-common/ui/detail/form/tabs';
+import { takesNewRecords } from 'tavrin-common/ui/lists/child/listKind';
 import type { AgendaRow } from '../../base/state/AgendaList';
 import { type AgendaLoad, keysOf, textIn } from './AgendaLoad';
 import { keepChildLayouts } from './childLayouts';
+import { readMenuLists } from './readMenuLists';
 
 /** The cards are drawn first. */
 const HEAD_START_MS = 100;
@@ -102,11 +103,20 @@ async function readBrowseLists(dialog: DialogDefinition, hasNewWork: boolean): P
   }
 }
 
+/** The form's lists to which the technician adds records: without a network nobody should enter twice what is there. */
+async function growingLists(dialog: DialogDefinition): Promise<readonly string[]> {
+  const ids = DialogUtils.getListIds(dialog, ['FilterListControl']);
+  const layouts = await Promise.allSettled(ids.map((id) => FilterListService.getFilterLayout(id, mode)));
+  return layouts.flatMap((layout, index) =>
+    layout.status === 'fulfilled' && takesNewRecords(layout.value) ? (ids[index] ?? []) : [],
+  );
+}
+
 /**
- * Reads the rows into which the technician types on the jobs of the coming days. Work is not finished without its readings
- * and results, so they have to be there to be entered. When the office has refused something of a job that was read before,
- * and once that is mended, all its lists are read, and the log that names the refused: what is entered without a network
- * corrects that.
+ * Reads the rows into which the technician types on the jobs of the coming days, and those to which he adds others. Work is
+ * not finished without its readings and results, so they have to be there to be entered. When the office has refused
+ * something of a job that was read before, and once that is mended, all its lists are read, and the log that names the
+ * refused: what is entered without a network corrects that.
  */
 async function readEntryLists(
   load: AgendaLoad,
@@ -116,6 +126,7 @@ async function readEntryLists(
 ): Promise<void> {
   const groups = visibleGroups(dialog, undefined);
   const known = rows.filter((row) => !row.HasNoFilterContent);
+  const growing = await growingLists(dialog);
   const fresh = new Set(readJustNow.map((job) => job.assignmentId));
   await inGroups(known, async (row) => {
     const assignmentId = textIn(load, row, 'assignmentId');
@@ -132,8 +143,10 @@ async function readEntryLists(
       leftPanelContent: { FilterRow: [row] },
     });
     const group = tabs.map((tab) => tab.group);
-    const types = isNews ? ['EditableFilterControl', 'FilterListControl'] : ['EditableFilterControl'];
-    const lists = DialogUtils.getListIds({ ...dialog, groups: { group } }, types);
+    const idsOf = (type: string): string[] =>
+      DialogUtils.getListIds({ ...dialog, groups: { group } }, [type]);
+    const others = idsOf('FilterListControl').filter((id) => isNews || growing.includes(id));
+    const lists = [...idsOf('EditableFilterControl'), ...others];
     const readMode = isNews ? 'WAIT_FOR_NETWORK' : mode; // a recent answer may be older than the news
     const reads = lists.map((id) => FilterListService.getContentAsShown(id, params, { mode: readMode }));
     const operation = {
@@ -143,25 +156,6 @@ async function readEntryLists(
     requireAll(await Promise.allSettled([...reads, isNews && failedRequestsOf(operation, readMode)]));
     mark.set(state);
   });
-}
-
-/** Reads the first rows of the start menu's other lists, once a day and as their screens ask for them. */
-async function readMenuLists(load: AgendaLoad): Promise<void> {
-  for (const { '@attributes': entry, filter } of NavigationStore.getStartMenu()) {
-    const filterGroupId = filter['@attributes'].id;
-    const [mark, today] = [readAheadMarks.menuList(filterGroupId), startOfToday()];
-    if (entry.type !== MenuItemTypes.filter || mark.get() === today || !mayRead(load)) continue;
-    const isDone = await readsList(`menu list ${filterGroupId}`, async () => {
-      await FilterListService.getFilterLayout(filterGroupId, mode);
-      const { UsePaging, SubFilterList } = await FilterListService.getMetadata(filterGroupId, mode);
-      const list = { filterGroupId, filterId: SubFilterList[0]?.FilterID, mode } as const;
-      const firstPage = { ...list, isPaging: true, pageNumber: 1, pageSize: PAGE_SIZE };
-      await (Number(UsePaging) === 1
-        ? FilterListService.getFilterContent(firstPage)
-        : FilterListService.getFilterContent(list, { P8: today }));
-    });
-    if (isDone) mark.set(today);
-  }
 }
 
 async function readForm(): Promise<DialogDefinition | undefined> {
@@ -186,7 +180,7 @@ async function prepare(load: AgendaLoad): Promise<void> {
   await Promise.all([readJobs(load, jobs, readJob), dialog && readBrowseLists(dialog, hasNewWork)]);
   if (dialog) await readEntryLists(load, coming, dialog, jobs);
   await readJobs(load, later, readJob);
-  await readMenuLists(load);
+  await readMenuLists(() => mayRead(load));
 }
 
 let lastRun: Promise<unknown> = Promise.resolve();

@@ -66,9 +66,13 @@ export function optionsMenu(record: OpenRecord): readonly MenuOption[] {
     statusNameOf(status) === 'Dispatched',
   );
   if (isApproved(record)) return [print];
+  const later = text(
+    'MessageBox_AttachLater',
+    'Take pictures with the camera of your device, and attach them here once you are online.',
+  );
   const online = (key: string, run: () => unknown): MenuOption => ({
     ...entry(key, run, !isOnline),
-    whyDisabled: noConnectionText(),
+    whyDisabled: `${noConnectionText()} ${later}`,
   });
   return [
     entry('Button_CreateNewAssignment', () => createAssignment(route), takesNoOperation(summary)),

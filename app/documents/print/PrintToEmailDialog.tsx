@@ -29,13 +29,21 @@ export interface PrintToEmailDialogProps {
   onClose: () => void;
 }
 
-/** What is said once all requests are queued. The server may still refuse one, which then shows among the unsent changes. */
-export const printBegun = (): MessageText => ({
-  title: text('Label_PrintDocument'),
-  message: isServerUsable()
-    ? text('MessageBox_PrintBegun', 'The document is being sent.')
-    : text('MessageBox_PrintWaits', 'The document will be sent once there is a network.'),
-});
+/**
+ * What is said once all requests are queued. Without a recipient the office prints the documents. The server may still
+ * refuse one, which then shows among the unsent changes.
+ */
+export function printBegun(recipient = ''): MessageText {
+  const begun = recipient
+    ? text('MessageBox_PrintSentTo', 'The document is being sent to {0}.', recipient)
+    : text('MessageBox_PrintBegun', 'The office is asked to print the document.');
+  return {
+    title: text('Label_PrintDocument'),
+    message: isServerUsable()
+      ? begun
+      : text('MessageBox_PrintWaits', 'The office gets your request once you are online.'),
+  };
+}
 
 /** Gives undefined until the account's contacts are read, and when they cannot be. */
 function useContacts(accountId: string): readonly Contact[] | undefined {
@@ -79,7 +87,7 @@ export function PrintToEmailDialog(props: PrintToEmailDialogProps) {
       queued.add(request.join());
     }
     queued.clear();
-    setMessage(printBegun());
+    setMessage(printBegun(address || contact?.description));
   }
 
   return (

@@ -1,5 +1,4 @@
-import { RowLinks } from 'tavrin-common/common/constants';
-import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
+import { tableOfRow } from 'tavrin-common/common/lists/tableOfRow';
 import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { FilterListStore } from 'tavrin-common/stores/FilterListStore';
@@ -25,7 +24,7 @@ export function readSelectedRecord(
   );
 }
 
-/** Reads what the list has stored as its selection. Order lines come from several tables: each row names its own. */
+/** Reads what the list has stored as its selection. */
 export function readSelection(
   filterGroupId: string,
   mainTableId: string | undefined,
@@ -34,7 +33,5 @@ export function readSelection(
   const primaryKey = FilterSelectedItemLocalStorage.primaryKey(filterGroupId).get();
   const row = FilterSelectedItemLocalStorage.row(filterGroupId).get() as FilterRow | null;
   if (!layout || !primaryKey || !row) return undefined;
-  const ownTable =
-    layout.RowLink === RowLinks.orderLines && getValueFromFilterRow(layout, row, 'MainTableID');
-  return { layout, row, primaryKey, mainTableId: ownTable ? String(ownTable) : mainTableId };
+  return { layout, row, primaryKey, mainTableId: tableOfRow(mainTableId, layout, row) };
 }

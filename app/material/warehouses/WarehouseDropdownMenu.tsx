@@ -6,12 +6,20 @@ import { MaterialStore, type OtherTechWarehouse } from 'tavrin-common/stores/Mat
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { Checkbox } from 'tavrin-common/ui/kit/fields/Checkbox';
 import { Dropdown } from 'tavrin-common/ui/kit/fields/Dropdown';
+import { FieldHelperMessage } from 'tavrin-common/ui/kit/notices/FieldHelperMessage';
 import { OverlayLayer } from 'tavrin-common/ui/kit/popups/BodyLayer';
 import { usePlaceBeside } from 'tavrin-common/ui/kit/popups/placeBeside';
 import { text } from 'tavrin-common/ui/kit/text';
 import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
 import { WarehouseOrderEditor } from './WarehouseOrderEditor';
-import { checkBoxOf, isAccessControlled, offeredWarehouses, WAREHOUSES, warehouseLabel } from './warehouses';
+import {
+  checkBoxOf,
+  isAccessControlled,
+  isSearchedOnline,
+  offeredWarehouses,
+  WAREHOUSES,
+  warehouseLabel,
+} from './warehouses';
 
 /** The choice of warehouses, and the editor of their order. */
 export function WarehouseDropdownMenu({
@@ -42,6 +50,8 @@ function CheckBoxes({ onSort }: { onSort: () => void }) {
   const isOnline = useIsServerUsable();
   const canSort =
     IsFeatureEnabled('DefineWarehouseListOrder') && MaterialStore.getOrderedWarehouses().length > 1;
+  const offered = offeredWarehouses();
+  const isAnyAway = !isOnline && offered.some(isSearchedOnline);
   return (
     <>
       {canSort && (
@@ -52,7 +62,7 @@ function CheckBoxes({ onSort }: { onSort: () => void }) {
           onClick={onSort}
         />
       )}
-      {offeredWarehouses().map((type) => {
+      {offered.map((type) => {
         const { isTicked, isEditable } = checkBoxOf(type, isOnline);
         return (
           <Fragment key={type}>
@@ -76,6 +86,15 @@ function CheckBoxes({ onSort }: { onSort: () => void }) {
           </Fragment>
         );
       })}
+      {isAnyAway && (
+        <FieldHelperMessage
+          type="info"
+          message={text(
+            'Label_WarehousesOnlyOnline',
+            'The other warehouses can be searched once you are online.',
+          )}
+        />
+      )}
     </>
   );
 }

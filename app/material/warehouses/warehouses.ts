@@ -66,12 +66,16 @@ export function selectOfferedTab(): void {
     MaterialStore.choose({ selectedTabIndex: first });
 }
 
+/** Whether only the server can search the warehouses of that kind. */
+export const isSearchedOnline = (type: WarehouseType): boolean =>
+  MaterialStore.getOnlineItemSearchWarehouses().includes(type);
+
 /** How the check box of a kind is shown. What only the server can search is off while there is none. */
 export function checkBoxOf(
   type: WarehouseType,
   isOnline: boolean,
 ): { isTicked: boolean; isEditable: boolean } {
-  const isReachable = isOnline || !MaterialStore.getOnlineItemSearchWarehouses().includes(type);
+  const isReachable = isOnline || !isSearchedOnline(type);
   const isAllowed: Partial<Record<WarehouseType, boolean>> = {
     [VanWarehouse]: false,
     [ReferenceWarehouse]: false,

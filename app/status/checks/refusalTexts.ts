@@ -121,8 +121,8 @@ export const REFUSALS = {
 function failureText(error: unknown): string {
   if (!ZelkUtils.isServerUsable())
     return text(
-      'Label_RecordNotOnDevice',
-      'This record is not on the device. Try again when you are online.',
+      'MessageBox_JobNotOnDevice',
+      'This job is not on the device yet. Go online until your jobs are loaded, then try again.',
     );
   if (!(error instanceof UnreadTablesError))
     return text('MessageBox_ErrorEncountered', 'Encountered an error. Please try again later.');

@@ -11,6 +11,7 @@ export interface TransactionStatusInfo {
   status: 'none' | 'cached' | 'cached-new' | 'processing' | 'sending' | 'success' | 'notsync' | 'error';
   submessage: string;
 }
+type Layout = Pick<FilterLayoutResponse, 'ColumnList'>;
 type State = readonly [status: TransactionStatusInfo['status'], key?: string, fallback?: string];
 
 const REQUEST_STATUS = 'ORREXRequestTable.RequestStatus';
@@ -39,12 +40,22 @@ const ORDER_LINE_STATUSES = [
   'OrderLine.InternalStatus',
 ] as const;
 
+/**
+ * What became of the row's last request. A row that is older than what the server has taken since still tells of the
+ * refusal that was corrected.
+ */
+function requestStatusOf(layout: Layout | null | undefined, row: FilterRow | null | undefined): string {
+  const status = String(getValueFromFilterRow(layout, row, REQUEST_STATUS));
+  const { failed, sent } = TransactionStatus;
+  return status === failed.id && row?.CacheStatus === 'QM_SYNC_WITH_SUCCESS' ? sent.id : status;
+}
+
 /** Lists what the back office has refused of the row's record, as the row knows it: one request or none. */
 export function refusedIn(
-  layout: Pick<FilterLayoutResponse, 'ColumnList'> | null | undefined,
+  layout: Layout | null | undefined,
   row: FilterRow | null | undefined,
 ): readonly RefusedRequest[] {
-  if (String(getValueFromFilterRow(layout, row, REQUEST_STATUS)) !== TransactionStatus.failed.id) return [];
+  if (requestStatusOf(layout, row) !== TransactionStatus.failed.id) return [];
   const id = getValueFromFilterRow(layout, row, 'ORREXRequestTable.ORREXRequestTableID');
   return [{ id: id ? String(id) : undefined, key: row?.PrimaryKey }];
 }
@@ -62,7 +73,7 @@ export function getTransactionStatusInfo(
     return ofChange[0] === 'error' ? failure(row.ErrorMsg, isRefused) : info(ofChange);
   }
   const read = (column: ColumnName) => getValueFromFilterRow(layout, row, column);
-  const ofRequest = OF_REQUEST[String(read(REQUEST_STATUS))] ?? NONE;
+  const ofRequest = OF_REQUEST[requestStatusOf(layout, row)] ?? NONE;
   if (ofRequest[0] === 'error') return failure(read('ORREXResponseTable.ResponseErrorMessage'), true);
   return info(ofRequest[0] === 'success' && !hasArrived(layout, read) ? NOT_SYNCED : ofRequest);
 }

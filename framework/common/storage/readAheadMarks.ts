@@ -1,10 +1,15 @@
 import { DownloadedSALocalStorage } from './DownloadedSALocalStorage';
-import { LocalStore, type Stored, storedIdList, storedText } from './LocalStore';
+import { LocalStore, type Stored, storedIdList, storedJson, storedText } from './LocalStore';
 import { ServiceAssignmentLocalStorage } from './ServiceAssignmentLocalStorage';
 
 const JOB = 'entityData_';
 const ENTRIES = 'entryLists_';
 const MENU = 'menuList_';
+
+interface MenuList {
+  readonly readAt: number;
+  readonly records: Readonly<Record<string, string>>;
+}
 
 /** What lies on the device for work without a network. The notes hold as long as the core's kept answers do. */
 export const readAheadMarks = {
@@ -12,8 +17,9 @@ export const readAheadMarks = {
   job: (assignmentId: string): Stored<string | null> => storedText(JOB + assignmentId),
   /** Names all by which the lists are found into whose rows the technician types, and a refused request that they show. */
   entryLists: (assignmentId: string): Stored<string | null> => storedText(ENTRIES + assignmentId),
-  /** The day on which a list of the start menu was read. */
-  menuList: (filterGroupId: string): Stored<string | null> => storedText(MENU + filterGroupId),
+  /** When a list of the start menu was read, and what each row said, by its key, when its record was. */
+  menuList: (filterGroupId: string): Stored<MenuList> =>
+    storedJson(MENU + filterGroupId, { readAt: 0, records: {} }),
   /** Lists from which forms choose, that are still to be read. */
   dueBrowseLists: storedIdList('KEY_DUE_BROWSE_LIST_IDS_STORAGE'),
 

@@ -2,6 +2,7 @@ import { EntityUtils } from '../../common/entities/EntityUtils';
 import type { DialogTable } from '../../common/records/dialogs';
 import type { RequestOptions } from '../../core/types';
 import { isList, isStoredRecord } from '../answerForms';
+import { requireAll } from '../assignments/requireAll';
 import { DialogService, subTableRequest } from '../DialogService';
 import { inGroups } from '../executor/inGroups';
 import { address } from '../executor/queueWrite';
@@ -61,19 +62,34 @@ export function getAllForOfflineBlue(wanted: EntityToKeep): Promise<PreReadResul
   return readAll(requests.map((options) => ({ ...options, timeout: DOWNLOAD_TIMEOUT_MS })));
 }
 
+/** Reads a record with the sub-tables of its form. */
+function readForForm(
+  primaryKey: string,
+  mainTable: DialogTable,
+  subTables: readonly DialogTable[],
+): Promise<PreReadResults> {
+  const { name, tableid } = mainTable['@attributes'];
+  return getAllForOffline({
+    mainTableId: tableid,
+    entityName: name,
+    primaryKey,
+    subTableIds: subTables.map((table) => table['@attributes'].tableid),
+  });
+}
+
+/** Pre-reads a record for the form of its table. Rejects while something is missing that another try may bring. */
+export async function readRecordAhead(tableId: string, primaryKey: string): Promise<void> {
+  const { mainTable, subtables } = await DialogService.getDialogTables(tableId);
+  requireAll(await readForForm(primaryKey, mainTable, subtables));
+}
+
 /** Pre-reads a record with the sub-tables of its form, and gives the answers that came. */
 export async function retrieveEntities(
   primaryKey: string,
   mainTable: DialogTable,
   subTables: readonly DialogTable[],
 ): Promise<unknown[]> {
-  const { name, tableid } = mainTable['@attributes'];
-  const results = await getAllForOffline({
-    mainTableId: tableid,
-    entityName: name,
-    primaryKey,
-    subTableIds: subTables.map((table) => table['@attributes'].tableid),
-  });
+  const results = await readForForm(primaryKey, mainTable, subTables);
   return results.flatMap((result) => (result.status === 'fulfilled' ? [result.value.body] : []));
 }
 

@@ -4,16 +4,19 @@ import { eventEmitter } from '../../core/eventEmitter';
 import { listen } from './follow';
 
 /**
- * Brings a screen what the server says after a read had to go on without it. Such an answer is kept, and is shown from
- * there: a read of its own would come too late again.
+ * Brings a screen what the server says after a read had to go on without it. The answer of a silent server is kept, and is
+ * shown from there: a read of its own would come too late again. Without a network nobody has asked, so the screen reads
+ * anew once there is one.
  */
 export class LateAnswers {
   readonly #show: () => void;
+  readonly #readAgain: () => void;
   #reads = 0;
   #isNoted = false;
 
-  constructor(show: () => void) {
+  constructor(show: () => void, readAgain: () => void) {
     this.#show = show;
+    this.#readAgain = readAgain;
   }
 
   /** Follows the requests that name this id. Gives the function that ends it. */
@@ -22,6 +25,7 @@ export class LateAnswers {
     const isOwn = (request: string): boolean => request.toUpperCase().includes(id.toUpperCase());
     const stop = listen(eventEmitter, {
       [events.reads.answeredLate]: (request: string) => isOwn(request) && atAnswers.ask(),
+      [events.network.online]: this.#readAgain,
     });
     return () => {
       stop();

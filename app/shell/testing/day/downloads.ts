@@ -11,7 +11,7 @@ const MINUTE_MS = 60_000;
 /** The jobs that the office may give to somebody else, and give back. */
 const DISPATCHED = [3, 8, 9];
 /** What a tab says of which the device lacks something. */
-const LACKS = /could not be|No records are downloaded|Error Loading|not on the device/i;
+const LACKS = /could not be|Error Loading|not on the device/i;
 const OF_NETWORK = /Offline\. Your changes are kept and sent later\.|Upload ?/g;
 
 type Deed = (day: Day) => Promise<void>;

@@ -89,7 +89,7 @@ type Work = Readonly<Record<string, string>>;
 const MOMENT = /\w+ \d+, \d{4}( \d+:\d\d [AP]M)?|Hour\d+:Minute\d+|\d+ minute\(s\)/g;
 /** What the app says where it doesn't know. */
 const NOT_KNOWN =
-  /(could not|cannot|can't) be (read|loaded|fetched)|not known|without it\?|No records are downloaded/i;
+  /(could not|cannot|can't) be (read|loaded|fetched)|not known|without it\?|not on the device/i;
 const MENU = '.assignment-status-menu-options';
 const CUSTOMER = 'Northgate Dairy';
 

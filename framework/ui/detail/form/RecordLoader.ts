@@ -46,7 +46,10 @@ export class RecordLoader {
   #hasRecord = false;
   #isReading = false;
   #isStale = false;
-  readonly #lateAnswers = new LateAnswers(() => void this.#showLateAnswers());
+  readonly #lateAnswers = new LateAnswers(
+    () => void this.#showLateAnswers(),
+    () => this.#reloadUnlessEdited(),
+  );
   /** Counts starts, ends and dialogs: what an earlier one has begun is dropped. */
   #run = 0;
 

@@ -104,7 +104,7 @@ test('without a network, a list whose tables have not come says so', async () =>
   device.setConnection('none');
   await start();
   render(<GenericBaseDataList model={model} />);
-  screen.getByText('No records are downloaded for offline use.');
+  screen.getByText(/not on the device/);
 });
 
 test('every load of tables leaves them with the indexes of the lists', async () => {

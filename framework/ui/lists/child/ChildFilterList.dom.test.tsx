@@ -166,7 +166,7 @@ test('without a network, a list that was never read is not called empty', async 
     DetailStore.clearEntities();
     EntityActionCreator.fetchAllEntityDone({});
   });
-  await screen.findByText('No records are downloaded for offline use.');
+  await screen.findByText(/not on the device/);
 });
 
 test('the inputs of a cost are checked by its own form, and the open form keeps its triggers', async () => {

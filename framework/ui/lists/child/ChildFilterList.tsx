@@ -114,7 +114,11 @@ function OneList(props: ChildFilterListProps) {
       )}
       <ListBody
         isLoading={model.isLoading && !rows.length}
-        empty={notDownloaded && !model.hasError ? { ...empty, messageInfo: notDownloaded } : empty}
+        empty={
+          notDownloaded && !model.hasError
+            ? { ...empty, messageTitle: notDownloaded, messageInfo: undefined }
+            : empty
+        }
         classicEmpty={
           notDownloaded ?? (model.hasError ? undefined : text('Label_NoRecordsFound', 'No records found.'))
         }

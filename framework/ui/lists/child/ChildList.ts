@@ -73,7 +73,10 @@ export class ChildList extends ScreenModel {
 
   #field: ChildListField;
   readonly #editing: ListEditing | undefined;
-  readonly #lateAnswers = new LateAnswers(() => this.#showLateAnswers());
+  readonly #lateAnswers = new LateAnswers(
+    () => this.#showLateAnswers(),
+    () => void this.#reread(),
+  );
   /** A notice is confirmed once, though the server may tell of it until the confirmation has arrived. */
   readonly #confirmed = new Set<string>();
   /** The parameters of the last read, as JSON; empty once the store has forgotten the rows. */

@@ -148,7 +148,7 @@ test('without a network, a list that was never read says so and blames no admini
   const { draw, device } = await receiving();
   device.setConnection('none');
   render(draw());
-  await screen.findByText('No records are downloaded for offline use.');
+  await screen.findByText(/not on the device/);
   device.setConnection('wifi');
   fireEvent.click(screen.getByRole('button', { name: 'Reload' }));
   await waitFor(() => expect(cards()).toHaveLength(7));

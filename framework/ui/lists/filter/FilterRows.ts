@@ -52,7 +52,10 @@ export class FilterRows extends ScreenModel {
   #searched = '';
   /** The read under way is one that nobody has asked for: the rows stay in their places. */
   #isQuiet = false;
-  readonly #lateAnswers = new LateAnswers(() => void this.#readQuietly('ONLY_FROM_CACHE'));
+  readonly #lateAnswers = new LateAnswers(
+    () => void this.#readQuietly('ONLY_FROM_CACHE'),
+    () => void this.readAgain(),
+  );
 
   constructor(filterGroupId: string, { standsAlone = false } = {}) {
     super();
