@@ -47,7 +47,7 @@ test.each(DEVICES)('goods are received on a $screen, and a refused receipt is ca
   await answer(page, 'Received now', 'OK');
   await page.getByLabel('Received now').fill('6');
   await press(page, 'Save');
-  await answer(page, /More is reported/, 'No');
+  await answer(page, /Still expected: 5. You have entered 6/, 'No');
   await page.getByLabel('Received now').fill('4');
   await press(page, 'Save');
   const received = async () =>

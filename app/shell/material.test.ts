@@ -2,7 +2,7 @@
 import { assignment, line, warehouse } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { Day, type Send } from './testing/day/Day';
-import { answerAll, goHome, hurryBack, openTab } from './testing/day/hands';
+import { answerAll, goHome, hurryBack, openTab, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 const app = await loadApp();
@@ -99,11 +99,11 @@ test('more than the stock is ordered only after a question, wherever the quantit
   await page.press('Purchase');
   await page.press('Add: SEAL-12');
   await page.pick('Warehouse', 'REF-01');
-  await page.enter('Quantity', '500');
+  await page.enter('Ordered', '500');
   await page.press('Save');
   await page.until('question', asked);
   await page.press('No');
-  await page.enter('Quantity', '3');
+  await page.enter('Ordered', '3');
   await page.press('Save');
   await page.see('You have added 3 Shaft seal');
   await page.press('My cart');
@@ -145,7 +145,7 @@ test('a line is compared with the stock of the warehouse that was picked last, a
     ['', '3', true],
   ] as const) {
     if (warehouse) await page.pick('Warehouse', warehouse);
-    await page.enter('Quantity', quantity);
+    await page.enter('Ordered', quantity);
     await page.press('Save');
     await page.idle();
     expect([quantity, !page.text().includes('than there is in stock')]).toEqual([quantity, isInStock]);
@@ -221,14 +221,34 @@ test.each([
   },
 );
 
+test.each([
+  ['Material', 'OIL-1', 'Ordered'],
+  ['Costs', 'PARKING', 'Quantity'],
+])('a new line in the tab %s asks for its quantity', async (tab, item, quantity) => {
+  const { page, server } = await Day.begin(1, app, { screen: 'phone' });
+  const ofJob = () => server.store.table('ServiceLine').where({ ServiceAssignmentID: assignment(2) });
+  await openTab(page, 2, tab);
+  await page.press('Add');
+  await page.pick('Item number', item);
+  await page.press('Save');
+  await page.see('Fill in the fields with a star');
+  await page.press('OK');
+  await page.enter(quantity, '2');
+  await save(page);
+  await page.see(`${quantity} 2`);
+  await page.press('Upload');
+  await answerAll(page);
+  await page.until('line', () => ofJob().length === 1);
+});
+
 test('what was used is not used again by a list that does not count it yet', async () => {
   const oil = { Qty: 5, LineStatus: 20, ReportedQty: 0, UsedQty: 0 };
   const { day, typeInto, upload, stored } = await withLine(304, oil);
   await openTab(day.page, 3, 'Material');
   await hurryBack(day.page);
   for (const [input, quantity] of [
-    ['Used, OIL-1', '2'],
-    ['Used, FILTER-3', '1'],
+    ['Used now, OIL-1', '2'],
+    ['Used now, FILTER-3', '1'],
   ] as const) {
     day.device.setConnection('none');
     await typeInto('Material', input, quantity);
@@ -254,7 +274,7 @@ test('a line of which all was used takes a remark, and is not used again by a li
     if (request.method !== 'GET') sent.push(await request.clone().text());
     return send(request);
   };
-  await typeInto('Material', 'Used, FILTER-3', '1');
+  await typeInto('Material', 'Used now, FILTER-3', '1');
   await upload();
   expect(stored()?.Remark).toBe('Old oil taken along');
   expect(sent.filter((body) => body.includes(line(304)) && body.includes('UsedQty'))).toEqual([]);

@@ -67,21 +67,18 @@ test('each operation of a new order asks for its own safety check', async () => 
 });
 
 test.each([
-  ['ServiceLine', { MiscCostReporting: true }, 'Used'],
-  ['ServiceMiscCostLine', { UseTkw402MiForMiscCost: true, PredefinedMiscCostForTkw402: true }, 'Quantity'],
-] as const)(
-  'a foreseen cost of a new order arrives once it is filled in: %s',
-  async (table, features, field) => {
-    const { day, page, tap } = await makeOrder(features);
-    await tap(/^\d+ \| \d+$/);
-    await page.press('Costs');
-    await page.idle();
-    await page.tap('its line', () => page.all('[data-row] button')[0]);
-    await page.enter(field, '7');
-    await save(page);
-    await page.press('Upload');
-    await answerAll(page);
-    await day.pass(5);
-    expect(day.server.store.table(table).where({ UsedQty: 7 })).toHaveLength(1);
-  },
-);
+  ['ServiceLine', { MiscCostReporting: true }],
+  ['ServiceMiscCostLine', { UseTkw402MiForMiscCost: true, PredefinedMiscCostForTkw402: true }],
+] as const)('a foreseen cost of a new order arrives once it is filled in: %s', async (table, features) => {
+  const { day, page, tap } = await makeOrder(features);
+  await tap(/^\d+ \| \d+$/);
+  await page.press('Costs');
+  await page.idle();
+  await page.tap('its line', () => page.all('[data-row] button')[0]);
+  await page.enter('Quantity', '7');
+  await save(page);
+  await page.press('Upload');
+  await answerAll(page);
+  await day.pass(5);
+  expect(day.server.store.table(table).where({ UsedQty: 7 })).toHaveLength(1);
+});

@@ -205,7 +205,7 @@ test('what the technician types in one column leaves what the office has entered
   const ofOffice = { Remark: 'From the depot', SerialNumber: 'S-1' };
   lines.save({ PrimaryKey: line(301), ...ofOffice });
   await page.press('Edit');
-  await page.enter('Used, SEAL-12', '1');
+  await page.enter('Used now, SEAL-12', '1');
   await page.press('Save');
   await answerAll(page);
   await day.pass(2);
@@ -324,7 +324,7 @@ test('a refused line that is corrected in its list keeps what the office has cha
   const lines = table('ServiceLine');
   const use = async (quantity: string) => {
     await page.press('Edit');
-    await page.enter('Used, SEAL-12', quantity);
+    await page.enter('Used now, SEAL-12', quantity);
     await page.press('Save');
     await answerAll(page);
     await day.pass(3);
@@ -386,7 +386,7 @@ test.each(['after', 'before'])(
     const sent = withSlowAnswer(day, line(301));
     await openTab(page, 3, 'Material');
     await page.press('Edit');
-    await page.enter('Used, SEAL-12', '1');
+    await page.enter('Used now, SEAL-12', '1');
     await page.press('Save');
     await answerAll(page);
     await page.tap('line', () =>
@@ -748,7 +748,7 @@ test.each([
   {
     what: 'costs',
     form: inTab(3, 'Costs', 'PARKING'),
-    entry: ['Used', '7'],
+    entry: ['Quantity', '7'],
     record: ['ServiceLine', line(305)],
     approved: { MiscCostStatus: 30, UsedQty: 1 },
   },

@@ -569,7 +569,7 @@ const CORRECTED: readonly {
     what: `line in its ${place}`,
     on: 'ServiceLine',
     open: [3, 'Material', place === 'list' ? 'Edit' : 'FILTER-3'] as const,
-    field: place === 'list' ? 'Used, FILTER-3' : 'Used',
+    field: place === 'list' ? 'Used now, FILTER-3' : 'Used',
     values: ['1', '0.7', '0.5'] as const,
     record: () => ['ServiceLine', line(302)] as const,
     ofOffice: { Qty: 5, SalesPrice: 99, Remark: 'Take the new one' },
@@ -746,7 +746,7 @@ test('a refused line that is corrected in its list keeps what its form had sent'
   await openTab(page, 3, 'Material');
   await page.press('Refresh');
   await page.press('Edit');
-  await page.enter('Used, FILTER-3', '0.5');
+  await page.enter('Used now, FILTER-3', '0.5');
   await save(page);
   await day.pass(1);
   const corrected = table('ServiceLine').get(line(302));
@@ -879,7 +879,7 @@ test('a refused refresh leaves each list as it was, and says so', async () => {
 });
 
 test.each([
-  ['read', 'These hours are not handed in yet'],
+  ['read', 'These hours are not handed in for approval yet'],
   ['not read', 'The time reports could not be read'],
 ])('an approval adds no planned hours to the reports of a job that were %s', async (state, question) => {
   const { day, page, server, table } = await begin({
@@ -1098,7 +1098,6 @@ test('a new cost that was refused is deleted with its request, and shows so unti
   await page.press('Add');
   await page.pick('Item number', 'PARKING');
   await page.enter('Quantity', '7');
-  await page.enter('Used', '7');
   await page.enter('Remark', 'Gate');
   refuseNext('ServiceLine');
   await save(page);

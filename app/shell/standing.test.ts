@@ -351,7 +351,7 @@ const NEW: Readonly<
     fill: (page) => page.pick('Type', 'Labor, hours'),
   },
   cost: {
-    ...{ tab: 'Costs', on: 'ServiceLine', request: 'cost', table: 'ServiceLine', field: 'Used' },
+    ...{ tab: 'Costs', on: 'ServiceLine', request: 'cost', table: 'ServiceLine', field: 'Quantity' },
     fill: chooseItem,
   },
   'cost of its own': {
@@ -360,7 +360,7 @@ const NEW: Readonly<
     fill: chooseItem,
   },
   'labour line': {
-    ...{ tab: 'Labor', on: 'ServiceLine', request: 'labor', table: 'ServiceLine', field: 'Used' },
+    ...{ tab: 'Labor', on: 'ServiceLine', request: 'labor', table: 'ServiceLine', field: 'Quantity' },
     features: { EnhancedTimeReporting: false },
     fill: async () => undefined,
   },

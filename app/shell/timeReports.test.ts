@@ -246,7 +246,7 @@ test('a labour line has its status at once, whether its times or its hours count
   await page.press('Add');
   await page.idle();
   device.setConnection('none');
-  await page.enter('Used', '2');
+  await page.enter('Quantity', '2');
   await page.press('Save');
   await page.press('Hours');
   await page.until('row', () => page.all('[data-row]').some((row) => page.text(row).includes('Hours 2')));

@@ -563,7 +563,7 @@ test('what waits for a sync point stays, though work has begun, and is not calle
   await reportRepair(page, 3);
   await goHome(page);
   await day.pass(1);
-  await page.see('1 Not sent until "Finish work"');
+  await page.see('1 To be sent, with "Finish work"');
   expect(await openMenu(day)).toBe('1 Not sent yet');
   device.setConnection('none');
   await page.see('You are offline');
@@ -584,7 +584,7 @@ test.each(['classic', 'modern'])(
     await showCard(page, 2);
     await tapStatus(page, 2, 'Start travel');
     await page.press('OK');
-    await page.see('1 Not sent until "Start work"');
+    await page.see('1 To be sent, with "Start work"');
     await resend();
     await page.see('sent with the next of these steps: Start work, Finish work, Complete.');
     device.setConnection('none');

@@ -634,7 +634,7 @@ test('a job of a closed order opens as long as labour waits on it', async () => 
   await openTab(page, 2, 'Labor');
   await page.press('Add');
   await page.idle();
-  await page.enter('Used', '5');
+  await page.enter('Quantity', '5');
   await page.press('Save');
   await page.press('Hours');
   await goHome(page);

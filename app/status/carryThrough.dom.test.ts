@@ -4,8 +4,10 @@ import { expect, test, vi } from 'vitest';
 import { inTheField, press, read } from './testing/inTheField';
 
 const ALL = { miscCost: true, timeReport: true };
-const COSTS = 'These costs are not handed in yet. Hand them in and go on? "No" leaves the job as it is.';
-const TIME = 'These hours are not handed in yet. Hand them in and go on? "No" leaves the job as it is.';
+const COSTS =
+  'These costs are not handed in for approval yet. Hand them in and go on? "No" leaves the job as it is.';
+const TIME =
+  'These hours are not handed in for approval yet. Hand them in and go on? "No" leaves the job as it is.';
 
 test('costs and time that are submitted go out with the approval', async () => {
   const app = await inTheField();

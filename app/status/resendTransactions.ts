@@ -26,7 +26,7 @@ async function whatWaits(): Promise<string> {
     return text('MessageBox_SendingAgain', 'What has failed is sent again.');
   if (!(await isStatusAwaited()))
     return (await hasAny(TransactionQueueStatus.inProgress))
-      ? text('Label_SyncInProgress', 'Sync in progress')
+      ? text('TransactionStatus_Processing', 'Processing')
       : text('Label_NoItemToUpload', 'No item to upload.');
   const steps = new Set(syncPoints().filter((status) => !SET_ASIDE.includes(status)));
   return text(

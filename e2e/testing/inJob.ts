@@ -28,8 +28,8 @@ export async function reportLabor(page: Page, hoursAndMinutes: string): Promise<
   await see(page, 'Total labor time');
 }
 
-/** Fills in the form of a new line, and saves it. */
-async function enterLine(page: Page, item: string, quantity: string): Promise<void> {
+/** Fills in the form of a new line, whose quantity stands in these fields, and saves it. */
+async function enterLine(page: Page, item: string, quantity: string, ...fields: string[]): Promise<void> {
   await page.getByRole('combobox', { name: 'Item number' }).click();
   // The search takes a moment, and moves the entries when it ends. Only the whole list offers "None".
   const none = page.getByRole('option', { name: 'Nothing chosen', exact: true });
@@ -38,8 +38,7 @@ async function enterLine(page: Page, item: string, quantity: string): Promise<vo
   await none.waitFor({ state: 'detached' });
   await page.getByRole('option', { name: item }).click();
   await page.getByRole('dialog', { name: 'Item number' }).waitFor({ state: 'detached' });
-  await enter(page, 'Quantity', quantity);
-  await enter(page, 'Used', quantity);
+  for (const field of fields) await enter(page, field, quantity);
   await save(page);
 }
 
@@ -61,13 +60,13 @@ async function takeByCart(page: Page, item: string): Promise<void> {
 export async function fitPart(page: Page, item: string): Promise<void> {
   const isOnline = await page.evaluate(() => navigator.onLine);
   await addTo(page, 'Material');
-  await (isOnline ? takeByCart(page, item) : enterLine(page, item, '1'));
+  await (isOnline ? takeByCart(page, item) : enterLine(page, item, '1', 'Ordered', 'Used'));
   await see(page, 'Used 1');
 }
 
 export async function addCost(page: Page, item: string, quantity: string): Promise<void> {
   await addTo(page, 'Costs');
-  await enterLine(page, item, quantity);
+  await enterLine(page, item, quantity, 'Quantity');
   await see(page, `Quantity ${quantity}`);
 }
 

@@ -53,13 +53,13 @@ export const expectedGoods: Tables = {
   DistributionOrderHead: rows(
     'PrimaryKey OrderNumber Status',
     [heads.filters, 'DO-8001', state.open],
-    [heads.belts, 'DO-8002', state.closed],
+    [heads.belts, 'DO-8002', state.open],
   ),
   DistributionOrderLine: rows(
     `PrimaryKey DistributionOrderHeadID ${goods}`,
     [other(931), heads.filters, 'DO-8001', 10, product(2), 'FILTER-3', 5, 0, 5],
     [other(932), heads.filters, 'DO-8001', 20, product(10), 'FUSE-16', 20, 0, 20],
-    [other(933), heads.belts, 'DO-8002', 10, product(9), 'BELT-40', 2, 2, 0],
+    [other(933), heads.belts, 'DO-8002', 10, product(9), 'BELT-40', 2, 0, 2],
   ).map(toVan),
   PackageLine: rows(`PrimaryKey DistributionOrderLineID ${goods}`, [
     other(941),

@@ -112,7 +112,7 @@ function unsentLabel({ status, facts: { cachedCount, waitsForStatus } }: CardPro
   if (!cachedCount) return text('Label_SavedAsDraft', 'Saved as draft');
   const sender = waitsForStatus && nextSyncPoint(status);
   return sender
-    ? text('Label_UnsentUntil', 'Not sent until "{0}"', statusActionText(sender))
+    ? text('Label_UnsentUntil', 'To be sent, with "{0}" at the latest', statusActionText(sender))
     : text('Label_UnsubmittedTransactions', 'Unsubmitted transactions');
 }
 /** What the device has not sent yet. Drafts are counted once nothing else waits. */

@@ -83,7 +83,7 @@ test('an approval asks about costs, then about time, and then wants the picked m
   app.save('ServiceAssignmentReportedTime', { PrimaryKey: timeReport(3), RejectionReasonText: 'Too long' });
   expect(told(await app.change(3, 'WorkApprovedByCustomer'))).toEqual([
     'HAS_PENDING_MISC_COST',
-    '5 | PARKING | 1 | PCS - pieces | 10 - Entered',
+    'Line 5 | PARKING | Quantity 1 | PCS - pieces | Price 6 | 10 - Entered',
   ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer', { miscCost: true }))).toEqual([
     'HAS_PENDING_TIME_REPORT',

@@ -38,12 +38,16 @@ function codeText(key: unknown, codes: Codes): string | undefined {
 export const materialText = (lines: readonly EntityRecord[]): string =>
   lines.map(({ ServiceLineNumber, ProductNo }) => ` ${lineOf(ServiceLineNumber, ProductNo)}`).join(',');
 
+/** A bare number says nothing among others. One without a value is left out with its name. */
+const named = (name: string, amount: unknown): string[] => (Number(amount) ? [`${name} ${amount}`] : []);
+
 export const costLine = (line: EntityRecord, units: Codes): string =>
   lineOf(
-    line.ServiceLineNumber,
+    ...named(getString('Label_Line', 'Line'), line.ServiceLineNumber),
     line.ProductNo,
-    line.UsedQty,
+    ...named(getString('Label_Quantity', 'Quantity'), line.UsedQty),
     ...ifAny(codeText(line.QtyBasicUnitCODE, units)),
+    ...named(getString('Label_Price', 'Price'), line.SalesPrice),
     MiscCostReportingAPI.getCorrespondingMiscCostStatusText(line.MiscCostStatus),
   );
 

@@ -30,9 +30,13 @@ export function checkWarningBeforeSubmit({
     numberOf('Qty') - numberOf('ReceivedQty'),
     ParseUtils.parseFloat,
   );
-  return numberOf('ReportQuantity') > open
-    ? getString('Warning_ReportedQtyTooLarge', 'The reported quantity is greater than the open quantity.')
-    : null;
+  const received = numberOf('ReportQuantity');
+  if (received <= open) return null;
+  const question = getString(
+    'Warning_ReportedQtyTooLarge',
+    'The reported quantity is greater than the open quantity.',
+  );
+  return StringUtils.getCompositeString(question, [open, received]);
 }
 
 /** What stands against sending a line of an order or a package, or null. */

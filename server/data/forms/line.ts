@@ -67,9 +67,38 @@ const item: Section = {
       mandatory,
     ),
     text('ServiceLine.ProductName', 'Name', readOnly),
-    decimalNumber('ServiceLine.Qty', 'Quantity'),
+  ],
+};
+
+const unit = choice('ServiceLine.QtyBasicUnitCODE', 'Unit', codeGroups.unit, readOnly);
+/** Material is ordered for a job, and later reported as used. */
+const material = {
+  id: dialog(904),
+  title: 'Quantity',
+  fields: [
+    decimalNumber('ServiceLine.Qty', 'Ordered', mandatory),
     decimalNumber('ServiceLine.UsedQty', 'Used', limited({ AllowNegative: true })),
-    choice('ServiceLine.QtyBasicUnitCODE', 'Unit', codeGroups.unit, readOnly),
+    unit,
+    checkBox('ServiceLine.IsComplete', 'No more is needed'),
+  ],
+} satisfies Section;
+/** A cost has one quantity. Labour and travel may say when they began and ended instead. */
+const amount = {
+  id: dialog(905),
+  title: 'Quantity',
+  fields: [
+    decimalNumber(
+      'ServiceLine.UsedQty',
+      'Quantity',
+      onlyWhile('Mandatory', ['ServiceLine.LineType', '==', 2]),
+    ),
+    unit,
+  ],
+} satisfies Section;
+
+const more: Section = {
+  title: 'More',
+  fields: [
     text('ServiceLine.SerialNumber', 'Serial number'),
     decimalNumber('ServiceLine.SalesPrice', 'Price', limited({ AllowNegative: false, MaxDec: 2 })),
     choice('ServiceLine.PriceOrigin', 'Price from', codeGroups.priceOrigin),
@@ -80,7 +109,6 @@ const item: Section = {
       Ftr: 'Warehouse.FacilityID=CRMUser.FacilityID',
     }),
     longText('ServiceLine.Remark', 'Remark'),
-    checkBox('ServiceLine.IsComplete', 'No more is needed'),
   ],
 };
 
@@ -163,9 +191,10 @@ export const lineForm: Form = {
   name: 'Part or cost',
   mainTable: 'ServiceLine',
   subTables: ['ServiceLineAddress', 'Product', 'ProductWarehouse', 'Warehouse'],
-  groups: [{ title: 'Part or cost', sections: [item, time, elsewhere, delivery] }],
+  groups: [{ title: 'Part or cost', sections: [item, material, amount, time, more, elsewhere, delivery] }],
   triggers: [
-    hiding('lessthan', '10', elsewhere, delivery),
+    hiding('lessthan', '10', material, elsewhere, delivery),
+    hiding('greaterthanorequal', '10', amount),
     hiding('lessthan', '3', time),
     hiding('greaterthan', '4', time),
   ],

@@ -82,7 +82,7 @@ async function correctLine(day: Day): Promise<void> {
   const { page, dice } = day;
   const job = jobWithMaterial(day);
   await openTab(page, job, 'Material');
-  const rows = rowsIn(day, 'Used').filter((row) => !/Being picked|Being ordered/.test(page.text(row)));
+  const rows = rowsIn(day, 'Used').filter((row) => !/On the pick list|Being ordered/.test(page.text(row)));
   if (!rows.length) return;
   const row = dice.pick(rows);
   const key = keyOf(row);
@@ -116,8 +116,8 @@ async function useInList(day: Day): Promise<void> {
   await page.press('Edit');
   day.meanwhile();
   await page.idle();
-  const inputs = rowsIn(day, 'Quantity').flatMap((row) => page.all('input', row).filter(page.isReady));
-  const plenty = inputs.filter((input) => page.text(rowOf(input)).includes(`Quantity ${PLENTY} `));
+  const inputs = rowsIn(day, 'Ordered').flatMap((row) => page.all('input', row).filter(page.isReady));
+  const plenty = inputs.filter((input) => page.text(rowOf(input)).includes(`Ordered ${PLENTY} `));
   if (!plenty.length) return;
   await page.type(dice.pick(plenty) as HTMLInputElement, String(day.nextNumber()));
   const deeds = inputs

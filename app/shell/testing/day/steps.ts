@@ -117,7 +117,6 @@ async function reportCost(day: Day): Promise<void> {
   await page.press('Add');
   await page.pick('Item number', 'PARKING');
   await page.enter('Quantity', '1');
-  await page.enter('Used', '1');
   await page.enter('Remark', remark);
   const deed = day.begins({
     what: `${remark} on job ${job}`,

@@ -184,7 +184,7 @@ async function awaitingReceipt(subFilterId = EXPECTED) {
     .save({ PrimaryKey: other(9999), Key: PrimaryKey, RequestStatus: 3 });
   FilterListStore.setCurrentSubfilter({ filterGroupId: RECEIVING, subFilterId });
   const { unmount } = render(work.draw());
-  await screen.findByText('On its way to the office');
+  await screen.findByText('The office is booking it');
   await waitFor(() => expect(screen.queryByText(/Fetching data/)).toBeNull());
   await act(() => device.advance());
   const reads = vi.spyOn(FilterListActionCreator, 'fetchFilterContentByPage');

@@ -6,6 +6,7 @@ import { FieldHelperMessage } from '../../../kit/notices/FieldHelperMessage';
 import { text } from '../../../kit/text';
 import type { ChildRowProps } from '../../rowTypes';
 import { ChildFilterListItem } from './ChildFilterListItem';
+import { valueIn } from './cells';
 import { EditableRow } from './EditableRow';
 import { reasonOfLock } from './materialRules';
 import { type RowInput, textRulesOf } from './rowInputs';
@@ -35,8 +36,10 @@ export function EditableChildListItem(props: ChildRowProps) {
       // A finger that misses the input must not leave the screen, and all that was typed with it.
       onListItemClick={undefined}
       displayErrorMsg={undefined}
-      // An input that begins empty, such as a meter's, leaves the last value in sight.
-      shownApart={inputs.flatMap(({ columnName, initialText }) => (initialText ? columnName : []))}
+      // What an input does not begin with stays in sight: a meter's last reading, what was used before.
+      shownApart={inputs.flatMap(({ columnName, initialText }) =>
+        initialText === String(valueIn(props.row, columnName) ?? '') ? columnName : [],
+      )}
       className={hasInputs ? (inputs.length > 1 ? 'has-inputs' : 'has-input') : undefined}
     >
       {hasInputs
@@ -63,6 +66,7 @@ function Input({ row, input }: { row: EditableRow; input: RowInput }) {
         unit={input.besideText}
       />
       <FieldHelperMessage type="warn" message={row.warningOf(input)} />
+      <FieldHelperMessage message={row.noteOf(input)} />
     </>
   );
 }

@@ -89,6 +89,16 @@ describe('material', () => {
     expect(reported()).toBe(quantity);
   });
 
+  test('a proposal says that it counts, until another quantity is typed over it', () => {
+    const { model, type } = line({});
+    const notes = () => model.inputs.map((input) => Boolean(model.noteOf(input)));
+    expect(notes()).toEqual([true]);
+    type('1');
+    expect(notes()).toEqual([false]);
+    type('3');
+    expect(notes()).toEqual([true]);
+  });
+
   test('what is typed into a closed line is given back, with a warning', () => {
     line({}).type('-2');
     expect(reported()).toBe(2);

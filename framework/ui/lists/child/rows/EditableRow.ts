@@ -5,6 +5,7 @@ import { IsFeatureEnabled } from '../../../../common/facts/features';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
 import { faultOfNumber } from '../../../kit/fields/textbox/textRules';
+import { text } from '../../../kit/text';
 import type { ChildRowProps } from '../../rowTypes';
 import { hasCostRows, hasMeterRows } from '../listKind';
 import { valueIn } from './cells';
@@ -45,6 +46,13 @@ export class EditableRow {
     if (typed === undefined || this.messageOf(input)) return undefined;
     if (hasMeterRows(layout)) return meterWarning(layout, row, typed);
     return this.#isMaterial ? materialWarning(layout, row, typed) : undefined;
+  }
+  /** Says that a proposal counts as an entry, as long as nobody has typed another quantity over it. */
+  noteOf(input: RowInput): string | undefined {
+    const isProposal = this.#proposesQuantity && this.#typedInto(input) === undefined;
+    return isProposal && !this.messageOf(input)
+      ? text('Label_ProposedUse', 'Saving reports this as used. Enter 0 if it was not.')
+      : undefined;
   }
 
   /**

@@ -3,6 +3,7 @@ import { DialogUtils } from '../../../../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../../../../common/dialogs/userDefinedData';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import type { TextRules } from '../../../kit/fields/textbox/textRules';
+import { text } from '../../../kit/text';
 import type { ChildRowProps, EditableColumn } from '../../rowTypes';
 import { hasCostRows, hasMeterRows } from '../listKind';
 import { cellOf, shortTextIn, valueIn } from './cells';
@@ -64,7 +65,11 @@ function inputOf(props: ChildRowProps, { columnName, readOnlyColumnName }: Edita
   const zero = decimals && decimals > 0 ? `0.${'0'.repeat(decimals)}` : '0';
   return {
     columnName,
-    label: column?.Caption || field?.translatedname || columnName,
+    // What is typed into a row of material is a new report: its column has the last one.
+    label:
+      layout.RowLink === RowLinks.material
+        ? text('Label_UsedNow', 'Used now')
+        : column?.Caption || field?.translatedname || columnName,
     initialText: initialTextOf(props, columnName, isNumber),
     besideText: shortTextIn(row, readOnlyColumnName, props),
     isNumber,
