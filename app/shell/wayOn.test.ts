@@ -59,6 +59,16 @@ test.each(['phone', 'tablet'] as const)('on a %s', async (screen) => {
   await goHome(page);
 });
 
+test('nobody signs for work that cannot be completed yet', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'tablet' });
+  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(5)))[0]);
+  await page.press('Complete');
+  await page.press('Sign now');
+  await page.see('The service report is still missing');
+  await page.press('Show me');
+  await page.until('form', () => page.named('[role=tab][aria-selected=true]', 'Service report'));
+});
+
 test('while another job is under way, a start leads to it, from the agenda and from the open job', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet', settings: { AllowParallelOperation: '0' } });
   const { page } = day;

@@ -5,8 +5,11 @@ import { StatusFlowLocalStorage as Flow } from '../../base/state/StatusFlowLocal
 import { type JobSignature, signaturesOf } from '../../documents/jobSignatures';
 import type { SignatureKind } from '../../documents/signatureRecords';
 import { takeSignature } from '../../documents/signatures/takeSignature';
+import { answerRefusal } from '../answers/answerRefusal';
 import { showRefusal } from '../answers/StatusMessage';
+import { checkStatusChange } from '../checks/StatusCheckChain';
 import { statusActionText } from '../statusNames';
+import { statusRequest } from '../statusRecords';
 import type { Gate, StatusChoice } from './StatusChoice';
 
 /** A refused signature was given all the same: whether it will do is asked next. */
@@ -21,10 +24,20 @@ const SIGN_FIRST: Readonly<Record<SignatureKind, string>> = {
   customer: 'MessageBox_CustomerSignatureRequired',
 };
 
+/** Nobody signs in vain: what keeps the work from being approved is shown before. Hours and costs are handed in later. */
+async function canBeApproved(choice: StatusChoice): Promise<boolean> {
+  const request = statusRequest(choice);
+  const { refusal } = await checkStatusChange(request, { miscCost: true, timeReport: true });
+  if (refusal) await answerRefusal(refusal, request);
+  return !refusal;
+}
+
 /** Says who has to sign first, and lets him. */
-async function isSignedNow(kind: SignatureKind, { assignment, newStatus }: StatusChoice): Promise<boolean> {
+async function isSignedNow(kind: SignatureKind, choice: StatusChoice): Promise<boolean> {
+  const { assignment, newStatus } = choice;
   const wayOn = { towards: statusActionText(newStatus), button: text('Button_SignNow', 'Sign now') };
   if (!(await showRefusal(text(SIGN_FIRST[kind]), undefined, wayOn))) return false;
+  if (!(await canBeApproved(choice))) return false;
   return takeSignature(kind, {
     serviceAssignmentID: assignment.id,
     workOrderNo: assignment.workOrderNumber || null,
