@@ -45,7 +45,8 @@ export function DateTimePicker(props: DateTimePickerProps) {
     return (
       <LabeledControlWrapper label={label} controlId={id} className={className}>
         <output id={id}>
-          <bdi>{shown}</bdi>
+          {/* An empty line is as high as the others. */}
+          <bdi>{shown || '\u00a0'}</bdi>
         </output>
       </LabeledControlWrapper>
     );
