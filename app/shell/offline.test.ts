@@ -10,6 +10,7 @@ import {
   goHome,
   goTo,
   openTab,
+  refresh,
   save,
   tapJob,
   tapStatus,
@@ -372,6 +373,19 @@ test('the lists of the menu open without a network with all their records, thoug
       expect(page.text()).toContain(field);
     }
   }
+});
+
+test('a list that was read in the morning knows without a network what the office has done since', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, server } = day;
+  const reports = server.store.table('ServiceAssignmentReportedTime');
+  await day.pass(6);
+  for (const { PrimaryKey } of reports.all()) reports.save({ PrimaryKey, LaborRunTimeHrs: 7.25 });
+  await refresh(day);
+  await day.pass(1);
+  day.device.setConnection('none');
+  await goTo(page, 'Time Log');
+  await page.see('7 h 15 min');
 });
 
 test('what is on the screen is read anew once the network is back', async () => {

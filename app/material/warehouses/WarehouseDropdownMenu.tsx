@@ -89,10 +89,7 @@ function CheckBoxes({ onSort }: { onSort: () => void }) {
       {isAnyAway && (
         <FieldHelperMessage
           type="info"
-          message={text(
-            'Label_WarehousesOnlyOnline',
-            'The other warehouses can be searched once you are online.',
-          )}
+          message={text('Label_WarehousesOnlyOnline', 'The others can be searched once you are online.')}
         />
       )}
     </>
