@@ -241,6 +241,15 @@ test.each([
   await page.until('line', () => ofJob().length === 1);
 });
 
+test('a list that is saved names what was reported though nobody has typed it', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'phone' });
+  await openTab(page, 3, 'Material');
+  await page.press('Edit');
+  await page.enter('Used now, FILTER-3', '0');
+  await page.press('Save');
+  await page.until('notice', () => /Reported as used: SEAL-12: 2(?!, FILTER)/.test(page.text()));
+});
+
 test('what was used is not used again by a list that does not count it yet', async () => {
   const oil = { Qty: 5, LineStatus: 20, ReportedQty: 0, UsedQty: 0 };
   const { day, typeInto, upload, stored } = await withLine(304, oil);

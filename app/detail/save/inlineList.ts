@@ -6,7 +6,7 @@ import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
-import { EditableFilterStore, type EditedItem } from 'tavrin-common/stores/EditableFilterStore';
+import { EditableFilterStore, type EditedItem, isTypedInto } from 'tavrin-common/stores/EditableFilterStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -90,6 +90,14 @@ function stopWith(key: string): SaveEnd {
   return 'stopped';
 }
 
+/** Names what was reported as the list has proposed it. A row further down may not have been looked at. */
+function nameProposed(items: readonly EditedItem[]): void {
+  const proposed = items.filter((item) => !isTypedInto(item));
+  if (!proposed.length) return;
+  const names = proposed.map(({ productNumber, reportValue }) => `${productNumber}: ${reportValue}`);
+  ToastActionCreator.displayToast(text('Label_ReportedUse', 'Reported as used: {0}', names.join(', ')));
+}
+
 export const inlineList: SaveStep = async ({ record, isUpload }) => {
   if (!showsEditableList(record)) return undefined;
   const list = readList(record);
@@ -102,6 +110,7 @@ export const inlineList: SaveStep = async ({ record, isUpload }) => {
 
   const isKept = !upload && !how.isSentAtOnce;
   const outcome = await EditableFilterActionCreator.saveEditableFilterItems(how.table, isKept);
+  if (outcome.ok) nameProposed(list.items);
   const job = record.summary?.serviceAssignmentID;
   const isSyncPoint =
     how.isSyncPoint === true && LISTS_WITH_SYNC_POINTS.includes(record.view.editableListRowLink);
