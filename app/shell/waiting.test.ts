@@ -124,26 +124,30 @@ test('a print does not wait for a line whose first change was refused', async ()
   expect(table('PrintJob').all()).toHaveLength(1);
 });
 
-test('a print waits for the material that was entered before it', async () => {
-  const { day, page, table, server } = await beginRefusable(app);
-  await openTab(page, 3, 'Material');
-  await goHome(page);
-  day.device.setConnection('none');
-  await openTab(page, 3, 'Material');
-  await page.press('FILTER-3');
-  await page.enter('Used', '1');
-  await save(page);
-  await printWorkOrder(page, 'customer@example.com');
-  server.failures.order({ on: 'POST /REST/ServiceLine', failure: { kind: 'unreachable' } });
-  const printed: unknown[] = [];
-  day.network = (request, send) => {
-    if (request.url.includes('/Print/')) printed.push(table('ServiceLine').get(line(302))?.UsedQty);
-    return send(request);
-  };
-  day.device.setConnection('wifi');
-  await day.pass(5);
-  expect(printed).toEqual([1]);
-});
+test.each([0, 49])(
+  'a print waits for the material that was entered before it, after %i h offline',
+  async (hours) => {
+    const { day, page, table, server } = await beginRefusable(app);
+    await openTab(page, 3, 'Material');
+    await goHome(page);
+    day.device.setConnection('none');
+    await openTab(page, 3, 'Material');
+    await page.press('FILTER-3');
+    await page.enter('Used', '1');
+    await save(page);
+    await printWorkOrder(page, 'customer@example.com');
+    await day.pass(60 * hours);
+    server.failures.order({ on: 'POST /REST/ServiceLine', failure: { kind: 'unreachable' } });
+    const printed: unknown[] = [];
+    day.network = (request, send) => {
+      if (request.url.includes('/Print/')) printed.push(table('ServiceLine').get(line(302))?.UsedQty);
+      return send(request);
+    };
+    day.device.setConnection('wifi');
+    await day.pass(5);
+    expect(printed).toEqual([1]);
+  },
+);
 
 async function pickFile(page: Page): Promise<void> {
   await page.press('More');

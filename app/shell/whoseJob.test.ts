@@ -355,15 +355,21 @@ test.each([
   },
 );
 
-test("a status does not reach a colleague's job though the server fails as it is asked whose that is", async () => {
-  const day = await Day.begin(1, app, {});
-  const elements = day.server.store.table('ServiceAssignmentElement');
-  elements.save({ PrimaryKey: element(2), CRMUserID: jonas });
-  day.server.failures.order({ on: 'ServiceAssignmentElement/Get', record: element(2), failure: REFUSED });
-  await choose(day.page, 2, 'Start work');
-  await day.pass(5);
-  expect(elements.get(element(2))?.Status).toBe(statusList.Accepted);
-});
+test.each([0, 49])(
+  "a status that was given %i h ago does not reach a colleague's job though the server fails as it is asked whose that is",
+  async (hours) => {
+    const day = await Day.begin(1, app, {});
+    const elements = day.server.store.table('ServiceAssignmentElement');
+    day.device.setConnection('none');
+    await choose(day.page, 2, 'Start work');
+    await day.pass(60 * hours);
+    elements.save({ PrimaryKey: element(2), CRMUserID: jonas });
+    day.server.failures.order({ on: 'ServiceAssignmentElement/Get', record: element(2), failure: REFUSED });
+    day.device.setConnection('wifi');
+    await day.pass(5);
+    expect(elements.get(element(2))?.Status).toBe(statusList.Accepted);
+  },
+);
 
 test("time runs on, and a signature counts, while the server's agenda lacks what has arrived", async () => {
   const day = await Day.begin(1, app, {

@@ -18,8 +18,16 @@ export function isOnline(): boolean {
   return environment.connectionType() !== 'none' && !isOfflineByChoice();
 }
 
+/** When the app got the network that it has, in epoch ms; undefined without one. */
+let onlineSince: number | undefined;
+function noteConnectivity(): void {
+  onlineSince = isOnline() ? (onlineSince ?? environment.now()) : undefined;
+}
+export const onlineForMs = (): number => environment.now() - (onlineSince ?? environment.now());
+
 /** Emits `online` or `offline`, whichever holds now: the switch alone brings no network back. */
 function announceConnectivity(): void {
+  noteConnectivity();
   silence.forget();
   eventEmitter.emit(isOnline() ? events.network.online : events.network.offline);
 }
@@ -32,8 +40,10 @@ export function setOfflineMode(isOffline: boolean): void {
 
 let isRelaying = false;
 export function relayConnectivity(): void {
-  if (!isRelaying) environment.onConnectionChange(announceConnectivity);
+  if (isRelaying) return;
   isRelaying = true;
+  noteConnectivity();
+  environment.onConnectionChange(announceConnectivity);
 }
 
 /** Asks a server, by default the configured one, for a sign of life. Rejects as `sendRequest` does. */

@@ -6,8 +6,6 @@ import { environment } from '../../core/environment';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 import { isCompletedByOffice, steersWork, takenAway } from '../assignments/takenAway';
 import { listedElements, type Whose, whoseJob } from '../assignments/whoseJob';
-import { refusalStatus } from '../executor/errorText';
-import { isPatient } from './isPatient';
 
 /** How long one answer of the technician's list serves all that waits. */
 const LIST_HOLDS_FOR_MS = 60_000;
@@ -17,10 +15,6 @@ function maySteer(whose: Whose, elementId: string, status: unknown): boolean {
   if (whose.is !== 'HIS' || !StringUtils.equalsIgnoreCase(whose.elementId, elementId)) return false;
   return !isCompletedByOffice(whose.status) || isCompletedByOffice(status ?? whose.status);
 }
-
-/** Whether a server that is there has been failing at the question for longer than a change waits for it. */
-const failsForGood = (event: StoredEvent, error: unknown): boolean =>
-  refusalStatus(error) !== undefined && !isPatient(event);
 
 /** The changes of which the technician has been told. */
 const heldBack = new Set<string>();
@@ -40,9 +34,8 @@ export async function steersOthersWork(event: StoredEvent): Promise<boolean | 'U
   const since = Math.max(Date.parse(event.createDate), environment.now() - LIST_HOLDS_FOR_MS);
   const listed = listedElements(change.filterGroupId, since);
   const whose = await whoseJob({ assignmentId, elementId }, listed, 'WAIT_FOR_NETWORK');
-  if (whose.is === 'UNTOLD' || (whose.is === 'NOT_KNOWN' && failsForGood(event, whose.error)))
-    return takenAway.has(assignmentId);
   if (whose.is === 'NOT_KNOWN') return 'UNANSWERED';
+  if (whose.is === 'UNTOLD') return takenAway.has(assignmentId);
   takenAway[whose.is === 'HIS' ? 'remove' : 'add'](assignmentId);
   if (maySteer(whose, elementId, Status)) return false;
   if (!heldBack.has(change.entityId)) dispatch('STATUS_HELD_BACK', { assignmentId });
