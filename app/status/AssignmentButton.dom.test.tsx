@@ -175,6 +175,8 @@ test('a hand-back is confirmed with another technician and a reason, and sent at
   type(reason, '');
   expect(okButton()?.disabled).toBe(true);
   type(reason, 'x'.repeat(61));
+  await pick('Reason', 'R1 - Part missing'); // what was typed stays
+  await pick('Reason', 'R3 - Other skill needed');
   await press('OK');
   await end;
   expect(statuses(await app.arrived(8))).toEqual([119]);

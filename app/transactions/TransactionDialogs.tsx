@@ -1,3 +1,4 @@
+import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
 import type { DialogButton } from 'tavrin-common/ui/kit/dialogs/dialogTypes';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -42,13 +43,19 @@ function answersTo(type: ConfirmDialogType, repairs: TransactionRepairs, table: 
 
 /** The question about a row, or its error. */
 export function TransactionDialogs({ repairs, table }: { repairs: TransactionRepairs; table: Table }) {
-  const { confirmDialogType: type, errorMessage } = repairs;
-  if (errorMessage !== undefined) {
-    const close = (): void => repairs.showError(undefined);
-    const buttons = [{ text: text('Button_Close', 'Close'), click: close }];
+  const { confirmDialogType: type, error } = repairs;
+  if (error) {
+    const { message, row } = error;
+    const close = (): void => repairs.closeError();
+    const open = (failed: TransactionRow): void => {
+      close();
+      repairs.open(failed);
+    };
+    const buttons: DialogButton[] = [{ text: text('Button_Close', 'Close'), click: close }];
+    if (row) buttons.push({ text: text('Button_Open', 'Open'), isPrimary: true, click: () => open(row) });
     return (
       <MessageDialog type="error" title={text('Label_ErrorTitle')} buttons={buttons} onDismiss={close}>
-        {errorMessage || text('Label_ServerError', 'Server Error')}
+        {message || text('Label_ServerError', 'Server Error')}
       </MessageDialog>
     );
   }

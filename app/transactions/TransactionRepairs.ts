@@ -18,13 +18,18 @@ interface Page {
   reloadSoon(): void;
 }
 
+interface ShownError {
+  readonly message: string;
+  readonly row?: TransactionRow | undefined;
+}
+
 const UPLOAD_NOTICE_MS = 2000;
 
 /** What the technician does about the rows of the transaction manager: open, resend, delete, upload, read the error. */
 export class TransactionRepairs {
   readonly #page: Page;
   #question: { readonly type: ConfirmDialogType; readonly row: TransactionRow } | undefined;
-  #errorMessage: string | undefined;
+  #error: ShownError | undefined;
   #isUploading = false;
 
   constructor(page: Page) {
@@ -35,9 +40,9 @@ export class TransactionRepairs {
   get confirmDialogType(): ConfirmDialogType | undefined {
     return this.#question?.type;
   }
-  /** The error that is shown. */
-  get errorMessage(): string | undefined {
-    return this.#errorMessage;
+  /** The error that is shown, and the row of which it tells, if that can be opened. */
+  get error(): ShownError | undefined {
+    return this.#error;
   }
   get isUploading(): boolean {
     return this.#isUploading;
@@ -61,8 +66,12 @@ export class TransactionRepairs {
     this.#question = undefined;
     this.#page.changed();
   }
-  showError(message: string | undefined): void {
-    this.#errorMessage = message;
+  showError(message: string, row?: TransactionRow): void {
+    this.#error = { message, row };
+    this.closeQuestion();
+  }
+  closeError(): void {
+    this.#error = undefined;
     this.closeQuestion();
   }
 

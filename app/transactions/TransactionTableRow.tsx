@@ -80,7 +80,7 @@ export function TransactionTableRow({ model, row, isOnline }: TransactionTableRo
               type="button"
               className="bezel"
               aria-label={text('Label_ShowError', 'Show the error')}
-              onClick={() => repairs.showError(row.ResponseErrorMessage ?? '')}
+              onClick={() => repairs.showError(row.ResponseErrorMessage ?? '', isClickable ? row : undefined)}
             >
               <Icon source="#icon-error" className="icon-error" />
             </button>

@@ -48,6 +48,7 @@ export function StatusUpdateConfirmDialog({
   const [user, setUser] = useState<string>();
   const [reasonCode, setReasonCode] = useState<string>();
   const [reasonText, setReasonText] = useState<string>();
+  const [proposedText, setProposedText] = useState<string>();
   const [plan, setPlan] = useState(planned);
 
   const isTooEarly = Boolean(plan.start && planned.start && plan.start < planned.start);
@@ -99,7 +100,9 @@ export function StatusUpdateConfirmDialog({
             selectedDropDownMenu={reasonCode}
             onDropDownMenuItemSelected={(entry) => {
               setReasonCode(entry.value ?? undefined);
-              setReasonText(entry.text ?? '');
+              // What the technician has typed himself stays.
+              if (!reasonText || reasonText === proposedText) setReasonText(entry.text ?? '');
+              setProposedText(entry.text);
             }}
           />
           <Textbox
