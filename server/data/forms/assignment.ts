@@ -50,14 +50,20 @@ const wantedWork: readonly Field[] = [
     },
     mandatory,
   ),
-  picked('ServiceAssignment.EquipmentID', 'Equipment', {
-    Tbl: 'Equipment',
-    Col: ['Equipment.SerialNumber', 'Equipment.ModelDescription'],
-    Pk: 'Equipment.PrimaryKey',
-    OrderBy: 'Equipment.SerialNumber',
-    SetVal: 'Equipment.ProductID=ServiceAssignment.EquipmentProductID',
-    barcodeEnabled: true,
-  }),
+  // The services that can be picked are those of its model.
+  picked(
+    'ServiceAssignment.EquipmentID',
+    'Equipment',
+    {
+      Tbl: 'Equipment',
+      Col: ['Equipment.SerialNumber', 'Equipment.ModelDescription'],
+      Pk: 'Equipment.PrimaryKey',
+      OrderBy: 'Equipment.SerialNumber',
+      SetVal: 'Equipment.ProductID=ServiceAssignment.EquipmentProductID',
+      barcodeEnabled: true,
+    },
+    mandatory,
+  ),
   picked(
     'ServiceAssignment.ServiceID',
     'Service',
