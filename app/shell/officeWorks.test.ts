@@ -366,6 +366,34 @@ test('what was entered in a line that the office has deleted stays and says why,
   expect([row(), lines.get(line(301))]).toEqual([undefined, undefined]);
 });
 
+test('a part that the app reports when it is asked to, though the office has deleted it, says so until it is given up', async () => {
+  const { day, page, table, openUnsent } = await beginRefusable(app, {
+    settings: UNCHECKED,
+    prepare(server) {
+      withoutRequests(server);
+      const ofJob4 = { PrimaryKey: line(302), ServiceAssignmentID: assignment(4) };
+      server.store.table('ServiceLine').save(ofJob4);
+    },
+  });
+  const row = () => page.all('[data-row]').find((each) => page.text(each).includes('FILTER-3'));
+  await openTab(page, 4, 'Material');
+  await goHome(page);
+  await choose(page, 4, 'Start work');
+  day.device.setConnection('none');
+  table('ServiceLine').remove(line(302));
+  expect((await choose(page, 4, 'Finish work')).join()).toContain('Report them now? 2 | FILTER-3');
+  day.device.setConnection('wifi');
+  await day.pass(3);
+  await openTab(page, 4, 'Material');
+  expect(page.text(row())).toMatch(/Used 1 .*does not exist/);
+  await openUnsent('Change material', 4);
+  await page.press('Delete');
+  await answerAll(page);
+  await goHome(page);
+  await openTab(page, 4, 'Material');
+  expect(row()).toBeUndefined();
+});
+
 /** Notes what is sent of a record, and answers the first request after a minute. `before` happens as one arrives. */
 function withSlowAnswer(day: Day, key: string, before = (_count: number) => {}): string[] {
   const sent: string[] = [];

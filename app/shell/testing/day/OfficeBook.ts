@@ -53,6 +53,21 @@ export class OfficeBook {
 
   hasDeleted = (key: string): boolean => [...this.#deleted.keys()].some((place) => place.endsWith(key));
 
+  /** The records of a table that a device may know: also those that the office has deleted. */
+  known = (table: DemoTable): StoredRecord[] => [
+    ...this.#day.server.store.table(table).all(),
+    ...[...this.#deleted].flatMap(([place, { record }]) => (place.startsWith(`${table} `) ? [record] : [])),
+  ];
+
+  /** How often the office has a value in a record. One that it has deleted is no place for a change any more. */
+  timesIn = (table: DemoTable, key: string, column: string, value: unknown) => (): number => {
+    const record = this.#day.server.store.table(table).get(key);
+    if (!record) return Number(this.hasDeleted(key));
+    return Number(
+      typeof value === 'number' ? Math.abs(Number(record[column]) - value) < 0.001 : record[column] === value,
+    );
+  };
+
   /** Whether the deed was at the office when its record was deleted there. */
   wasDeletedToo = (deed: Deed): boolean => this.#deletedWith.has(deed);
 

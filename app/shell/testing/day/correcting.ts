@@ -1,8 +1,8 @@
 // What the technician corrects in records that stand already, while others work on them too.
 import { mara } from 'tavrin-server/data/people';
-import type { DemoTable } from 'tavrin-server/data/tables';
 import type { Day, Deed } from './Day';
 import { answerAll, goTo, openTab, save, shownJobs } from './hands';
+import { materialUse } from './materialUse';
 import { PLENTY } from './officeWork';
 import { hoursOf } from './steps';
 
@@ -12,17 +12,6 @@ const WITH_MATERIAL = [2, 3, 4];
 const rowsIn = ({ page }: Day, words: string): Element[] =>
   page.all('[data-row]').filter((row) => page.text(row).includes(words));
 export const keyOf = (row: Element): string => (row.getAttribute('data-row') ?? '').toUpperCase();
-
-/** How often the office has a value in a record. One that the office has deleted is no place for a change any more. */
-const timesIn =
-  ({ server, office }: Day, table: DemoTable, key: string, column: string, value: unknown) =>
-  () => {
-    const record = server.store.table(table).get(key);
-    if (!record) return Number(office.hasDeleted(key));
-    return Number(
-      typeof value === 'number' ? Math.abs(Number(record[column]) - value) < 0.001 : record[column] === value,
-    );
-  };
 
 /** Opens a row's record. False: it can't be changed, since it was submitted, or the office has deleted it. */
 async function openRow({ page, office }: Day, key: string): Promise<boolean> {
@@ -54,7 +43,7 @@ async function correctTime(day: Day): Promise<void> {
   const deed = day.begins({
     what: `${minutes} min in place of others on job ${job}`,
     ...{ place: `time ${job}`, job, words: hoursOf(minutes), tab: 'Time', row: key, value },
-    timesAtOffice: timesIn(day, 'ServiceAssignmentReportedTime', key, 'LaborRunTimeHrs', value),
+    timesAtOffice: day.office.timesIn('ServiceAssignmentReportedTime', key, 'LaborRunTimeHrs', value),
   });
   await save(page);
   deed.keep();
@@ -66,16 +55,8 @@ const jobWithMaterial = (day: Day): number => {
   return day.pickJob(known.length ? known : jobs);
 };
 /** What is entered on a closed line goes back to the warehouse. */
-const usedOn = (day: Day, job: number, row: Element, entered: number): Omit<Deed, 'isKept'> => {
-  const quantity = day.page.text(row).includes('Closed') ? -entered : entered;
-  const key = keyOf(row);
-  return {
-    what: `UsedQty ${quantity} of ${key} on job ${job}`,
-    ...{ place: `UsedQty ${key}`, clears: `UsedQty ${key}`, job, row: key, value: quantity },
-    ...{ words: `Used ${quantity} `, tab: 'Material' },
-    timesAtOffice: timesIn(day, 'ServiceLine', key, 'UsedQty', quantity),
-  };
-};
+const usedOn = (day: Day, job: number, row: Element, entered: number): Omit<Deed, 'isKept'> =>
+  materialUse(day, job, keyOf(row), day.page.text(row).includes('Closed') ? -entered : entered);
 
 /** Writes a remark on a line of material, or how much of it was used. */
 async function correctLine(day: Day): Promise<void> {
@@ -98,7 +79,7 @@ async function correctLine(day: Day): Promise<void> {
   const remarked = {
     what: `${remark} on a line of job ${job}`,
     ...{ place: `Remark ${key}`, clears: `Remark ${key}`, job, row: key },
-    timesAtOffice: timesIn(day, 'ServiceLine', key, 'Remark', remark),
+    timesAtOffice: day.office.timesIn('ServiceLine', key, 'Remark', remark),
   };
   const deed = day.begins(isRemark ? remarked : used);
   await save(page);

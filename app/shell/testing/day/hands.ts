@@ -39,7 +39,7 @@ export async function answerAll(page: Page): Promise<string[]> {
   for (let questions = 0; questions < 20; questions++) {
     await page.idle();
     if (page.front === page.body) return asked;
-    asked.push(page.text().slice(0, 100));
+    asked.push(page.text());
     await answer(page);
   }
   throw new Error(`The questions never end: ${page.text()}`);

@@ -20,6 +20,7 @@ import {
   typeHours,
 } from './hands';
 import { strangeOn } from './laws';
+import { confirmedUses } from './materialUse';
 import { notesOf } from './OfficeBook';
 import { deleteSignature, printJob, signJob } from './signing';
 
@@ -57,10 +58,12 @@ export async function changeStatus(day: Day): Promise<void> {
   });
   await page.press(entry);
   const asked = await answerAll(page);
+  const uses = confirmedUses(day, job, asked).map((use) => day.begins(use));
   await device.advance(2_000); // a card shows its new status a moment later
   const button = buttonOf(job);
-  if (!button || page.text(button) !== before) deed.keep();
-  else day.note(`"${entry}" of job ${job}: refused\n  ${asked.join('\n  ')}`);
+  if (!button || page.text(button) !== before) for (const each of [deed, ...uses]) each.keep();
+  else
+    day.note(`"${entry}" of job ${job}: refused\n  ${asked.map((text) => text.slice(0, 100)).join('\n  ')}`);
 }
 
 /** A time as lists show it. */
