@@ -152,7 +152,7 @@ export async function openTab(page: Page, job: number, tab: string): Promise<voi
 export async function save(page: Page): Promise<void> {
   await page.press('Save');
   await answerAll(page);
-  await page.until('end of the form', () => !page.named('button', 'Save'));
+  await page.until('end of the form', () => !page.all('button').some((each) => page.isCalled(each, 'Save')));
 }
 
 /** Types hours of labour into a new time report, from a job's open tab "Time". */
