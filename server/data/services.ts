@@ -75,9 +75,9 @@ export const serviceRecords: Tables = {
     'PrimaryKey ServiceCheckListResultID ExpectedValue Name Description',
     [other(861), checkResult(2), 'Yes', 'Yes', 'Yes'],
     [other(862), checkResult(2), 'No', 'No', 'No'],
-    [other(863), checkResult(5), 'Good', 'Good', 'As new'],
-    [other(864), checkResult(5), 'Worn', 'Worn', 'Worn, still usable'],
-    [other(865), checkResult(5), 'Bad', 'Bad', 'To be replaced'],
+    [other(863), checkResult(5), 'Good', 'As new', 'As new'],
+    [other(864), checkResult(5), 'Worn', 'Still usable', 'Worn, still usable'],
+    [other(865), checkResult(5), 'Bad', 'To be replaced', 'To be replaced'],
   ),
   ServiceCheckListTask: rows(
     'PrimaryKey ServiceCheckListID LineNumber Description ResultIdentity ResultUnitCODE UnitCODE ExpectedValue RangeValueTo Operator2',

@@ -60,6 +60,9 @@ const special: Readonly<Record<string, Find>> = {
       .table('ServiceAssignmentElement')
       .where({ ServiceAssignmentID: row.value('ServiceAssignment.PrimaryKey') })
       .find(({ ElementType }) => Number(ElementType) !== 5),
+  /** What an order is about. */
+  FirstOperation: (row, store) =>
+    store.table('ServiceAssignment').where({ ServiceOrderHeadID: row.main.PrimaryKey })[0],
   /** An item has a stock in each warehouse. A line is about its own. */
   ProductWarehouse: (row, store) =>
     store

@@ -89,7 +89,7 @@ export const baseDataForms: readonly Form[] = [
             fields: [
               text('Equipment.ProductNo', 'Item number', readOnly),
               text('Equipment.SerialNumber', 'Serial number', readOnly),
-              text('Equipment.ModelDescription', 'Model', readOnly),
+              text('Equipment.ModelDescription', 'Description', readOnly),
               text('Equipment.AssetTag', 'Asset tag', readOnly),
               text('Equipment.ManufacturerSerialNumber', 'Maker’s serial number', readOnly),
               rowChoice('Equipment.Status', 'Status', EQUIPMENT_STATUSES, readOnly),

@@ -27,7 +27,7 @@ export const listsOfBaseData = {
       hidden('Equipment.EquipmentID', { fills: 'P2' }),
       card(0, 'Equipment.ProductNo', 'Item number'),
       card(0, 'Equipment.SerialNumber', 'Serial number'),
-      card(1, 'Equipment.ModelDescription', 'Model'),
+      card(1, 'Equipment.ModelDescription', 'Description'),
       card(2, 'Equipment.Status', 'Status'),
     ],
   },

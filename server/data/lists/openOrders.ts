@@ -16,6 +16,7 @@ export const openOrders: ListDefinition = {
     hidden('ServiceAssignment.ServiceOrderHeadID', { from: 'ServiceOrderHead.PrimaryKey' }),
     card(0, 'ServiceOrderHead.OrderNumber', 'Work order'),
     card(1, 'Customer', 'Customer', { from: 'Account.Name1' }),
+    card(2, 'FirstOperation', 'First operation', { from: 'FirstOperation.Description' }),
     hidden('ServiceOrderHead.AccountID'),
   ],
 };
