@@ -602,7 +602,7 @@ test('time that runs by itself waits for the end of the work, by its card and by
   const day = await Day.begin(1, app, { screen: 'tablet', settings });
   await choose(day.page, 2, 'Start work');
   await day.pass(3);
-  await day.page.see('1 Not sent until "Finish work"');
+  await day.page.see('1 To be sent, with "Finish work" at the latest');
   await day.page.press('More');
   await day.page.press('Resend transactions');
   await day.page.see('sent with the next of these steps');

@@ -129,7 +129,9 @@ async function workOn(day: Day, job: number): Promise<Work> {
   await page.tap(`status of job ${job}`, status);
   note('what may follow', page.text(await page.until('menu', () => page.all(MENU)[0])));
   await page.press('Start work');
-  note('what is asked at the start', (await answerAll(page)).join('; '));
+  const asked = await answerAll(page);
+  // A question for the time goes on with all hours and minutes.
+  note('what is asked at the start', asked.map((question) => question.slice(0, 100)).join('; '));
   await device.advance(2_000);
   note('its status then', page.text(status()));
   await day.pass(1);

@@ -201,7 +201,7 @@ test('notices are confirmed once; results are typed and chosen, and any wrong on
   expect(InspectionTaskStore.getError()).not.toBeNull();
   type(first, '4');
   press(/^Result/);
-  fireEvent.click(await screen.findByRole('button', { name: 'Worn - Worn' }));
+  fireEvent.click(await screen.findByRole('button', { name: 'Worn - Still usable' }));
   expect(Object.values(InspectionTaskStore.getChangedInspectionItems())).toEqual(['4', '5', 'Worn']);
   expect(InspectionTaskStore.getError()).toBeNull();
 });
