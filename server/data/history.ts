@@ -74,7 +74,7 @@ export const serviceHistory = (at: At) =>
           MeterValue3: ['ServiceHistory_MeterValue', ''],
           MeterValue4: ['ServiceHistory_MeterValue', ''],
           Facility: ['ServiceHistory_Facility', 'Service centre north'],
-          ProductStructureType: ['ServiceHistory_ProductStructureType', 'SRV'],
+          ProductStructureType: ['ServiceHistory_ProductStructureType', 'Service'],
         }),
         OperationNotes: [{ TextBlock: 'Work done', TextLines: notes }],
       },

@@ -27,7 +27,7 @@ test('the latest work stands first; a search outlasts a new order and a reload',
   expect(titles()).toEqual([EARLIER]);
   press('Refresh');
   await shows(EARLIER);
-  press(/REPAIR - SRV/);
+  press(/Repair - Service/);
   expect(onListItemClick).toHaveBeenCalledWith(null, null, 'EquipmentServiceHistory', expect.any(String));
 });
 
