@@ -258,6 +258,45 @@ test('hours that the ERP has refused can be corrected after the job was planned 
   expect(statusesOf(day)).toEqual([FAILED]);
 });
 
+test('hours reach the ERP though a colleague has confirmed first that the job was withdrawn', async () => {
+  const day = await begin();
+  await reportOnJob(day);
+  await send(day);
+  leaveOpen(day);
+  CHANGES['withdraws the job'](day);
+  await refresh(day);
+  await day.pass(1);
+  const cancel = `POST /REST/Transaction/Cancel?ServiceAssignmentID=${JOB}`;
+  await ask(day.server, cancel, { Authorization: basic('jberg') });
+  await tapJob(day.page, 3);
+  await answerAll(day.page);
+  await goHome(day.page);
+  await day.pass(10);
+  expect(statusesOf(day)).toEqual([COMPLETED]);
+});
+
+test('the ERP hears of new hours before their correction, whose answer was lost', async () => {
+  const day = await begin();
+  await reportOnJob(day);
+  await send(day);
+  leaveOpen(day);
+  let isBad = true;
+  day.network = (request, post) => {
+    if (request.url.includes('/Transaction/Cancel')) isBad = false;
+    if (isBad && request.method !== 'GET') throw new TypeError('lost');
+    return post(request);
+  };
+  await correctHours(day);
+  await send(day);
+  CHANGES['plans the job anew'](day);
+  await hearOfIt(day);
+  const kinds = requestsOf(day).map(({ TransactionType, RequestStatus }) => [TransactionType, RequestStatus]);
+  expect(kinds).toEqual([
+    [36, COMPLETED],
+    [37, COMPLETED],
+  ]);
+});
+
 test('a colleague who confirms the new plan first takes nothing of the technician with it', async () => {
   const day = await begin();
   await reportOnJob(day);

@@ -58,6 +58,11 @@ export const CancelTransactionService = {
   /** Whether that request for an assignment or an element is still on the device. */
   isCancellingReplacedWork: async (workId: string): Promise<boolean> =>
     (await zelk.queue.getEvents(queueOfReplaced(workId))).length > 0,
+  /** Whether the server will hear that the technician knows that work was called off. One that has stopped may never arrive. */
+  isConfirmingCallOff: async (workId: string): Promise<boolean> =>
+    (await zelk.queue.getEvents(queueOfReplaced(workId))).some(
+      ({ state, url }) => state === 'WAITING' && !url.includes('NewVersion='),
+    ),
   /** Cancels one request, and the others of its record. */
   cancelTransaction: (
     transactionId: string,

@@ -79,7 +79,7 @@ const isListedAsCalledOff = (load: AgendaLoad, row: AgendaRow): boolean =>
 async function isKnownAsCalledOff(load: AgendaLoad, row: AgendaRow): Promise<boolean> {
   const { assignmentId, elementId } = jobOf(load, row);
   if (!isListedAsCalledOff(load, row)) return false;
-  const areConfirmed = [assignmentId, elementId].map(CancelTransactionService.isCancellingReplacedWork);
+  const areConfirmed = [assignmentId, elementId].map(CancelTransactionService.isConfirmingCallOff);
   return (await Promise.all(areConfirmed)).includes(true);
 }
 

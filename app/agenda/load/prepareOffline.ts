@@ -107,8 +107,9 @@ async function readBrowseLists(dialog: DialogDefinition, hasNewWork: boolean): P
 async function growingLists(dialog: DialogDefinition): Promise<readonly string[]> {
   const ids = DialogUtils.getListIds(dialog, ['FilterListControl']);
   const layouts = await Promise.allSettled(ids.map((id) => FilterListService.getFilterLayout(id, mode)));
+  // A list of which nobody knows yet what it is counts too: read in vain, it leaves the job to the next load.
   return layouts.flatMap((layout, index) =>
-    layout.status === 'fulfilled' && takesNewRecords(layout.value) ? (ids[index] ?? []) : [],
+    layout.status === 'rejected' || takesNewRecords(layout.value) ? (ids[index] ?? []) : [],
   );
 }
 

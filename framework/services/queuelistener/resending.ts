@@ -4,7 +4,6 @@ import { assignmentOf, unsentRecordsOf } from '../../common/cache/overtaking';
 import { StatusType, TransactionStatus, TransactionType } from '../../common/constants';
 import type { TransactionRow } from '../../common/records/transactions';
 import { StringUtils } from '../../common/utils/StringUtils';
-import { UuidGenerator } from '../../common/utils/UuidGenerator';
 import { selectEvents } from '../../core/queue/queueTables';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 import { EntityService } from '../EntityService';
@@ -24,6 +23,19 @@ const STEERING: readonly string[] = [
   TransactionType.RejectOperation.Value,
   TransactionType.ReassignOperation.Value,
 ];
+
+/** The kinds that add a record. No later change of it makes it. */
+const ADDING: readonly string[] = [
+  TransactionType.AddTimeTransaction.Value,
+  TransactionType.AddMiscCost.Value,
+  TransactionType.AddMaterial.Value,
+];
+
+/** A record that the device posts anew itself. */
+export interface Posted {
+  readonly key: string;
+  readonly isCreation: boolean;
+}
 
 /** Whether an event has a request passed on once more. */
 export const isResending = ({ url }: Pick<StoredEvent, 'url'>): boolean =>
@@ -78,13 +90,13 @@ async function withoutOutdated(requests: readonly TransactionRow[]): Promise<rea
 
 /**
  * Has all that was reported on a job, or on one of its elements, and that the back office has not taken over, passed on once
- * more: its cancellation leaves now, and would end it. The results of an inspection that was replaced go with it. `posted` are
- * the ids of records that the device posts anew itself.
+ * more: its cancellation leaves now, and would end it. The results of an inspection that was replaced go with it. What of it
+ * the device posts anew itself is `posted`.
  */
 export async function resendReports(
   { owner }: StoredEvent,
   [assignmentId, elementId]: readonly [assignmentId: string, elementId?: string],
-  posted: readonly string[],
+  posted: readonly Posted[],
 ): Promise<void> {
   const open = (await requestsOf(assignmentId)).filter(
     ({ RequestStatus, TransactionType: type, ServiceAssignmentID, ElementID, Key }) =>
@@ -93,14 +105,15 @@ export async function resendReports(
       [ServiceAssignmentID, ElementID].some((id) =>
         StringUtils.equalsIgnoreCase(id, elementId ?? assignmentId),
       ) &&
-      !posted.includes(upper(Key)),
+      !posted.some(
+        ({ key, isCreation }) => key === upper(Key) && (isCreation || !ADDING.includes(String(type))),
+      ),
   );
-  // What was reported on one record stays in order.
-  const queues = new Map(open.map(({ Key }) => [Key, UuidGenerator.generateUUID()]));
-  // What the technician has decided about a request, or an earlier try has queued, stands.
+  // What the technician has decided about a request, or an earlier try has queued, stands. The rest is queued by its record,
+  // so that it stays in order.
   for (const { ORREXRequestTableID: id, Key } of await withoutOutdated(open))
     if (id && !(await eventsAbout(owner, id)).length)
-      await ViewTransactionService.resendFailedTransaction(id, assignmentId, queues.get(Key));
+      await ViewTransactionService.resendFailedTransaction(id, assignmentId, `${Key || id}_RESEND`);
 }
 
 /**
