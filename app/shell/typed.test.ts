@@ -146,7 +146,7 @@ test('a search finds what stands on the card, also with a blank behind it', asyn
   await page.press('Back');
   await inMenu('Equipment', '| P-7').open(page);
   for (const [tab, hit, other] of [
-    ['Service history', 'REPAIR', 'YEARLY'],
+    ['Service history', 'Repair', 'Yearly service'],
     ['Warranties', 'Shaft seal', 'Pump and motor'],
   ] as const) {
     await page.press(tab);

@@ -1,4 +1,5 @@
 import { WebApiModes } from '../common/constants';
+import { hasStopped } from '../core/queue/storedEvent';
 import type { QmEvent } from '../core/types';
 import { zelk } from '../core/zelk';
 import { type Carrying, queueWrite } from './executor/queueWrite';
@@ -59,10 +60,10 @@ export const CancelTransactionService = {
   isCancellingReplacedWork: async (workId: string): Promise<boolean> =>
     (await zelk.queue.getEvents(queueOfReplaced(workId))).length > 0,
   /** Whether the server will hear that the technician knows that work was called off. One that has stopped may never arrive. */
-  isConfirmingCallOff: async (workId: string): Promise<boolean> =>
-    (await zelk.queue.getEvents(queueOfReplaced(workId))).some(
-      ({ state, url }) => state === 'WAITING' && !url.includes('NewVersion='),
-    ),
+  async isConfirmingCallOff(workId: string): Promise<boolean> {
+    const events = await zelk.queue.getEvents(queueOfReplaced(workId));
+    return !hasStopped(events) && events.some(({ url }) => !url.includes('NewVersion='));
+  },
   /** Cancels one request, and the others of its record. */
   cancelTransaction: (
     transactionId: string,

@@ -40,10 +40,16 @@ const isStatus = async (event: StoredEvent): Promise<boolean> =>
   !event.url.startsWith('/ServiceAssignment/Update/Complete?') &&
   (await unsentRecordsOf(event)).some(steersWork);
 
+/** Whether an event is about the record of which the other one has a report passed on once more. */
+const isOfItsRecord = (event: StoredEvent, { queueId }: StoredEvent): boolean =>
+  [...keysIn(event), ...idsInAddress(event).map(([, id]) => id)].some((id) =>
+    queueId.endsWith(`${id}_RESEND`),
+  );
+
 /**
  * Whether an event has to wait for others of its job: cancellations leave first, in their order, then what was reported before
- * them and is passed on once more, and then all else but statuses, which need none of that. Hours come before their deletion.
- * What was refused is not waited for.
+ * them and is passed on once more, and then all else. Statuses need none of that. Hours come before their deletion, also where
+ * they wait for a cancellation that has timed out. What was refused is not waited for.
  */
 export async function mustFollowCancellation(event: StoredEvent): Promise<boolean> {
   const [isCancellation, isResent] = [isOfReplacedWork(event), isResending(event)];
@@ -53,7 +59,7 @@ export async function mustFollowCancellation(event: StoredEvent): Promise<boolea
   for (const other of others) {
     const isLater = isCancellation && Number(other.eventId) >= Number(event.eventId);
     const leads = isResending(other)
-      ? followsReports && !(await mayBeCancelledYet(other))
+      ? followsReports && (isOfItsRecord(event, other) || !(await mayBeCancelledYet(other)))
       : isOfReplacedWork(other) && !isLater;
     if (leads && (await canLeave(other))) return true;
   }
@@ -97,7 +103,8 @@ async function postOthersAnew(cancellation: StoredEvent): Promise<readonly Poste
       !event.ajaxOptions.zelk?.isOnce,
   );
   for (const event of others) await mark.anew(event);
+  const areStatuses = await Promise.all(others.map(isStatus)); // they name the job, and report nothing on it
   return others
-    .filter((event) => !isRemoval(event))
+    .filter((event, index) => !isRemoval(event) && !areStatuses[index])
     .flatMap((event) => keysIn(event).map((key) => ({ key, isCreation: event.type === 'CREATE' })));
 }

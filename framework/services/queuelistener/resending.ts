@@ -113,7 +113,11 @@ export async function resendReports(
   // so that it stays in order.
   for (const { ORREXRequestTableID: id, Key } of await withoutOutdated(open))
     if (id && !(await eventsAbout(owner, id)).length)
-      await ViewTransactionService.resendFailedTransaction(id, assignmentId, `${Key || id}_RESEND`);
+      await ViewTransactionService.resendFailedTransaction(
+        id,
+        assignmentId,
+        `${assignmentId}_${upper(Key) || id}_RESEND`,
+      );
 }
 
 /**
