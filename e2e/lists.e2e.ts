@@ -22,7 +22,7 @@ test.each(DEVICES)('time is refused, corrected and deleted in the time log of a 
   await edit(page, 'Travel, hours');
   await page.getByLabel('Travel time').fill('0');
   await press(page, 'Save');
-  await answer(page, 'Enter hours and minutes', 'OK');
+  await answer(page, 'Enter more than 0:00', 'OK');
 
   await page.getByLabel('Travel time').fill('1.30');
   await press(page, 'Cancel');
