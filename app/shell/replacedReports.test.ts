@@ -66,6 +66,14 @@ function leaveOpen(day: Day, RequestStatus = SENT): void {
   logOf(day).save({ PrimaryKey: String(requestsOf(day).at(-1)?.PrimaryKey), RequestStatus });
 }
 
+async function beginWithOpenHours(): Promise<Day> {
+  const day = await begin();
+  await reportOnJob(day);
+  await send(day);
+  leaveOpen(day);
+  return day;
+}
+
 const REPORTS = {
   'new hours': reportOnJob,
   async 'a correction of accepted hours'(day: Day) {
@@ -117,10 +125,7 @@ test.each([
   ['never arrive', false],
   ['arrive, and their answers are lost', true],
 ])('hours reach the ERP once, though requests %s', async (_, hasArrived) => {
-  const day = await begin();
-  await reportOnJob(day);
-  await send(day);
-  leaveOpen(day);
+  const day = await beginWithOpenHours();
   CHANGES['plans the job anew'](day);
   const heard: string[] = [];
   const lost = new Set<string>();
@@ -259,10 +264,7 @@ test('hours that the ERP has refused can be corrected after the job was planned 
 });
 
 test('hours reach the ERP though a colleague has confirmed first that the job was withdrawn', async () => {
-  const day = await begin();
-  await reportOnJob(day);
-  await send(day);
-  leaveOpen(day);
+  const day = await beginWithOpenHours();
   CHANGES['withdraws the job'](day);
   await refresh(day);
   await day.pass(1);
@@ -276,10 +278,7 @@ test('hours reach the ERP though a colleague has confirmed first that the job wa
 });
 
 test('the ERP hears of new hours before their correction, whose answer was lost', async () => {
-  const day = await begin();
-  await reportOnJob(day);
-  await send(day);
-  leaveOpen(day);
+  const day = await beginWithOpenHours();
   let isBad = true;
   day.network = (request, post) => {
     if (request.url.includes('/Transaction/Cancel')) isBad = false;
@@ -298,10 +297,7 @@ test('the ERP hears of new hours before their correction, whose answer was lost'
 });
 
 test('a colleague who confirms the new plan first takes nothing of the technician with it', async () => {
-  const day = await begin();
-  await reportOnJob(day);
-  await send(day);
-  leaveOpen(day);
+  const day = await beginWithOpenHours();
   CHANGES['plans the job anew'](day);
   const cancel = `POST /REST/Transaction/Cancel?ServiceAssignmentID=${JOB}&NewVersion=true`;
   await ask(day.server, cancel, { Authorization: basic('jberg') });

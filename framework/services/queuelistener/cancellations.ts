@@ -11,7 +11,7 @@ import { steersWork } from '../assignments/takenAway';
 import { isOfReplacedWork } from '../CancelTransactionService';
 import { EntityService } from '../EntityService';
 import { canLeave } from './canLeave';
-import { isResending, type Posted, resendReports } from './resending';
+import { isOfResentRecord, isResending, type Posted, resendReports } from './resending';
 
 /** The jobs that an event is about. Its address names one that its record may have left: a meter is read on several jobs. */
 const jobsOf = async (event: StoredEvent): Promise<readonly string[]> => [
@@ -40,12 +40,6 @@ const isStatus = async (event: StoredEvent): Promise<boolean> =>
   !event.url.startsWith('/ServiceAssignment/Update/Complete?') &&
   (await unsentRecordsOf(event)).some(steersWork);
 
-/** Whether an event is about the record of which the other one has a report passed on once more. */
-const isOfItsRecord = (event: StoredEvent, { queueId }: StoredEvent): boolean =>
-  [...keysIn(event), ...idsInAddress(event).map(([, id]) => id)].some((id) =>
-    queueId.endsWith(`${id}_RESEND`),
-  );
-
 /**
  * Whether an event has to wait for others of its job: cancellations leave first, in their order, then what was reported before
  * them and is passed on once more, and then all else. Statuses need none of that. Hours come before their deletion, also where
@@ -59,7 +53,7 @@ export async function mustFollowCancellation(event: StoredEvent): Promise<boolea
   for (const other of others) {
     const isLater = isCancellation && Number(other.eventId) >= Number(event.eventId);
     const leads = isResending(other)
-      ? followsReports && (isOfItsRecord(event, other) || !(await mayBeCancelledYet(other)))
+      ? followsReports && (isOfResentRecord(event, other) || !(await mayBeCancelledYet(other)))
       : isOfReplacedWork(other) && !isLater;
     if (leads && (await canLeave(other))) return true;
   }
@@ -92,8 +86,8 @@ export async function prepareCancellation(event: StoredEvent): Promise<boolean> 
 }
 
 /**
- * Has what the server may be at work on posted anew: it follows the cancellation that leaves now. Gives the
- * records in it, also where an earlier try has done so. A deletion is not among them: posted anew, it finds nothing to delete.
+ * Has what the server may be at work on posted anew: it follows the cancellation that leaves now. Gives the records in it, also
+ * where an earlier try has done so. A deletion is not among them: posted anew, it finds nothing to delete.
  */
 async function postOthersAnew(cancellation: StoredEvent): Promise<readonly Posted[]> {
   const others = (await ofSameJob(cancellation, 'openPosts + inheritedPosts > 0')).filter(

@@ -5,6 +5,7 @@ import { StatusType, TransactionStatus, TransactionType } from '../../common/con
 import type { TransactionRow } from '../../common/records/transactions';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { selectEvents } from '../../core/queue/queueTables';
+import { idsInAddress, keysIn } from '../../core/queue/sameRecord';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 import { EntityService } from '../EntityService';
 import { refusalStatus } from '../executor/errorText';
@@ -40,6 +41,13 @@ export interface Posted {
 /** Whether an event has a request passed on once more. */
 export const isResending = ({ url }: Pick<StoredEvent, 'url'>): boolean =>
   url.startsWith('/Transaction/Resend?');
+
+/** The end of the name of the queue in which the reports on a record are passed on once more, in their order. */
+const queueEnd = (recordId: string): string => `_${recordId}_RESEND`;
+
+/** Whether an event is about the record of which the other one has a report passed on once more. */
+export const isOfResentRecord = (event: StoredEvent, { queueId }: StoredEvent): boolean =>
+  [...keysIn(event), ...idsInAddress(event).map(([, id]) => id)].some((id) => queueId.endsWith(queueEnd(id)));
 
 /** The queued events that name a request: what the technician has decided about it, or wants to have passed on once more. */
 const eventsAbout = (owner: string, requestId: string): Promise<StoredEvent[]> =>
@@ -116,7 +124,7 @@ export async function resendReports(
       await ViewTransactionService.resendFailedTransaction(
         id,
         assignmentId,
-        `${assignmentId}_${upper(Key) || id}_RESEND`,
+        assignmentId + queueEnd(upper(Key) || id),
       );
 }
 
