@@ -43,9 +43,9 @@ async function openRow({ page }: Day, tab: string, words: string): Promise<void>
   const rows = () => page.all('[data-row] button');
   await page.tap('row', () => rows().find((row) => page.text(row).includes(words)));
 }
-async function correctHours(day: Day): Promise<void> {
-  await openRow(day, 'Time', '45 min');
-  await day.page.enter('Labor time', '0.50');
+async function correctHours(day: Day, from = 45, to = 50): Promise<void> {
+  await openRow(day, 'Time', `${from} min`);
+  await day.page.enter('Labor time', `0.${to}`);
   await save(day.page);
 }
 async function deleteHours(day: Day): Promise<void> {
@@ -61,9 +61,9 @@ async function send(day: Day): Promise<void> {
 const logOf = ({ server }: Day) => server.store.table('ORREXRequestTable');
 const requestsOf = (day: Day) => logOf(day).where({ ServiceAssignmentID: JOB });
 const statusesOf = (day: Day) => requestsOf(day).map(({ RequestStatus }) => RequestStatus);
-/** The last request is not decided yet, or was refused. */
-function leaveOpen(day: Day, RequestStatus = SENT): void {
-  logOf(day).save({ PrimaryKey: String(requestsOf(day).at(-1)?.PrimaryKey), RequestStatus });
+/** A request, the last one if not said otherwise, is not decided yet, or was refused. */
+function leaveOpen(day: Day, RequestStatus = SENT, index = -1): void {
+  logOf(day).save({ PrimaryKey: String(requestsOf(day).at(index)?.PrimaryKey), RequestStatus });
 }
 
 async function beginWithOpenHours(): Promise<Day> {
@@ -261,6 +261,20 @@ test('hours that the ERP has refused can be corrected after the job was planned 
   CHANGES['plans the job anew'](day);
   await hearOfIt(day);
   expect(statusesOf(day)).toEqual([FAILED]);
+});
+
+test('a refused correction of hours stays behind once a later one was taken', async () => {
+  const day = await begin();
+  await reportOnJob(day);
+  await send(day);
+  await correctHours(day);
+  await send(day);
+  await correctHours(day, 50, 55);
+  await send(day);
+  leaveOpen(day, FAILED, 1);
+  CHANGES['plans the job anew'](day);
+  await hearOfIt(day);
+  expect(statusesOf(day)).toEqual([COMPLETED, CANCELLED, COMPLETED]);
 });
 
 test('hours reach the ERP though a colleague has confirmed first that the job was withdrawn', async () => {

@@ -11,7 +11,7 @@ import { EntityService } from '../EntityService';
 import { refusalStatus } from '../executor/errorText';
 import { ViewTransactionService } from '../ViewTransactionService';
 
-const { created, sent, failed, resent, pending, cancelled } = TransactionStatus;
+const { created, sent, completed, failed, resent, pending, cancelled } = TransactionStatus;
 const NOT_TAKEN: readonly string[] = [created, sent, failed, resent, pending].map(({ value }) => value);
 const CAN_BE_RESENT: readonly string[] = [failed.value, cancelled.value];
 const CALLED_OFF: readonly number[] = [StatusType.CancelledNotification, StatusType.Cancelled];
@@ -30,6 +30,12 @@ const ADDING: readonly string[] = [
   TransactionType.AddTimeTransaction.Value,
   TransactionType.AddMiscCost.Value,
   TransactionType.AddMaterial.Value,
+];
+
+/** The kinds that say all of their record anew. */
+const RESTATING: readonly string[] = [
+  TransactionType.UpdateTimeTransaction.Value,
+  TransactionType.ChangeMiscCost.Value,
 ];
 
 /** A record that the device posts anew itself. */
@@ -76,6 +82,19 @@ async function requestsOf(assignmentId: string): Promise<readonly TransactionRow
   return [...(TransactionList ?? [])].reverse().sort((one, other) => timeOf(one) - timeOf(other));
 }
 
+/** Whether the back office has refused a correction, and has taken over a later one of the same record. */
+const isSettled = (request: TransactionRow, index: number, log: readonly TransactionRow[]): boolean =>
+  request.RequestStatus === failed.value &&
+  RESTATING.includes(String(request.TransactionType)) &&
+  log
+    .slice(index + 1)
+    .some(
+      ({ Key, TransactionType: type, RequestStatus }) =>
+        StringUtils.equalsIgnoreCase(Key, request.Key) &&
+        type === request.TransactionType &&
+        RequestStatus === completed.value,
+    );
+
 const isResult = ({ TransactionType: type }: TransactionRow): boolean =>
   String(type) === TransactionType.ChangeInspection.Value;
 
@@ -106,7 +125,9 @@ export async function resendReports(
   [assignmentId, elementId]: readonly [assignmentId: string, elementId?: string],
   posted: readonly Posted[],
 ): Promise<void> {
-  const open = (await requestsOf(assignmentId)).filter(
+  const log = await requestsOf(assignmentId);
+  const unsettled = log.filter((...given) => !isSettled(...given));
+  const open = unsettled.filter(
     ({ RequestStatus, TransactionType: type, ServiceAssignmentID, ElementID, Key }) =>
       NOT_TAKEN.includes(RequestStatus) &&
       !STEERING.includes(String(type)) &&
