@@ -148,7 +148,7 @@ test.each([
   // The back office has refused both. One is resent, the other cancelled.
   await more(page, 'Sent to the office');
   await expectRows(page, ...DEMO_REQUESTS, deletion('Failed'), deletion('Failed'));
-  await expectError(page, 'Delete material', 'The item is on a pick list');
+  await expectError(page, 'Delete material', 'The warehouse was picking this part. Try this once more.');
   await decide(page, 'Delete material', 'Resend');
   await expectRows(page, ...DEMO_REQUESTS, deletion('Completed'), deletion('Failed'));
   await decide(page, 'Delete material', 'Delete');

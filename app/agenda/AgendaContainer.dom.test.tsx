@@ -34,6 +34,6 @@ test('nothing is downloaded for a range that ends before it starts', async () =>
   fireEvent.click(screen.getByRole('combobox', { name: 'End date' }));
   fireEvent.click(button(/December 28,/));
   fireEvent.click(button('OK'));
-  screen.getByText('The end date is before the start date');
+  screen.getByText('The end date is before the start date.');
   expect(button('Download').disabled).toBe(true);
 });

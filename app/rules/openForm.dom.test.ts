@@ -129,8 +129,8 @@ test('equipment of several operations takes its own such service only, and other
   // All services are for product 8. Service 2 has several operations, 3 has one, 1 only material.
   expect([await answer(8, 2), await answer(2, 2), await answer(8, 3), await answer(8, 1)]).toEqual([
     undefined,
-    'item',
-    'item',
+    'equipment',
+    'equipment',
     undefined,
   ]);
   expect([await answer(1, 2), await answer(1, 3), await answer(1, 1)]).toEqual([

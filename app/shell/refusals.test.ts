@@ -808,7 +808,7 @@ test('of two time reports that overlap only the first is saved, however slow the
     if (request.method === 'GET' && request.url.includes('ReportedTime')) await day.device.wait(60_000);
     return send(request);
   };
-  for (const said of ['', 'A start and stop time is already reported for this time']) {
+  for (const said of ['', 'The time overlaps another time report']) {
     await openTab(page, 2, 'Time');
     await page.press('Add');
     await page.pick('Type', 'Labor, start and stop');

@@ -83,7 +83,9 @@ test('an approval needs the technician’s signature first, then the customer’
 test('work starts only at the equipment with the right tag', async () => {
   const app = await inTheField({ settings: { ...UNASKED, scanassettagmandatory: 'true' } });
   const untagged = modelOf(app, job(8, 'Assigned', { equipmentId: equipment(4) })).choose('WorkStarted');
-  await read('The equipment has no asset tag');
+  await read(
+    'Work on this equipment starts with its asset tag, but it has none. Ask the office to enter one.',
+  );
   await press('Close');
   await untagged;
 
@@ -91,7 +93,7 @@ test('work starts only at the equipment with the right tag', async () => {
   const box = await screen.findByLabelText('Scan or type the asset tag');
   type(box, 'TAG-0008');
   await press('Confirm');
-  screen.getByText('The tag does not match the equipment');
+  screen.getByText("This is not the tag of the job's equipment.");
   type(box, 'm-70-1188');
   await press('Confirm');
   await end;
@@ -198,7 +200,7 @@ test('a deferral may move the plan, but not to an earlier start', async () => {
     fireEvent.click(within(screen.getByRole('dialog', { name: 'New start' })).getByText('OK'));
   }
   await startOn(13);
-  screen.getByText('The new start is before the planned one');
+  screen.getByText('The new start must not be before the planned one.');
   expect(okButton()?.disabled).toBe(true);
   await startOn(16);
   await press('OK');

@@ -87,7 +87,7 @@ test('a No, and a submission that is not saved, leave the status as it was', asy
   const failed = app.carryThrough(request, {});
   await read(COSTS);
   await press('Yes');
-  await read('The request failed');
+  await read('This could not be saved. Try again.');
   screen.getByText('The disk is full');
   await press('Close');
   expect(await failed).toBe('stopped');

@@ -155,7 +155,7 @@ test('finished work is written first, and its unreported material is asked about
   const partly = { Qty: 5, ReportedPickQty: 3, ReportedQty: 1, UsedQty: 1 };
   app.save('ServiceLine', { PrimaryKey: line(302), ...unreported, ...partly });
   const end = app.carryThrough(app.requestFor(4, 'WorkCompleted'), ALL);
-  await read('These parts are not reported yet. Report them now?');
+  await read('These parts were picked for the job, but are not reported yet. Report them as used?');
   await read('FILTER-3');
   expect(statuses(await app.arrived(4))).toEqual([189]);
   await press('Yes');

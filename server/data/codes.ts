@@ -109,7 +109,7 @@ const groups: readonly [group: keyof typeof codeGroups, name: string, ...entries
     [10, '10', 'Entered'],
     [15, '15', 'Reversed'],
     [20, '20', 'Handed in'],
-    [30, '30', 'Submitted'],
+    [30, '30', 'Approved'],
     [90, '90', 'Invoiced'],
     [94, '94', 'Deleted'],
   ],
@@ -138,7 +138,7 @@ const groups: readonly [group: keyof typeof codeGroups, name: string, ...entries
     'PriorityCODE',
     [code(521), '1', 'Emergency'],
     [code(522), '5', 'Normal'],
-    [code(523), '9', 'When there'],
+    [code(523), '9', 'At the next visit'],
   ],
   [
     'referenceCategory',
@@ -150,8 +150,8 @@ const groups: readonly [group: keyof typeof codeGroups, name: string, ...entries
   [
     'asBuiltType',
     'AsBuiltUpdTransType',
-    [asBuiltType(1), 'REMV', 'Worn component removed'],
-    [asBuiltType(2), 'INST', 'New component installed'],
+    [asBuiltType(1), 'REMV', 'Worn part removed'],
+    [asBuiltType(2), 'INST', 'New part installed'],
   ],
 ];
 

@@ -22,13 +22,13 @@ const approvalMs = 60_000;
 /** The back office refuses any quantity of 13, so that people can try how the app copes with a refusal. */
 const complaint = (record: StoredRecord): string | undefined =>
   quantities.some((name) => Number(record[name]) === 13)
-    ? 'The back office takes no quantity of 13'
+    ? 'The office takes no quantity of 13. Enter another one.'
     : undefined;
 
 /** The back office also refuses, the first time it is asked, to delete material that the warehouse issues. */
 const complaintAboutRemoval = ({ table, part, record }: Change): string | undefined =>
   table === 'ServiceLine' && part === REMOVAL && Number(record.IssueMethod) === 1
-    ? 'The item is on a pick list'
+    ? 'The warehouse was picking this part. Try this once more.'
     : undefined;
 
 /**

@@ -76,7 +76,7 @@ test('a line is deleted after a Yes, and stays open when that cannot be written'
   expect([await app.remove(), app.route().primaryKey, app.posts]).toEqual([false, line(302), []]);
   expect([await app.remove(), app.route().primaryKey]).toEqual([true, app.id]);
   expect(app.toasts).toEqual([
-    expect.stringContaining('Deleting failed:'),
+    expect.stringContaining('Deleting failed.'),
     expect.stringContaining('Deleted here'),
   ]);
   await app.sync();

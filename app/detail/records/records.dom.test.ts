@@ -73,7 +73,7 @@ test("a second job, somebody else's job, a cost without an agreement and a table
   await app.during(app.addItem(here, { ...costs.layout, MainTableID: filterGroup(999) }));
   expect(app.told).toEqual([
     expect.stringContaining(''),
-    'This job belongs to another technician',
+    'This job belongs to another technician.',
     expect.stringContaining('takes no costs'),
     'You have no access to this area',
   ]);

@@ -66,7 +66,7 @@ test('where one operation runs at a time, a report is saved only once its work i
   vi.spyOn(ScreenUtils, 'isTablet').mockReturnValue(true);
   const setting = vi.spyOn(ReportingSettingsLocalStorage, 'getAllowParallelOperation').mockReturnValue(0);
   const key = await newReport(app, during(app, -2, -1));
-  expect([await app.save(), app.told]).toEqual(['stopped', ['The operation has not been started']]);
+  expect([await app.save(), app.told]).toEqual(['stopped', [expect.stringMatching(/type with hours/)]]);
 
   setting.mockReturnValue(2);
   const other = {

@@ -97,7 +97,7 @@ test('an approval asks about costs, then about time, and then wants the picked m
   ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer', ALL))).toEqual([
     'HAS_PENDING_LINES',
-    'Not all lines are reported.',
+    'Some material is not reported yet.',
     ' 2 | FILTER-3, 3 | BEARING-9',
   ]);
 });

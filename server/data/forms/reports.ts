@@ -136,15 +136,15 @@ export const reportForms: readonly Form[] = [
     subTables: ['AsBuiltStructure', 'Equipment'],
     groups: (['AS_BUILT_REMOVE_COMPONENT', 'AS_BUILT_INSTALL_COMPONENT'] as const).map((group) => ({
       id: DialogGroupIDs[group],
-      title: group === 'AS_BUILT_REMOVE_COMPONENT' ? 'Remove component' : 'Install component',
+      title: group === 'AS_BUILT_REMOVE_COMPONENT' ? 'Remove part' : 'Install part',
       sections: one(
         '',
         text('AsBuiltStructure.Position', 'Position', readOnly),
-        text('AsBuiltStructure.ProductNo', 'Above', readOnly),
+        text('AsBuiltStructure.ProductNo', 'Built into', readOnly),
         text('AsBuiltStructure.SerialNumber', 'Its serial number', readOnly),
         text(
           'AsBuiltStructure.ComponentProductNo',
-          'Component',
+          'Part',
           group === 'AS_BUILT_REMOVE_COMPONENT' ? readOnly : mandatory,
         ),
         text(
@@ -154,7 +154,7 @@ export const reportForms: readonly Form[] = [
         ),
         choice(
           'AsBuiltRemoveInstall.AsBuiltUpdTransTypeID',
-          'Transaction type',
+          'Kind of change',
           codeGroups.asBuiltType,
           mandatory,
         ),
