@@ -67,7 +67,10 @@ describe('writes', () => {
       { TableID: server.store.table('ServiceLine').definition.id, Value: { ...line, Qty: 5 } },
       { TableID: server.store.table('ServiceLine').definition.id, Value: { PrimaryKey: 'gone' } },
     ]);
-    expect(await poll(transaction)).toMatchObject({ Status: 4, Error: 'ServiceLine gone does not exist' });
+    expect(await poll(transaction)).toMatchObject({
+      Status: 4,
+      Error: expect.stringContaining('has deleted this record'),
+    });
     expect(stored(server)).toMatchObject({ Qty: 2 });
   });
 

@@ -69,7 +69,7 @@ export function wantedValue(task: SafetyTask, unit: string): string {
   const rules = task.ServiceCheckListTask ?? {};
   const value = getParsedValue(ResultType, task[VALUE].ReportedValue);
   return !isMissing(value) && checkValue(value, rules, ResultType) === 'MISMATCH'
-    ? `${rules.ExpectedValue} ${unit}`.trim()
+    ? text('Label_Only', 'only {0}', `${rules.ExpectedValue} ${unit}`.trim())
     : allowedValues(task, unit);
 }
 

@@ -214,7 +214,7 @@ test('a signature that is deleted while it waits never reaches the office', asyn
   await openTab(page, 4, 'Details');
   device.setConnection('none');
   await signOff(page);
-  await page.see('This will be uploaded once there is a network');
+  await page.see('This will be uploaded once you are online');
   await answerAll(page);
   await page.press('Documents');
   await page.press('Delete');
@@ -639,7 +639,7 @@ test('a line that is deleted is not called done before the office has heard of i
   await page.see('Deleted here. The office is still to be told.');
   await goHome(page);
   await goTo(page, 'Transaction Manager');
-  await page.see('Waiting for a network');
+  await page.see('Sent once you are online');
 });
 
 test('no cost is called forbidden because its order could not be read', async () => {
@@ -776,11 +776,11 @@ test('hours that cannot leave without a network say so until there is one', asyn
   device.setConnection('none');
   await typeHours(page, '5');
   await save(page);
-  await page.see('Waiting for a network');
+  await page.see('Sent once you are online');
   device.setConnection('wifi');
   await day.pass(1);
   await page.see('Sent');
-  expect(page.text()).not.toContain('Waiting for a network');
+  expect(page.text()).not.toContain('Sent once you are online');
 });
 
 test('neither a draft nor a status that waits leaves because the office has completed the work', async () => {

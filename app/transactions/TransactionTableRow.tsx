@@ -28,7 +28,7 @@ const SIGNS: Readonly<Record<string, readonly [icon: string, className?: string]
 function waitText(status: string, { WaitsFor }: TransactionRow, isOnline: boolean): string | undefined {
   if (status !== 'In Progress') return undefined;
   if (WaitsFor) return text('Label_WaitsForRequest', 'Waits for: {0}', requestWord(WaitsFor));
-  return isOnline ? undefined : text('Label_WaitsForNetwork', 'Waiting for a network');
+  return isOnline ? undefined : text('Label_WaitsForNetwork', 'Sent once you are online');
 }
 
 /** Deferred work has a kind of its own while it waits. At the office that is only its new time, which names no status. */

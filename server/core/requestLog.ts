@@ -23,6 +23,9 @@ function hasStatus({ RequestStatus }: StoredRecord, wanted: string | undefined):
 
 function rowOf(store: Store, request: StoredRecord): Fields {
   const row = new JoinedRow(store, 'ORREXRequestTable', request);
+  const element = store.table('ServiceAssignmentElement').get(request.ElementID);
+  // An inspection is part of a visit, and stands under the number that the visit's card shows.
+  const visit = Number(element?.ElementType) === 5 ? row.record('ServiceAssignmentElement') : element;
   const place = ['ServiceOrderHead.OrderNumber', 'ServiceAssignment.ServiceAssignmentNumber'].map((name) =>
     row.value(name),
   );
@@ -37,9 +40,7 @@ function rowOf(store: Store, request: StoredRecord): Fields {
     RequestStatus: statusName(request.RequestStatus),
     ORREXRequestTableID: request.PrimaryKey,
     CreateDate: utcText(Number(request.CreateDATE)),
-    Assignment: [...place, store.table('ServiceAssignmentElement').get(request.ElementID)?.ElementNumber]
-      .filter(Boolean)
-      .join('-'),
+    Assignment: [...place, visit?.ElementNumber].filter(Boolean).join('-'),
     Request: requestName(request.TransactionType),
     ElementStatus: request.ElementStatus,
     ResponseErrorMessage: request.ResponseErrorMessage ?? '',

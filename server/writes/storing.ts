@@ -1,4 +1,5 @@
 import type { Call, Demo } from '../Demo';
+import englishTexts from '../data/texts.json';
 import type { Failure } from '../failures/Failures';
 import { parameter, type TableRecord } from '../http/input';
 import { Refusal } from '../http/Refusal';
@@ -91,8 +92,7 @@ export function storing(
   const { failure } = c.env;
   return transactions.accept(c, () => {
     const missing = records.find(({ table, record }) => table === changes && !table.get(record.PrimaryKey));
-    if (missing)
-      throw new Refusal(404, `${missing.table.definition.name} ${missing.record.PrimaryKey} does not exist`);
+    if (missing) throw new Refusal(404, englishTexts.MessageBox_RecordDeleted);
     demandJobs(demo, records);
     const fresh = records.filter((entry) => !isRepeated(entry, backOffice));
     // The rights to the record that the write is about hold for those that come with it.

@@ -1,4 +1,4 @@
-import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
+import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
 import { text } from 'tavrin-common/ui/kit/text';
 
 export interface CancelClosedWODialogProps {
@@ -9,18 +9,16 @@ export interface CancelClosedWODialogProps {
 
 /** Asks whether the pending transactions of a closed work order are to be cancelled. */
 export const CancelClosedWODialog = (props: CancelClosedWODialogProps) => (
-  <ModalDialog
+  <MessageDialog
     title={text('Label_CancelTransactions')}
-    content={
-      <>
-        <p>{text('MessageBox_WOHasBeenCancelled', undefined, props.workOrderNumber)}</p>
-        <p>{text('MessageBox_PendingTransCantProcessed')}</p>
-        <p>{text('MessageBox_ConfirmCancellation')}</p>
-      </>
-    }
-    primaryButtonText={text('Flag_Yes')}
-    secondaryButtonText={text('Flag_No')}
-    onPrimaryButtonClick={props.onProceedToCancel}
-    onClose={props.onDialogClose}
-  />
+    onDismiss={props.onDialogClose}
+    buttons={[
+      { text: text('Flag_No'), click: props.onDialogClose },
+      { text: text('Flag_Yes'), click: props.onProceedToCancel, isDelete: true },
+    ]}
+  >
+    <p>{text('MessageBox_WOHasBeenCancelled', undefined, props.workOrderNumber)}</p>
+    <p>{text('MessageBox_PendingTransCantProcessed')}</p>
+    <p>{text('MessageBox_ConfirmCancellation')}</p>
+  </MessageDialog>
 );

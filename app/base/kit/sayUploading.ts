@@ -11,7 +11,7 @@ export function sayUploading(item = '', autoCloseMs?: number): void {
   const underWay = item
     ? text('Label_Uploading_Item', undefined, item)
     : text('Label_Uploading', 'Uploading...');
-  const waits = text('MessageBox_UploadWaits', 'This will be uploaded once there is a network.');
+  const waits = text('MessageBox_UploadWaits', 'This will be uploaded once you are online.');
   say(item, isServerUsable() ? underWay : waits, autoCloseMs);
 }
 

@@ -63,7 +63,8 @@ export function StatusUpdateConfirmDialog({
     ...(offersPlainChange ? [{ text: text('Flag_No'), click: () => onClose({ isRevert: false }) }] : []),
     {
       text: text(offersPlainChange ? 'Flag_Yes' : 'Button_Ok'),
-      isPrimary: true,
+      isPrimary: !offersPlainChange,
+      isDelete: offersPlainChange,
       disabled: isIncomplete || isTooEarly,
       click: () => onClose({ user, reasonCode, reasonText, ...dates }),
     },
@@ -101,7 +102,7 @@ export function StatusUpdateConfirmDialog({
             onDropDownMenuItemSelected={(entry) => {
               setReasonCode(entry.value ?? undefined);
               // What the technician has typed himself stays.
-              if (!reasonText || reasonText === proposedText) setReasonText(entry.text ?? '');
+              if (!reasonText || reasonText === proposedText) setReasonText(entry.text || undefined);
               setProposedText(entry.text);
             }}
           />
@@ -111,7 +112,9 @@ export function StatusUpdateConfirmDialog({
             label={text('Label_ReasonText')}
             placeholder={text('Label_HintText')}
             maxLength={REASON_LENGTH}
-            className={reasonText === '' ? 'error' : undefined}
+            errorMessage={
+              reasonText === '' ? text('MessageBox_ReasonTextMissing', 'Tell the office why.') : undefined
+            }
             value={reasonText}
             onValueChange={(typed) => setReasonText(typed)}
           />
@@ -126,6 +129,11 @@ export function StatusUpdateConfirmDialog({
         )}
       {asksDates &&
         datePicker('finish', 'ServiceAssignment.AssignmentPlannedFinishDATE', 'Label_RescheduleFinishDate')}
+      {dates && !dates.isReschedule && (
+        <p className="note">
+          {text('Label_PlannedTimesStay', 'The job keeps these times unless you choose new ones.')}
+        </p>
+      )}
     </Dialog>
   );
 }

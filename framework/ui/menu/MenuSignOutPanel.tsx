@@ -47,10 +47,7 @@ export function SignOutQuestion({ onClose, signOutDone }: { onClose: () => void;
     'MessageBox_SignOutKeepsChanges',
     'Unsent changes stay on this device. They can be sent once you have signed in again.',
   );
-  const lockedOut = text(
-    'MessageBox_SignOutWithoutNetwork',
-    'You cannot sign in again until there is a network.',
-  );
+  const needsNetwork = text('MessageBox_SignOutWithoutNetwork', 'Signing in again needs a network.');
   async function signOut(): Promise<void> {
     onClose();
     await signinActionCreator.signOut();
@@ -60,7 +57,7 @@ export function SignOutQuestion({ onClose, signOutDone }: { onClose: () => void;
     <ConfirmDialog
       title={text('Label_ConfirmationTitle', 'Confirmation')}
       message={text('MessageBox_SignOut', 'Sign out?')}
-      subMessage={isServerUsable ? changesStay : `${lockedOut} ${changesStay}`}
+      subMessage={isServerUsable ? changesStay : `${needsNetwork} ${changesStay}`}
       primaryButtonText={text('Button_SignOut', 'Sign out')}
       onPrimaryButtonClick={() => void signOut()}
       onConfirmDialogClose={onClose}

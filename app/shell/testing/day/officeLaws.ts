@@ -52,7 +52,7 @@ function isBroughtBack(day: Day, row: Element): boolean {
   const { office, page, deeds } = day;
   const key = keyOf(row);
   const isRefused = () =>
-    page.text(row).includes('does not exist') &&
+    page.text(row).includes('The office has deleted this record') &&
     deeds.some((deed) => deed.row === key && stands(day, deed) && !office.wasDeletedToo(deed));
   return office.hasDeleted(key) && !isRefused();
 }

@@ -17,7 +17,7 @@ export interface RowSyncMarkProps {
 export function RowSyncMark({ layout, row, onOpen, displayErrorMsg }: RowSyncMarkProps) {
   const isOnline = useIsOnline();
   if (!isOnline && row?.CacheStatus === 'QM_SYNC_IN_PROGRESS')
-    return <SyncMark status="cached" text={text('Label_WaitsForNetwork', 'Waiting for a network')} />;
+    return <SyncMark status="cached" text={text('Label_WaitsForNetwork', 'Sent once you are online')} />;
   const { status, updateStatusMessage: shown, submessage } = getTransactionStatusInfo(layout, row);
   const isGeneral =
     shown === text('MessageBox_ErrorEncountered', 'Encountered an error. Please try again later.');

@@ -34,12 +34,16 @@ export function cellText(column: FilterColumn, value: unknown, texts: CardTexts)
   return ColumnName === 'ServiceAssignmentReportedTime.Status' ? getCorrespondingStatusText(text) : text;
 }
 
-/** A bare amount says nothing among others: under the title it stands behind its caption, as in "Ordered 2 | Used 0". */
+const BARE_NUMBERS: readonly string[] = [
+  'ServiceLine.ServiceLineNumber',
+  'ServiceAssignmentElement.ElementNumber',
+];
+
+/** A bare number says nothing among others: under the title it stands behind its caption, as in "Ordered 2 | Used 0". */
 export function withCaption(column: FilterColumn, text: string): string {
-  const isAmount =
-    Number(column.FilterFieldType) === FilterFieldTypes.decimal ||
-    column.ColumnName === 'ServiceLine.ServiceLineNumber';
-  return isAmount && lineOf(column) > 0 && column.Caption && isNumeric(text)
+  const isBare =
+    Number(column.FilterFieldType) === FilterFieldTypes.decimal || BARE_NUMBERS.includes(column.ColumnName);
+  return isBare && lineOf(column) > 0 && column.Caption && isNumeric(text)
     ? `${column.Caption} ${text}`
     : text;
 }

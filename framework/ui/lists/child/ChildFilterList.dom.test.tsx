@@ -184,7 +184,7 @@ test('notices are confirmed once; results are typed and chosen, and any wrong on
   const { edit, heard } = await show(INSPECTION, ['HandleCreateEventsWithExistingEntities']);
   screen.getByText(/Inspection \d+ \(YEARLY-1\) was called off/);
   press('Confirm');
-  screen.getByText(/Inspection 4/);
+  screen.getByText(/- Inspection 4/);
   press('Confirm');
   await waitFor(() =>
     expect(heard).toEqual(expect.arrayContaining(['CANCEL_ENTITY_SUCCESS', 'REVERT_ENTITY_SUCCESS'])),
