@@ -82,7 +82,8 @@ const DEMO_REQUESTS = [
   // The agenda, which opens first, has accepted the job that was only allocated.
   '0004000102-20-1, Assign, Completed',
 ] as const;
-const unsent = (number: number, status = 'Queued') => `0004000103-10 (${number}), Delete material, ${status}`;
+const unsent = (number: number, status = 'Sent with a later step') =>
+  `0004000103-10 (${number}), Delete material, ${status}`;
 const deletion = (status: string) => `0004000103-10-1, Delete material, ${status}`;
 
 test.each([
