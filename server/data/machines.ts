@@ -169,7 +169,7 @@ export const machineRecords = (at: At): Tables => ({
     ],
   ),
   AsBuiltStructure: [
-    // One part to remove, an empty position to fill, and one whose removal is under way.
+    // One part to remove, an empty position to fill, and one whose removal is under way. No job waits for the end of that.
     { n: 1, name: 'Hoist unit', productNo: 'HOIST-5', serial: 'HO-0501', position: '010', label: 'Hoist' },
     { n: 2, name: 'Trolley', productNo: 'TROLLEY-5', serial: '', position: '020', label: 'Trolley' },
     {
@@ -179,7 +179,7 @@ export const machineRecords = (at: At): Tables => ({
       serial: 'RC-0033',
       position: '030',
       label: 'Control',
-      underWay: { Enabled: false, TransactionCode: 2, HasPending: true },
+      underWay: { Enabled: false, TransactionCode: 2 },
     },
   ].map(({ n, name, productNo, serial, position, label, underWay }) => ({
     PrimaryKey: asBuiltPart(n),

@@ -140,7 +140,8 @@ export function deleteRecord(record: OpenRecord): Promise<boolean> {
       resultOf(await removalOf(record)(record, key)),
     );
     if (!outcome.ok) {
-      ToastActionCreator.displayToast(text('MessageBox_FailedDelete', undefined, ''));
+      const wayOn = text('Label_TryAgainOrAsk', 'Try again, or ask your administrator.');
+      ToastActionCreator.displayToast(text('MessageBox_FailedDelete', undefined, wayOn));
       return false;
     }
     uploadIfDue(isSyncPoint(record), jobOf(record));

@@ -35,8 +35,8 @@ export interface PrintToEmailDialogProps {
  */
 export function printBegun(recipient = ''): MessageText {
   const begun = recipient
-    ? text('MessageBox_PrintSentTo', 'The document is being sent to {0}.', recipient)
-    : text('MessageBox_PrintBegun', 'The office is asked to print the document.');
+    ? text('MessageBox_PrintSentTo', 'The office is asked to send this to {0}.', recipient)
+    : text('MessageBox_PrintBegun', 'The office is asked to print this.');
   return {
     title: text('Label_PrintDocument'),
     message: isServerUsable()

@@ -113,13 +113,15 @@ test('refused transactions and components on their way block an approval, but no
     Key: line(401),
     ...failed,
   });
+  const isPending = 'The office still has to confirm a change of parts. Try again in a few minutes.';
+  expect(told(await app.change(9, 'WorkApprovedByCustomer'))).not.toContain(isPending);
   const [part] = app.server.store.table('AsBuiltStructure').all();
   app.save('AsBuiltStructure', { PrimaryKey: part?.PrimaryKey ?? '', HasPending: true, HasFailed: true });
   const time = 'A time report was refused. The transaction manager says why.';
   expect(told(await app.change(9, 'WorkApprovedByCustomer'))).toEqual([
     'HAS_PENDING_LINES',
     time,
-    'A part is still being installed.',
+    isPending,
     'A change of parts was refused. The transaction manager says why.',
     'A cost was refused. The transaction manager says why.',
   ]);
