@@ -122,7 +122,7 @@ test.each([
   await filterBy(page, '', 'Failed');
   await expectRows(page, DEMO_REQUESTS[0], DEMO_REQUESTS[1]);
   await page.getByText('Not sent yet: 2').waitFor();
-  await expectError(page, 'Add material', 'The van was being counted. Try this once more.');
+  await expectError(page, 'Add material', 'The van was being counted. Save this once more.');
   await filterBy(page, ' 0004000105-10 ', 'All');
   await expectRows(page, DEMO_REQUESTS[0]);
   await filterBy(page, '0004000105', 'Completed');

@@ -124,7 +124,7 @@ describe('the first run, in its order', () => {
       'Product.ProductNo': 'PUMP-70',
       'ServiceAssignment.ServiceAssignmentID': assignment(3),
       'ServiceAssignmentElement.Status': 145,
-      'ORREXResponseTable.ResponseErrorMessage': 'The van was being counted. Try this once more.',
+      'ORREXResponseTable.ResponseErrorMessage': 'The van was being counted. Save this once more.',
     });
   });
 

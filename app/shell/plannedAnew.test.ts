@@ -81,7 +81,7 @@ test('a signature for several jobs comes after the news about each of them', asy
 async function readMeter(page: Page, job: number, value: string): Promise<void> {
   await openTab(page, job, 'Meters');
   await page.press('Edit');
-  await page.enter('Reading, Operating hours', value);
+  await page.enter('Reading now, Operating hours', value);
   await page.press('Save');
   await answerAll(page);
   await goHome(page);

@@ -357,7 +357,7 @@ test('a refused cost is corrected by what is typed into its list', async () => {
 });
 
 test.each([
-  ['reading', 'Meters', /^Reading, Operating hours/, 'Meter', ['5301', '5302']],
+  ['reading', 'Meters', /^Reading now, Operating hours/, 'Meter', ['5301', '5302']],
   ['inspection result', 'Inspection', /Noises/, 'ElementValue', ['Loud', 'Quiet']],
 ] as const)('a refused %s is corrected by what is typed into its list', async (_, tab, field, on, values) => {
   const { day, page, refuseNext, refused } = await begin();
@@ -485,6 +485,21 @@ test.each([
   },
 );
 
+test('a refused line that is saved without a change is sent again, from its own list too', async () => {
+  const { day, page, table } = await begin();
+  const failed = () => table('ORREXRequestTable').where({ RequestStatus: FAILED, Key: line(301) });
+  expect(failed()).toHaveLength(1);
+  await openTab(page, 3, 'Material');
+  await page.tap('its row', () =>
+    page.all('[role=tabpanel] li button').find((each) => page.text(each).includes('SEAL-12')),
+  );
+  await page.press('Save');
+  await page.see('Send it again as it was?');
+  await page.press('OK');
+  await day.pass(3);
+  expect(failed()).toEqual([]);
+});
+
 test('a refused time report that was corrected without a network no longer keeps the work from being finished', async () => {
   const { day, page, refuseNext, refused } = await begin();
   const finish = async (): Promise<string> => {
@@ -579,7 +594,7 @@ const CORRECTED: readonly {
     what: 'reading',
     on: 'Meter',
     open: [3, 'Meters', 'Edit'],
-    field: 'Reading, Operating hours',
+    field: 'Reading now, Operating hours',
     values: ['5220', '5230', '5240'],
     record: () => ['EquipmentMeter', meter(1)],
     ofOffice: { MeterValueSinceNew: 5290 },

@@ -63,7 +63,7 @@ test.each([
 
 test('the list of meters warns of a lower reading, and takes it: the last one may have been a slip', async () => {
   const { day, page, field, store } = await inForm('rows of Meters');
-  await page.type(await field('Reading, Operating hours'), '5205');
+  await page.type(await field('Reading now, Operating hours'), '5205');
   await page.see('The reading is less than the last one.');
   await save(page);
   await page.press('Upload');

@@ -40,8 +40,8 @@ test("the server's log is read one page at a time, filtered, and known as kept w
   expect([first?.NoOfRecords, first?.IsKept, second]).toEqual([5, false, undefined]);
   const failed = await serverPage({ statusId: '4' });
   expect(failed?.TransactionList.map((row) => [row.TransactionType, row.ResponseErrorMessage])).toEqual([
-    ['1', 'The van was being counted. Try this once more.'],
-    ['36', 'The period was being closed. Try this once more.'],
+    ['1', 'The van was being counted. Save this once more.'],
+    ['36', 'The period was being closed. Save this once more.'],
   ]);
   device.setConnection('none');
   expect((await serverPage())?.IsKept).toBe(true);
@@ -96,7 +96,7 @@ test('unsent changes are paged newest first, by status and day; one that cannot 
   const unreadable = {
     IsUnreadable: true,
     CanEdit: false,
-    ResponseErrorMessage: 'The stored change cannot be read',
+    ResponseErrorMessage: 'The stored change cannot be read.',
   };
   expect(await cachedPage({ pageSize: 3 })).toMatchObject({
     NoOfRecords: 4,

@@ -26,6 +26,7 @@ export const codeGroups = {
 } as const;
 
 export const electricalSafety = code(1001);
+export const wrongTime = code(302);
 export const units = { piece: code(201), litre: code(202), hour: code(203), volt: code(204), bar: code(205) };
 
 /**
@@ -56,7 +57,7 @@ const groups: readonly [group: keyof typeof codeGroups, name: string, ...entries
     'rejectionReason',
     'RejectionReasonCODE',
     [code(301), 'T1', 'Wrong work order'],
-    [code(302), 'T2', 'Wrong time'],
+    [wrongTime, 'T2', 'Wrong time'],
   ],
   ['country', 'CountryCODE', ['US', 'US', 'United States'], ['DE', 'DE', 'Germany'], ['SE', 'SE', 'Sweden']],
   [

@@ -137,7 +137,7 @@ export const machineRecords = (at: At): Tables => ({
   EquipmentMeterDescription: rows(
     'PrimaryKey EquipmentMeterID Description',
     [other(731), meter(1), 'Hours that it has run'],
-    [other(732), meter(2), 'Pressure at the outlet'],
+    [other(732), meter(2), 'Pressure at the outlet, in bar'],
     [other(733), meter(3), 'Hours that it has run'],
     [other(734), meter(4), 'Hours that it has run'],
   ),

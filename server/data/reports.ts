@@ -1,6 +1,6 @@
 import { StatusType } from 'tavrin-common/common/constants/statuses';
 import { base64 } from 'tavrin-common/core/codec/base64';
-import { units } from './codes';
+import { units, wrongTime } from './codes';
 import { assignment, checkTask, element, elementValue, equipment, line, other, timeReport } from './keys';
 import { mainFacility, mainWarehouse, mara, van1 } from './people';
 import { productOf } from './products';
@@ -86,6 +86,10 @@ export const reports = (at: At, ago: Ago): Tables => ({
     ...report,
     // The approval of a job hands in its hours.
     ForApproval: Number([assignment(6), assignment(7)].includes(String(report.ServiceAssignmentID))),
+    ...(report.Status === 15 && {
+      RejectionReasonCODE: wrongTime,
+      RejectionReasonText: 'The gate log says 45 minutes.',
+    }),
     TechnicianCRMUserID: mara,
     FacilityID: mainFacility,
   })),

@@ -31,7 +31,11 @@ function receive({ ReceivedQty, ReportQuantity, Qty }: StoredRecord): Fields {
 /** A time report goes to approval when the technician asks for that, unless it is still running. */
 const isToBeApproved = ({ ForApproval, ActualStartDATE, ActualFinishDATE }: StoredRecord): boolean =>
   Number(ForApproval) === 1 && Boolean(ActualFinishDATE || !ActualStartDATE);
-const confirm = (): Fields => ({ InternalStatus: 0 });
+/** What has come whole is no longer expected. */
+const confirm = ({ ReceivedQty, Qty }: StoredRecord): Fields => ({
+  InternalStatus: 0,
+  ...(Number(ReceivedQty) >= Number(Qty) && { IsArchived: 1 }),
+});
 
 /** What the back office does at once with a change that it accepts. */
 const atOnce: Readonly<Record<string, Work>> = {
@@ -48,6 +52,8 @@ const atOnce: Readonly<Record<string, Work>> = {
   ServiceAssignmentReportedTime: (report, _, table) => ({
     TimeSuffix: report.TimeSuffix || nextOf(report, table, 'TimeSuffix'),
     Status: Math.max(Number(report.Status), isToBeApproved(report) ? 20 : 10),
+    // A report that is handed in once more is judged anew.
+    ...(isToBeApproved(report) && { RejectionReasonCODE: null, RejectionReasonText: null }),
   }),
   AsBuiltRemoveInstall: asBuiltWork.begin,
   PurchaseOrderLine: receive,

@@ -14,11 +14,11 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { text } from 'tavrin-common/ui/kit/text';
-import { K8ResponseCodes } from '../../base/AppConstants';
 import { ask, type Question } from '../../base/dialogs/ask';
 import { mayDropEntries } from '../goBack';
 import { isFromCachedTransaction, type OpenRecord, transactionTypeOf } from '../OpenRecord';
 import { changeOf } from '../save/changeOf';
+import { resend } from '../save/correction';
 import { endWith, type SaveEnd, saveAlone } from '../save/Save';
 import { removeAlone } from './deleteRecord';
 
@@ -28,28 +28,13 @@ const afterQuestion = (
   work: () => Promise<SaveEnd>,
 ): Promise<SaveEnd> => saveAlone(record, async () => ((await ask(question)) ? work() : 'stopped'));
 
-function resendQuestion(): string {
-  const isDeviating =
-    IsFeatureEnabled('MeterReadingFlagging') &&
-    DetailStore.getResponseMessage().includes(K8ResponseCodes.DEVIATING_WARNING_CODE);
-  return isDeviating
-    ? text(
-        'MessageBox_ConfirmResendUpdateMeter',
-        'This has been flagged deviating from the average, do you still want to confirm meter value?',
-      )
-    : text('MessageBox_ConfirmResendTransaction', 'Do you want to resend the old transaction?');
-}
-
-/** Has the server pass on the request as it is: the technician has saved it without a change. */
+/** Has the server pass on the request that the transaction manager has opened, as it is. */
 export const resendTransaction = (record: OpenRecord): Promise<SaveEnd> =>
-  afterQuestion(record, { message: resendQuestion() }, async () =>
-    endWith(
+  saveAlone(record, () =>
+    resend(
       record,
-      await ViewTransactionActionCreator.resendTransaction(
-        record.route.orrexRequestTableId ?? '',
-        ViewTransactionStore.getSelectedTransactionRow().ServiceAssignmentID,
-      ),
-      'leave',
+      record.route.orrexRequestTableId ?? '',
+      ViewTransactionStore.getSelectedTransactionRow().ServiceAssignmentID,
     ),
   );
 

@@ -191,7 +191,8 @@ test.each([
     const app = await inDetail(3, { features: { MeterReadingFlagging } });
     const { resendTransaction } = await import('./failedTransaction');
     app.DetailStore.setResponseMessage(refusal);
-    await app.during(resendTransaction(app.record()));
+    const route = { ...app.route(), isFromTransaction: true };
+    await app.during(resendTransaction({ ...app.record(), route }));
     expect(app.asked[0]?.message).toMatch(asked);
   },
 );

@@ -7,7 +7,9 @@ import { isHeldBack, type RefusedRequest } from 'tavrin-common/common/entities/s
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { forcingField } from 'tavrin-common/stores/detail/recreation';
 import { text } from 'tavrin-common/ui/kit/text';
-import { type OpenRecord, transactionTypeOf } from '../OpenRecord';
+import { K8ResponseCodes } from '../../base/AppConstants';
+import { ask } from '../../base/dialogs/ask';
+import { type OpenRecord, refusalText, transactionTypeOf } from '../OpenRecord';
 import { ASSIGNMENT, changesOrder } from './assignment';
 import { changeOf } from './changeOf';
 import { endWith, refuse, type Save, type SaveEnd, type SaveStep } from './Save';
@@ -79,11 +81,32 @@ export function correctedRequest(
   return own.length ? correctedBy(changeOf(record, entities), own) : undefined;
 }
 
+function resendQuestion(record: OpenRecord): string {
+  const isDeviating =
+    IsFeatureEnabled('MeterReadingFlagging') &&
+    refusalText(record).includes(K8ResponseCodes.DEVIATING_WARNING_CODE);
+  return isDeviating
+    ? text(
+        'MessageBox_ConfirmResendUpdateMeter',
+        'This has been flagged deviating from the average, do you still want to confirm meter value?',
+      )
+    : text('MessageBox_ConfirmResendTransaction', 'Do you want to resend the old transaction?');
+}
+
+/** Has the server pass on a refused request as it is: the technician has saved its record without a change. */
+export async function resend(record: OpenRecord, id: string, assignmentId?: string | null): Promise<SaveEnd> {
+  if (!(await ask({ message: resendQuestion(record) }))) return 'stopped';
+  const outcome = await ViewTransactionActionCreator.resendTransaction(id, assignmentId);
+  return endWith(record, outcome, record.route.isFromTransaction ? 'leave' : 'saved');
+}
+
 /** Saves the record as the correction of its failed request, and queues that at once. */
 export async function correctTransaction(
   { record, entities }: Save,
   { id, type, overtaken }: CorrectedRequest,
 ): Promise<SaveEnd> {
+  const isUnchanged = !record.standing.change && !Object.keys(record.changes).length;
+  if (id && isUnchanged) return resend(record, id, record.summary?.serviceAssignmentID);
   const outcome = await ViewTransactionActionCreator.editTransaction(
     id,
     type,

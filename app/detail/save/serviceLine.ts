@@ -50,8 +50,12 @@ function signReturn(save: Save): void {
     setColumns(save, LINE, { UsedQty: signedUse(amount(lineOf(save).UsedQty), lineOf(save).LineStatus) });
 }
 
-/** Whether the save of a known line is worth it. It is not when it only says that unused material is still unused. */
+/**
+ * Whether the save of a known line is worth it. It is not when it only says that unused material is still unused, unless the
+ * office has refused the line.
+ */
 function isWorthSaving({ record, entities }: Save): boolean {
+  if (record.standing.refused.length) return true;
   const [line, loaded] = [entities, record.loaded].map((records) => extractEntity(records, LINE));
   const isStillUnused = amount(line?.UsedQty) === 0 && amount(loaded?.UsedQty) === 0;
   if (!ServiceLineUtils.isMaterial(line?.LineType) || !isStillUnused) return true;

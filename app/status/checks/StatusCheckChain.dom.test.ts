@@ -80,7 +80,6 @@ test('a reading that the office has deleted since is missing again', async () =>
 test('an approval asks about costs, then about time, and then wants the picked material', async () => {
   const app = await inTheField();
   app.fileReport(3);
-  app.save('ServiceAssignmentReportedTime', { PrimaryKey: timeReport(3), RejectionReasonText: 'Too long' });
   expect(told(await app.change(3, 'WorkApprovedByCustomer'))).toEqual([
     'HAS_PENDING_MISC_COST',
     'Line 5 | PARKING | Quantity 1 | PCS - pieces | Price 6 | 10 - Entered',
@@ -88,12 +87,12 @@ test('an approval asks about costs, then about time, and then wants the picked m
   expect(told(await app.change(3, 'WorkApprovedByCustomer', { miscCost: true }))).toEqual([
     'HAS_PENDING_TIME_REPORT',
     'TRAVEL | Mara Lind | 0 h 30 min | 10 - Entered',
-    expect.stringMatching(/^WORK \| Mara Lind \| .*2026.*:\d\d.* \| {2}\| 10 - Entered$/),
-    'WORK | Mara Lind | 1 h 00 min | 15 - Rejected | Too long',
+    expect.stringMatching(/^LABOR \| Mara Lind \| .*2026.*:\d\d.* \| {2}\| 10 - Entered$/),
+    'LABOR | Mara Lind | 1 h 00 min | 15 - Rejected, to be corrected | T2 - Wrong time | The gate log says 45 minutes.',
     '',
     '',
-    'Total labor time: 2 h 30 min',
-    'Total travel time: 30 min',
+    'Total labor time (all entries): 2 h 30 min',
+    'Total travel time (all entries): 30 min',
   ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer', ALL))).toEqual([
     'HAS_PENDING_LINES',

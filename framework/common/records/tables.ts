@@ -37,7 +37,7 @@ const workColumns = {
     ServiceAssignmentID TechnicianCRMUserID FacilityID TimeReportLineType Status LaborRunTimeHrs
     TravelTimeHrs ActualStartDATE ActualFinishDATE LabourChargeCODE LaborCostingTypeCODE TimeSuffix
     TransactionDATE UpdateDATE CreateDATE ApprovedDATE InjuryFreeFlag ForApproval TimeReportMode
-    AutoReporting`,
+    AutoReporting RejectionReasonCODE RejectionReasonText`,
   ServiceLine: `
     ServiceAssignmentID TechnicianCRMUserID ServiceLineNumber InternalLineNumber LineType LineStatus
     IssueMethod PickingStatus Qty OrderedQty UsedQty ReportedQty ReportedPickQty IsComplete ProductID

@@ -4,13 +4,15 @@ import {
   date,
   dateTime,
   decimalNumber,
+  longText,
   mandatory,
   picked,
   readOnly,
 } from '../../forms/fields';
-import type { Form, Trigger } from '../../forms/formXml';
-import { fromUser } from '../../forms/rules';
+import type { Form, Section, Trigger } from '../../forms/formXml';
+import { fromUser, onlyWhile } from '../../forms/rules';
 import { codeGroups } from '../codes';
+import { dialog } from '../keys';
 
 const column = (name: string): string => `ServiceAssignmentReportedTime.${name}`;
 
@@ -24,21 +26,34 @@ const FIELDS_BY_TYPE = {
 };
 const ALL_FIELDS = [...new Set(Object.values(FIELDS_BY_TYPE).flat())];
 
-const HOURS = ['LaborRunTimeHrs', 'TravelTimeHrs'];
-
-/** A field stays hidden until a trigger shows it, so each type names all fields. A type with hours can't do without them. */
-const triggers = Object.entries(FIELDS_BY_TYPE).flatMap(([value, shown]) =>
+/** A field stays hidden until a trigger shows it, so each type names all fields. */
+const showByType = Object.entries(FIELDS_BY_TYPE).flatMap(([value, shown]) =>
   (['onload', 'onchanged'] as const).map(
     (event): Trigger => ({
       event,
       when: { column: column('TimeReportLineType'), operator: 'equal', value },
-      set: [
-        ...ALL_FIELDS.map((name) => [name, shown.includes(name) ? 'show' : 'hide'] as const),
-        ...HOURS.map((name) => [name, shown.includes(name) ? 'makemandatory' : 'removemandatory'] as const),
-      ].map(([name, action]) => ({ type: 'column', name: column(name), action })),
+      set: ALL_FIELDS.map((name) => ({
+        type: 'column',
+        name: column(name),
+        action: shown.includes(name) ? 'show' : 'hide',
+      })),
     }),
   ),
 );
+
+const rejection = {
+  id: dialog(906),
+  title: 'Rejected. Correct it, tick "Hand in for approval" and save.',
+  fields: [
+    choice(column('RejectionReasonCODE'), 'Reason', codeGroups.rejectionReason, readOnly),
+    longText(column('RejectionReasonText'), 'What the office says', readOnly),
+  ],
+} satisfies Section;
+const hideRejection: Trigger = {
+  event: 'onload',
+  when: { column: column('Status'), operator: 'notequal', value: '15' },
+  set: [{ type: 'section', id: rejection.id, action: 'hide' }],
+};
 
 const users = { Tbl: 'CRMUser', Col: ['CRMUser.FirstName', 'CRMUser.Surname'] };
 
@@ -50,15 +65,21 @@ export const timeForm: Form = {
     {
       title: 'Time report',
       sections: [
+        rejection,
         {
           title: 'Time',
           fields: [
             choice(column('TimeReportLineType'), 'Type', codeGroups.timeType, mandatory),
             date(column('TransactionDATE'), 'Date', mandatory),
-            decimalNumber(column('LaborRunTimeHrs'), 'Labor time'),
-            decimalNumber(column('TravelTimeHrs'), 'Travel time'),
-            dateTime(column('ActualStartDATE'), 'Start'),
-            dateTime(column('ActualFinishDATE'), 'Finish'),
+            decimalNumber(column('LaborRunTimeHrs'), 'Labor time', mandatory),
+            decimalNumber(column('TravelTimeHrs'), 'Travel time', mandatory),
+            dateTime(column('ActualStartDATE'), 'Start', mandatory),
+            // A report that runs by itself gets its finish from the status that ends it.
+            dateTime(
+              column('ActualFinishDATE'),
+              'Finish',
+              onlyWhile('Mandatory', [column('AutoReporting'), '!=', 1]),
+            ),
             choice(column('LabourChargeCODE'), 'Rate', codeGroups.labourCharge),
             choice(column('LaborCostingTypeCODE'), 'Kind of hours', codeGroups.costingType),
             choice(column('InjuryFreeFlag'), 'Worked without an injury?', codeGroups.injuryFree),
@@ -66,11 +87,11 @@ export const timeForm: Form = {
               ...readOnly,
               ...fromUser('PrimaryKey', users),
             }),
-            checkBox(column('ForApproval'), 'Send for approval'),
+            checkBox(column('ForApproval'), 'Hand in for approval'),
           ],
         },
       ],
     },
   ],
-  triggers,
+  triggers: [...showByType, hideRejection],
 };

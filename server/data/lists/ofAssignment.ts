@@ -31,10 +31,14 @@ const timeColumns = (orderCard: number) => [
   card(orderCard, 'ServiceAssignment.ServiceAssignmentNumber', 'Operation'),
   card(1, 'ServiceAssignmentReportedTime.TimeReportLineType', 'Type', { codes: codeGroups.timeType }),
   card(2, 'ServiceAssignmentReportedTime.Status', 'Status'),
-  card(3, 'ServiceAssignmentReportedTime.LaborRunTimeHrs', 'Labor time', decimal),
-  card(3, 'ServiceAssignmentReportedTime.TravelTimeHrs', 'Travel time', decimal),
-  card(4, 'ServiceAssignmentReportedTime.ActualStartDATE', 'Start'),
-  card(4, 'ServiceAssignmentReportedTime.ActualFinishDATE', 'Finish'),
+  card(3, 'ServiceAssignmentReportedTime.RejectionReasonCODE', 'Reason', {
+    codes: codeGroups.rejectionReason,
+  }),
+  card(3, 'ServiceAssignmentReportedTime.RejectionReasonText', 'What the office says'),
+  card(4, 'ServiceAssignmentReportedTime.LaborRunTimeHrs', 'Labor time', decimal),
+  card(4, 'ServiceAssignmentReportedTime.TravelTimeHrs', 'Travel time', decimal),
+  card(5, 'ServiceAssignmentReportedTime.ActualStartDATE', 'Start'),
+  card(5, 'ServiceAssignmentReportedTime.ActualFinishDATE', 'Finish'),
   ...allHidden('ServiceAssignmentReportedTime', 'UpdateDATE CreateDATE ApprovedDATE'),
   ...requests,
 ];

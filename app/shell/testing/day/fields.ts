@@ -21,7 +21,7 @@ const COLUMNS_OF_ROWS: Readonly<Record<string, string>> = {
   'Used now': 'ServiceLine.UsedQty',
   Quantity: 'ServiceLine.UsedQty',
   Price: 'ServiceLine.SalesPrice',
-  Reading: 'EquipmentMeter.LastMeterReadingValue',
+  'Reading now': 'EquipmentMeter.LastMeterReadingValue',
   Result: 'ServiceAssignmentElementValue.ReportedValue',
   'Voltage at the isolator': 'ServiceAssignmentElementValue.ReportedValue',
 };

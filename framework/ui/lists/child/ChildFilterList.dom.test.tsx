@@ -39,7 +39,7 @@ const press = (name: string | RegExp) => fireEvent.click(screen.getByRole('butto
 
 test('a tap opens a row, and so does one on the reason why it was refused', async () => {
   const { onListItemClick } = await show(MATERIAL);
-  press('The van was being counted. Try this once more.');
+  press('The van was being counted. Save this once more.');
   press(/^FILTER-3/);
   const [refused, tapped] = onListItemClick.mock.calls.map(([, row]) => row.PrimaryKey);
   expect([refused, tapped]).toEqual([line(301), line(302)]);

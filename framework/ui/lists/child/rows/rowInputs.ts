@@ -1,6 +1,7 @@
 import { Constants, FilterFieldTypes, RowLinks } from '../../../../common/constants';
 import { DialogUtils } from '../../../../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../../../../common/dialogs/userDefinedData';
+import type { FilterLayoutResponse } from '../../../../common/records/lists';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import type { TextRules } from '../../../kit/fields/textbox/textRules';
 import { text } from '../../../kit/text';
@@ -55,6 +56,12 @@ function initialTextOf({ layout, row }: ChildRowProps, columnName: string, isNum
   return isNumber ? loaded.replace(/^-/, '') : loaded;
 }
 
+/** What is typed into a row of material or of a meter is a new report: its column has the last one. */
+function labelOfNew(layout: FilterLayoutResponse): string | undefined {
+  if (hasMeterRows(layout)) return text('Label_ReadingNow', 'Reading now');
+  return layout.RowLink === RowLinks.material ? text('Label_UsedNow', 'Used now') : undefined;
+}
+
 function inputOf(props: ChildRowProps, { columnName, readOnlyColumnName }: EditableColumn): RowInput {
   const { layout, row, dialogGroups, userDefinedData } = props;
   const column = cellOf(row, columnName)?.column;
@@ -65,11 +72,7 @@ function inputOf(props: ChildRowProps, { columnName, readOnlyColumnName }: Edita
   const zero = decimals && decimals > 0 ? `0.${'0'.repeat(decimals)}` : '0';
   return {
     columnName,
-    // What is typed into a row of material is a new report: its column has the last one.
-    label:
-      layout.RowLink === RowLinks.material
-        ? text('Label_UsedNow', 'Used now')
-        : column?.Caption || field?.translatedname || columnName,
+    label: labelOfNew(layout) ?? (column?.Caption || field?.translatedname || columnName),
     initialText: initialTextOf(props, columnName, isNumber),
     besideText: shortTextIn(row, readOnlyColumnName, props),
     isNumber,
