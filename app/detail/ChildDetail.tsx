@@ -1,5 +1,5 @@
-import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { useModel } from 'tavrin-common/ui/kit/follow';
+import { useIsWide } from 'tavrin-common/ui/kit/layout/useIsWide';
 import { useBackButton } from 'tavrin-common/ui/kit/useBackButton';
 import { readDetailPath } from '../base/navigation/detailRoute';
 import { RouterAPI } from '../base/navigation/RouterAPI';
@@ -24,16 +24,17 @@ export function ChildDetail() {
 
 function RecordScreen({ model }: { model: DetailModel }) {
   useBackButton(() => void model.goBack());
+  const isWide = useIsWide();
   const { route, state } = model;
   const body = bodyOf(route, state.shown);
   const hasPanel = Boolean(state.panel.list) && !isCreationScreen(route) && body !== 'removeInstall';
-  const isPanelAlone = hasPanel && !ScreenUtils.isTablet() && state.panel.isVisible && !state.isEditMode;
+  const isPanelAlone = hasPanel && !isWide && state.panel.isVisible && !state.isEditMode;
   return (
     <>
       <ChildDetailHeader model={model} />
       {hasPanel && <SubHeader model={model} />}
       <ChildDetailContent
-        leftContent={hasPanel && (isPanelAlone || ScreenUtils.isTablet()) && <LeftPanel model={model} />}
+        leftContent={hasPanel && (isPanelAlone || isWide) && <LeftPanel model={model} />}
         detailContent={!isPanelAlone && <DetailBody model={model} body={body} />}
         isBusy={state.isSaving}
       />

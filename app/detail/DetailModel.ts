@@ -113,7 +113,7 @@ export class DetailModel extends ScreenModel {
   get hidesActions(): boolean {
     const isTransaction =
       this.route.isFromTransaction && IsFeatureEnabled('OptimizedViewingOfTransactionManagerInMobile');
-    return this.#isSaving || (!ScreenUtils.isTablet() && this.state.panel.isVisible && !isTransaction);
+    return this.#isSaving || (!ScreenUtils.isWide() && this.state.panel.isVisible && !isTransaction);
   }
 
   start(): () => void {
@@ -188,7 +188,7 @@ export class DetailModel extends ScreenModel {
 
   /** Leaves the record. A phone first goes from an assignment's form back to its panel. */
   goBack(): Promise<void> {
-    const returnsToPanel = !ScreenUtils.isTablet() && isAssignment(this.route) && this.#isPanelHidden;
+    const returnsToPanel = !ScreenUtils.isWide() && isAssignment(this.route) && this.#isPanelHidden;
     return this.#withoutEntries(() => (returnsToPanel ? this.togglePanel() : this.leave()));
   }
 
@@ -239,14 +239,14 @@ export class DetailModel extends ScreenModel {
   async selectCard(card: LeftPanelSelectMode, navigates = true): Promise<void> {
     if (!isAssignment(this.route) || !this.route.primaryKey || !CARDS.includes(card)) return;
     if (card !== this.state.panel.card) await this.#withoutEntries(() => this.#putIntoForm(card));
-    if (navigates && !ScreenUtils.isTablet()) this.#hidePanel(true);
+    if (navigates && !ScreenUtils.isWide()) this.#hidePanel(true);
   }
 
   togglePanel(): void {
     const dialogId = DialogLocalStorage.countDialogsInStack() === 1 && DialogLocalStorage.popDialogIdStack();
     if (dialogId) DialogLocalStorage.clearStorage(dialogId);
     if (!isAssignment(this.route)) return;
-    if (!ScreenUtils.isTablet()) this.#form = BLANK_FORM;
+    if (!ScreenUtils.isWide()) this.#form = BLANK_FORM;
     this.#hidePanel(!this.#isPanelHidden);
   }
 
@@ -267,7 +267,7 @@ export class DetailModel extends ScreenModel {
     void this.#withoutEntries(() => {
       this.#putIntoForm(LeftPanelSelectMode.serviceAssignment);
       this.#wantedFields = fields;
-      if (fields.length && !ScreenUtils.isTablet()) this.#hidePanel(true);
+      if (fields.length && !ScreenUtils.isWide()) this.#hidePanel(true);
       this.changed();
     });
     return true;

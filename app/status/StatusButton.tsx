@@ -5,13 +5,8 @@ import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { OverflowPopup } from 'tavrin-common/ui/kit/popups/OverflowPopup';
 import type { StatusChangeModel } from './StatusChangeModel';
 import { StatusOptionMenu } from './StatusOptionMenu';
-import { NO_STATUS, statusText } from './statusNames';
+import { NO_STATUS, shownAs, statusText } from './statusNames';
 
-const SHOWN_AS: Readonly<Record<string, string>> = {
-  Reset: 'Assigned',
-  Dispatched: 'Assigned',
-  CancelledNotification: 'Cancelled',
-};
 const FINAL: readonly string[] = ['WorkApprovedByCustomer', 'CancelledNotification'];
 
 export interface StatusButtonProps {
@@ -40,7 +35,7 @@ export function StatusButton({
   const isBusy = isChanging || isSettling;
   if (!status || status === NO_STATUS) return null;
 
-  const shown = SHOWN_AS[status] ?? status;
+  const shown = shownAs(status);
   const hasMenu = isEnabled && !FINAL.includes(status);
   const classes = `status ${status} ${className}`.trim();
   const label = (

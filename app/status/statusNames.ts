@@ -20,6 +20,14 @@ export const statusNumberOf = (name: string): string | undefined => statusList()
 export const statusesAfter = (name: string): readonly string[] =>
   StatusFlowLocalStorage.retrieveStatusFlowStorage()?.[name === 'Reset' ? 'Assigned' : name] ?? [];
 
+const SHOWN_AS: Readonly<Record<string, string>> = {
+  Reset: 'Assigned',
+  Dispatched: 'Assigned',
+  CancelledNotification: 'Cancelled',
+};
+/** The status as which a technician sees that of a job. */
+export const shownAs = (name: string): string => SHOWN_AS[name] ?? name;
+
 export const statusText = (name: string): string => text(`ServiceAssignStatus_${name}`);
 /** The words for going to that status: "Start work". */
 export const statusActionText = (name: string): string => text(`ServiceAssignStatusAction_${name}`);

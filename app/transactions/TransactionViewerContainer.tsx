@@ -1,6 +1,6 @@
-import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { useModel } from 'tavrin-common/ui/kit/follow';
+import { useIsWide } from 'tavrin-common/ui/kit/layout/useIsWide';
 import { text } from 'tavrin-common/ui/kit/text';
 import { TransactionDialogs } from './TransactionDialogs';
 import { TransactionModel } from './TransactionModel';
@@ -10,7 +10,8 @@ import { TransactionViewerHeader } from './TransactionViewerHeader';
 /** The transaction manager: what is unsent, on its way, done or refused, and what can be done about it. */
 export function TransactionViewerContainer({ onActionButtonClick }: { onActionButtonClick: () => void }) {
   const model = useModel(() => new TransactionModel());
-  const hasRoom = ScreenUtils.isTablet() || IsFeatureEnabled('OptimizedViewingOfTransactionManagerInMobile');
+  const isWide = useIsWide();
+  const hasRoom = isWide || IsFeatureEnabled('OptimizedViewingOfTransactionManagerInMobile');
   return (
     <>
       <TransactionViewerHeader model={model} onActionButtonClick={onActionButtonClick} />

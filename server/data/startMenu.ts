@@ -10,13 +10,13 @@ type Entry = readonly [name: string, type: string, icon: string, opens?: ListDef
 
 const entries: readonly Entry[] = [
   ['My Agenda', 'calendarfilter', 'serviceorders', agenda],
-  ['Time Log', 'filter', 'timereports', timeLog],
+  ['Time Log', 'filter', 'activities', timeLog],
   ['Customers', 'basedata', 'accounts', 'CUSTOMER'],
   ['Equipment', 'basedata', 'equipment', 'EQUIPMENT'],
   ['Van Inventory', 'basedata', 'inventory', 'VAN_INVENTORY'],
-  ['Receiving', 'filter', 'receiving', receiving],
+  ['Receiving', 'filter', 'generalobjects', receiving],
   ['Transaction Manager', 'transactionmanager', 'transactions'],
-  ['Shortcuts', 'shortcutParent', 'shortcuts'],
+  ['Shortcuts', 'shortcutParent', 'projects'],
   ['Safety rules', 'shortcuts', '', 'https://example.com/safety'],
   ['Parts catalogue', 'shortcuts', '', 'https://example.com/parts'],
 ];

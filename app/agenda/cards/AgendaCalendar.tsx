@@ -7,6 +7,7 @@ import { EventTimer } from 'tavrin-common/ui/kit/calendar/EventTimer';
 import { packageUrl } from 'tavrin-common/ui/kit/device';
 import { text } from 'tavrin-common/ui/kit/text';
 import { calendarFilterSetting } from '../../base/state/calendarFilterSetting';
+import { NO_STATUS, shownAs, statusNameOf, statusText } from '../../status/statusNames';
 import type { AgendaModel } from '../AgendaModel';
 import { CalendarCardV2 } from './CalendarCardV2';
 import { calendarEvent } from './calendarEvent';
@@ -49,6 +50,12 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
   // biome-ignore lint/correctness/useExhaustiveDependencies: `shown` stands for the events, `words` for the time zone
   const calendarEvents = useMemo(() => events, [shown, words]);
 
+  /** Most jobs of a day are still to be done; the others say how they stand. */
+  function stateOf(primaryKey: string): string {
+    const card = cards.find(({ PrimaryKey }) => PrimaryKey === primaryKey);
+    const status = shownAs(card ? statusNameOf(statusOf(card).status) : NO_STATUS);
+    return [NO_STATUS, 'Assigned'].includes(status) ? '' : statusText(status);
+  }
   function bannerCard(primaryKey: string) {
     const card = cards.find(({ PrimaryKey }) => PrimaryKey === primaryKey);
     if (!card) return undefined;
@@ -67,6 +74,7 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
     <CalendarV2
       calendarEvents={calendarEvents}
       calendarCards={{ get: bannerCard }}
+      stateOf={stateOf}
       firstEventId={cards.find((card) => card.PrimaryKey.toUpperCase() === lastUsed)?.PrimaryKey}
       preferredEventId={cards.find((card) => isRunning(statusOf(card).status))?.PrimaryKey}
       settings={SETTINGS}

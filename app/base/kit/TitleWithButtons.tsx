@@ -1,7 +1,7 @@
-import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { BackButton } from 'tavrin-common/ui/kit/buttons/BackButton';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { ScreenTitle } from 'tavrin-common/ui/kit/layout/ScreenTitle';
+import { useIsWide } from 'tavrin-common/ui/kit/layout/useIsWide';
 import { text } from 'tavrin-common/ui/kit/text';
 
 export interface TitleWithButtonsProps {
@@ -17,7 +17,8 @@ export interface TitleWithButtonsProps {
 /** The beginning of every header. */
 export function TitleWithButtons(props: TitleWithButtonsProps) {
   const { title, detailView, isForChildView = false, hideButtons = false, onActionButtonClick } = props;
-  const hasWayBack = detailView && (isForChildView || !ScreenUtils.isTablet());
+  const isWide = useIsWide();
+  const hasWayBack = detailView && (isForChildView || !isWide);
   return (
     <>
       {!hideButtons &&

@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
 import { BaseDataActionCreator } from 'tavrin-common/actions/BaseDataActionCreator';
 import type { GenericBaseDataType } from 'tavrin-common/common/constants';
-import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { DialogLocalStorage } from 'tavrin-common/common/storage/DialogLocalStorage';
 import { BaseDataStore } from 'tavrin-common/stores/BaseDataStore';
 import { UXSettingsStore } from 'tavrin-common/stores/UXSettingsStore';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { listen, useModel, useStore } from 'tavrin-common/ui/kit/follow';
+import { useIsWide } from 'tavrin-common/ui/kit/layout/useIsWide';
 import { text } from 'tavrin-common/ui/kit/text';
 import { useBackButton } from 'tavrin-common/ui/kit/useBackButton';
 import { HeaderSearch } from '../../base/kit/headerSearch';
@@ -48,7 +48,8 @@ export function BaseDataHeader(props: BaseDataHeaderProps) {
   const { menu, baseDataType, syncStatus, onSyncNotify } = props;
   const search = useModel(newSearch);
   const [isMoreShown, setIsMoreShown] = useState(false);
-  const hidesList = useStore(BaseDataStore, (store) => store.hasItemSelected()) && !ScreenUtils.isTablet();
+  const isWide = useIsWide();
+  const hidesList = useStore(BaseDataStore, (store) => store.hasItemSelected()) && !isWide;
   useEffect(
     () =>
       listen(BaseDataStore, {

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { Detail } from 'tavrin-common/ui/detail/Detail';
 import { SplitPane } from 'tavrin-common/ui/kit/layout/SplitPane';
+import { useIsWide } from 'tavrin-common/ui/kit/layout/useIsWide';
 import { text } from 'tavrin-common/ui/kit/text';
 import { FilterList } from 'tavrin-common/ui/lists/filter/FilterList';
 import { SubFilterList } from 'tavrin-common/ui/lists/filter/SubFilterList';
@@ -14,13 +14,15 @@ const displayErrorMsg = (message: string): void => void showError(message);
 /** The list and the form of its selected row: side by side on a tablet, one after the other on a phone. */
 export function GenericList({ model, isSearching }: { model: GenericListModel; isSearching: boolean }) {
   const { menu, filterGroupId, isTimeLog, isEditMode } = model;
-  const { visibleView, selection, isListBusy, earliestStart, syncData, reload } = model.state;
+  const isWide = useIsWide();
+  const hidesList = model.state.visibleView === 'detail' && !isWide;
+  const { selection, isListBusy, earliestStart, syncData, reload } = model.state;
   const [statusList] = useState(StatusFlowLocalStorage.getStatusNames);
   // The list stores its selection while it is drawn, so this comes after every drawing.
   useEffect(() => model.followSelection());
 
   const list = (
-    <div className="generic-list" hidden={visibleView === 'detail'} inert={isEditMode}>
+    <div className="generic-list" hidden={hidesList} inert={isEditMode}>
       <SubFilterList filterGroupId={filterGroupId} />
       <FilterList
         filterGroupId={filterGroupId}
@@ -61,7 +63,7 @@ export function GenericList({ model, isSearching }: { model: GenericListModel; i
     <p className="generic-list-hint">{text('Label_TapRowToOpen', 'Tap a row to open it.')}</p>
   );
 
-  if (ScreenUtils.isTablet())
+  if (isWide)
     return (
       <div className="main-content">
         <SplitPane left={list} right={detail ?? hint} />
@@ -70,7 +72,7 @@ export function GenericList({ model, isSearching }: { model: GenericListModel; i
   return (
     <div className="main-content active-pane">
       {list}
-      {visibleView === 'detail' && detail}
+      {hidesList && detail}
     </div>
   );
 }

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { FilterListActionCreator } from 'tavrin-common/actions/FilterListActionCreator';
-import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { FilterUtils } from 'tavrin-common/common/lists/FilterUtils';
 import { FilterListStore } from 'tavrin-common/stores/FilterListStore';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { listen } from 'tavrin-common/ui/kit/follow';
+import { useIsWide } from 'tavrin-common/ui/kit/layout/useIsWide';
 import { text } from 'tavrin-common/ui/kit/text';
 import { useBackButton } from 'tavrin-common/ui/kit/useBackButton';
 import { HeaderSearch } from '../../base/kit/headerSearch';
@@ -40,10 +40,10 @@ export interface GenericListHeaderProps {
 
 export function GenericListHeader({ model, search, onActionButtonClick }: GenericListHeaderProps) {
   const { isEditMode, canDelete } = model;
-  const { visibleView } = model.state;
+  const isWide = useIsWide();
   const [isMoreShown, setIsMoreShown] = useState(false);
-  const hidesList = visibleView === 'detail';
-  const showsRecord = hidesList || ScreenUtils.isTablet();
+  const hidesList = model.state.visibleView === 'detail' && !isWide;
+  const showsRecord = hidesList || isWide;
   useEffect(
     () =>
       listen(FilterListStore, {
@@ -59,7 +59,7 @@ export function GenericListHeader({ model, search, onActionButtonClick }: Generi
   return (
     <SearchHeader
       // The record that takes the list's place has a heading of its own, which is read out.
-      key={visibleView}
+      key={String(hidesList)}
       title={model.menu.name}
       detailView={hidesList}
       search={hidesList || isEditMode ? undefined : search}

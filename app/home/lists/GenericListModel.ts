@@ -48,7 +48,7 @@ import {
 } from './timeLog';
 
 export interface GenericListState {
-  /** A phone shows one of the two; a tablet stays at "list" and shows both. */
+  /** Which of the two a phone shows; a tablet shows both. */
   readonly visibleView: 'list' | 'detail';
   readonly selection?: ListSelection;
   /** The rows have come, and the search in force has found some. */
@@ -100,8 +100,7 @@ export class GenericListModel extends ScreenModel {
         REFRESH_FILTER: () => void this.refresh(),
         INITIAL_CONTENT_RETRIEVED: () => this.#set({ hasRows: true }),
         CONTENT_FILTERED: ({ content }) => this.#set({ hasRows: content.length > 0 }),
-        SELECTED_ITEM_CHANGED: (row) =>
-          ScreenUtils.isTablet() || this.#set({ visibleView: row ? 'detail' : 'list' }),
+        SELECTED_ITEM_CHANGED: (row) => this.#set({ visibleView: row ? 'detail' : 'list' }),
       }),
       listen(DetailStore, {
         ALL_ENTITIES_FETCHED: () => void this.#onRecord(),
@@ -318,7 +317,7 @@ export class GenericListModel extends ScreenModel {
 
   #afterWrite(): void {
     this.#endEdit();
-    if (!ScreenUtils.isTablet()) FilterListActionCreator.setSelectedItem(null);
+    if (!ScreenUtils.isWide()) FilterListActionCreator.setSelectedItem(null);
     void this.#read('ONLY_FROM_CACHE');
   }
   #endEdit(): void {

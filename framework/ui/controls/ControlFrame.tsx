@@ -1,5 +1,5 @@
 import './controls.css';
-import { type ReactNode, useId } from 'react';
+import { Fragment, type ReactNode, useId } from 'react';
 import { LabeledControlWrapper } from '../kit/fields/LabeledControlWrapper';
 import { WarningMessage } from '../kit/notices/WarningMessage';
 import type { ControlProps } from './controlTypes';
@@ -59,6 +59,20 @@ export function ControlFrame({ control, className, buttons, note, error, childre
   );
 }
 
+/** An e-mail address that is too long for its line breaks behind the "@", not within a word. */
+const withBreaks = (text: string): ReactNode =>
+  text.split('@').map((part, index) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: the parts have no other name
+    <Fragment key={index}>
+      {index > 0 && (
+        <>
+          @<wbr />
+        </>
+      )}
+      {part}
+    </Fragment>
+  ));
+
 export interface LockedValueProps extends FrameProps {
   text: string;
   valueClassName?: string;
@@ -75,7 +89,7 @@ export function LockedValue({ control, text, valueClassName = '', ...frame }: Lo
           className={`control-value disabled ${valueClassName}`.trim()}
           aria-live="off"
         >
-          <bdi>{text || NO_BREAK_SPACE}</bdi>
+          <bdi>{text.includes('@') ? withBreaks(text) : text || NO_BREAK_SPACE}</bdi>
         </output>
       )}
     </ControlFrame>

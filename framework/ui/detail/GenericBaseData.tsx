@@ -12,6 +12,7 @@ import { DetailStore } from '../../stores/DetailStore';
 import { useModel, useStore } from '../kit/follow';
 import { SplitPane } from '../kit/layout/SplitPane';
 import { useLook } from '../kit/layout/UISwitcher';
+import { useIsWide } from '../kit/layout/useIsWide';
 import { useIsServerUsable } from '../kit/useIsOnline';
 import { BaseDataRows } from '../lists/basedata/BaseDataRows';
 import { GenericBaseDataList } from '../lists/basedata/GenericBaseDataList';
@@ -57,12 +58,13 @@ function open(type: GenericBaseDataType, row: EntityRecord): void {
 }
 
 function rowsOf(type: GenericBaseDataType, onScreenLoadingStatusUpdate: (isLoading: boolean) => void) {
-  const isTabletView = ScreenUtils.isTablet();
   const rows: BaseDataRows = new BaseDataRows(type, {
-    isTabletView,
+    get isTabletView() {
+      return ScreenUtils.isWide();
+    },
     onScreenLoadingStatusUpdate,
     onSelectedItemChanged: (row) => open(rows.baseDataType, row),
-    onResult: () => isTabletView && rows.selectedRow && rows.select(rows.selectedRow),
+    onResult: () => ScreenUtils.isWide() && rows.selectedRow && rows.select(rows.selectedRow),
   });
   return rows;
 }
@@ -78,6 +80,7 @@ export function GenericBaseData(props: GenericBaseDataProps) {
   const type = model.baseDataType;
   const row = useStore(BaseDataStore, (store) => store.getSelectedData(type));
   const isModern = useLook() === 'modern';
+  const isWide = useIsWide();
   // Only customers are read from the server: their records there hold more than the base data.
   const isFromServer = useIsServerUsable() && type === 'CUSTOMER';
 
@@ -95,7 +98,7 @@ export function GenericBaseData(props: GenericBaseDataProps) {
       showsBaseDataFirst
     />
   );
-  if (ScreenUtils.isTablet()) {
+  if (isWide) {
     const isEmpty = isModern && !model.rows.length && !model.isLoading;
     return (
       <div className="main-content">

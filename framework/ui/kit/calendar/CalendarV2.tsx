@@ -22,6 +22,8 @@ export interface CalendarV2Props extends BannerTexts {
   calendarEvents: readonly PlannedEvent[];
   /** What the banner shows for an event, by its id. */
   calendarCards: Pick<ReadonlyMap<string, ReactNode>, 'get'>;
+  /** Stands with an event in the list of its day. */
+  stateOf?: (eventId: string) => string;
   settings: CalendarViewSettings;
   switcherLabel: string;
   /** The event that the user had picked when the calendar was left. It begins with that event and its day. */
@@ -125,6 +127,7 @@ export function CalendarV2(props: CalendarV2Props) {
           <DayEvents
             events={eventsIn(events, periodOf(DayView, day))}
             selectedId={eventId}
+            stateOf={props.stateOf}
             onSelect={showEvent}
           />
         )}

@@ -3,11 +3,13 @@ import type { ShownEvent } from './periods';
 export interface DayEventsProps {
   events: readonly ShownEvent[];
   selectedId?: string;
+  /** What has become of an event, where that is worth a word. */
+  stateOf?: (id: string) => string;
   onSelect: (id: string) => void;
 }
 
 /** The events of the selected day, each a target for a gloved finger. */
-export function DayEvents({ events, selectedId, onSelect }: DayEventsProps) {
+export function DayEvents({ events, selectedId, stateOf, onSelect }: DayEventsProps) {
   return (
     <div className="day-events">
       {events.map(({ id, time, title, shortSubject, subject, location }) => (
@@ -20,6 +22,7 @@ export function DayEvents({ events, selectedId, onSelect }: DayEventsProps) {
           onClick={() => onSelect(id)}
         >
           <span className="day-event-time">{time}</span> <b>{title || shortSubject || subject}</b>{' '}
+          {stateOf?.(id) && <strong className="note">{stateOf(id)}</strong>}{' '}
           {location && <span className="note">{location}</span>}
         </button>
       ))}

@@ -64,6 +64,7 @@ export function Textbox(props: TextboxProps) {
   const value = shownText(String(props.value ?? ''), props);
   const [first] = useState(value);
   const [isUsed, setIsUsed] = useState(false);
+  const [isCut, setIsCut] = useState(false);
 
   const report = (text: string): void => {
     setIsUsed(true);
@@ -76,6 +77,7 @@ export function Textbox(props: TextboxProps) {
 
   function onChange({ currentTarget: box }: ChangeEvent<Field>): void {
     const kept = keptText(box.value, props, field.shown);
+    setIsCut(isNumber && kept !== box.value);
     rewriteTyped(box, kept);
     if (kept !== field.shown) field.change(kept);
   }
@@ -168,6 +170,11 @@ export function Textbox(props: TextboxProps) {
         input
       )}
       {error && <WarningMessage id={`${id}-error`} text={error.message} type={error.type} />}
+      {isCut && (
+        <p className="note" role="status">
+          {textOf('MessageBox_GreatestNumber', 'More than {0} is not possible.', props.maxValue)}
+        </p>
+      )}
     </LabeledControlWrapper>
   );
 }

@@ -1,9 +1,9 @@
 import { useLayoutEffect, useSyncExternalStore } from 'react';
-import { ScreenUtils } from '../../../common/device/ScreenUtils';
 import { StringTableStore } from '../../../stores/StringTableStore';
 import { UXSettingsStore } from '../../../stores/UXSettingsStore';
 import { useStore } from '../follow';
 import { text } from '../text';
+import { useIsWide } from './useIsWide';
 
 export type Look = 'classic' | 'modern';
 
@@ -30,6 +30,7 @@ const deviceVariant = {
 /** Tells the styles which look to show, and screen readers in which language. Stands once in the page, beside the router. */
 export function UISwitcher(): null {
   const look = useLook();
+  const isWide = useIsWide();
   const variant = useSyncExternalStore(deviceVariant.follow, deviceVariant.read);
   useLayoutEffect(() => {
     const page = document.documentElement;
@@ -37,9 +38,11 @@ export function UISwitcher(): null {
     page.classList.add(`theme-${look === 'modern' ? 'new' : 'classic'}-${variant}`);
     const headerColor = getComputedStyle(page).getPropertyValue('--vosk-header');
     document.querySelector('meta[name="theme-color"]')?.setAttribute('content', headerColor);
+    // The other look's screen is another one, which begins at its top.
+    if (page.dataset.look && page.dataset.look !== look) scrollTo(0, 0);
     page.dataset.look = look;
-    page.dataset.device = ScreenUtils.isTablet() ? 'tablet' : 'phone';
-  }, [look, variant]);
+    page.dataset.device = isWide ? 'tablet' : 'phone';
+  }, [look, variant, isWide]);
   const language = useStore(StringTableStore, () => text('Label_LanguageCode', 'en'));
   useLayoutEffect(() => {
     document.documentElement.lang = language;

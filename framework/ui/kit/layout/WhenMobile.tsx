@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { ScreenUtils } from '../../../common/device/ScreenUtils';
+import { useIsWide } from './useIsWide';
 
 export const WhenMobile = ({ children }: { children?: ReactNode }): ReactNode =>
-  ScreenUtils.isTablet() ? null : children;
+  useIsWide() ? null : children;

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { ScreenUtils } from '../../../common/device/ScreenUtils';
+import { useIsWide } from './useIsWide';
 
 export const WhenTablet = ({ children }: { children?: ReactNode }): ReactNode =>
-  ScreenUtils.isTablet() ? children : null;
+  useIsWide() ? children : null;

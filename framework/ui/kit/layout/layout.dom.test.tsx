@@ -1,13 +1,16 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { StrictMode } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { ScreenTypes, TableIDs } from '../../../common/constants';
+import { ScreenUtils } from '../../../common/device/ScreenUtils';
 import { features } from '../../../common/facts/features';
 import { CurrentScreenLocalStorage } from '../../../common/storage/CurrentScreenLocalStorage';
 import { TabLevelLocalStorage } from '../../../common/storage/TabLevelLocalStorage';
 import { FilterListStore } from '../../../stores/FilterListStore';
 import { Section } from './Section';
 import { type Tab, TabBar, type TabBarProps } from './TabBar';
+import { WhenMobile } from './WhenMobile';
+import { WhenTablet } from './WhenTablet';
 
 afterEach(() => {
   cleanup();
@@ -98,4 +101,21 @@ test('a section without a title is never closed', () => {
     </Section>,
   );
   screen.getByRole('textbox');
+});
+
+test("in a narrow part of a tablet's screen the app is that of a phone, for as long", () => {
+  vi.spyOn(ScreenUtils, 'isTablet').mockReturnValue(true);
+  const { container } = render(
+    <>
+      <WhenMobile>phone</WhenMobile>
+      <WhenTablet>tablet</WhenTablet>
+    </>,
+  );
+  const shown = [1024, 390, 600].map((width) => {
+    vi.stubGlobal('innerWidth', width);
+    act(() => void dispatchEvent(new Event('resize')));
+    return container.textContent;
+  });
+  vi.unstubAllGlobals();
+  expect(shown).toEqual(['tablet', 'phone', 'tablet']);
 });

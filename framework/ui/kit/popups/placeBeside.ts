@@ -6,8 +6,9 @@ const GAP_PX = 4;
 const EDGE_PX = 8;
 
 /**
- * Where a popup stands beside its button: under it, or above where there is more room. Given as custom
- * properties, since on a phone it stands on the lower edge whatever they say.
+ * Where a popup stands beside its button: under it, or above where there is more room. One that is longer than that
+ * room moves over its button, so that all of it is seen; `100%` is its own height. Given as custom properties, since on
+ * a phone it stands on the lower edge whatever they say.
  */
 function placeBeside(anchor: Element, side: Side): CSSProperties {
   const { top, bottom, left, right, width } = anchor.getBoundingClientRect();
@@ -16,8 +17,9 @@ function placeBeside(anchor: Element, side: Side): CSSProperties {
   const isBelow = below >= Math.min(above, innerHeight / 2);
   const px = (value: number): string => `${Math.round(value)}px`;
   return {
-    '--top': isBelow ? px(bottom + GAP_PX) : 'auto',
-    '--bottom': isBelow ? 'auto' : px(innerHeight - top + GAP_PX),
+    '--top': isBelow
+      ? `min(${px(bottom + GAP_PX)}, var(--lower-edge) - 100%)`
+      : `max(${px(EDGE_PX)}, min(${px(above)}, var(--lower-edge)) - 100%)`,
     '--left': side === 'left' ? px(Math.max(EDGE_PX, left)) : 'auto',
     '--right': side === 'right' ? px(Math.max(EDGE_PX, innerWidth - right)) : 'auto',
     '--room': px((isBelow ? below : above) - EDGE_PX),

@@ -11,6 +11,7 @@ import { FilterListStore } from '../../../stores/FilterListStore';
 import { NavigationStore } from '../../../stores/NavigationStore';
 import { useModel, useStore } from '../../kit/follow';
 import { useLook } from '../../kit/layout/UISwitcher';
+import { useIsWide } from '../../kit/layout/useIsWide';
 import { BusyIndicator } from '../../kit/notices/BusyIndicator';
 import { useIsServerUsable } from '../../kit/useIsOnline';
 import { ListBody, listEmptyState } from '../cards/ListBody';
@@ -83,6 +84,7 @@ function OneList(props: FilterListProps) {
     : rows[0];
   // The classic look opens no record until one is chosen.
   const isOpen = isModern || hasChosen;
+  const isWide = useIsWide();
 
   const store = useCallback(
     ({ PrimaryKey }: FlatRow): void => {
@@ -164,7 +166,7 @@ function OneList(props: FilterListProps) {
               codeGroups={model.codeGroups}
               statusList={props.statusList}
               mainTableName={props.mainTableName}
-              isSelected={isOpen && row === selected}
+              isSelected={(hasChosen || (isOpen && isWide)) && row === selected}
               isShortTimeReport={isShortTimeReport}
               onClick={select}
               displayErrorMsg={props.displayErrorMsg && displayErrorMsg}

@@ -17,7 +17,7 @@ export function InspectionTaskOptions(props: InspectionTaskOptionsProps) {
   if (!options) return notice ? <p role="status">{notice}</p> : <BusyIndicator />;
   const chosen = options.find(({ ExpectedValue }) => String(ExpectedValue) === props.chosenValue);
   return (
-    <ul className={`inspection-task-options ${ScreenUtils.isTablet() ? 'tablet' : 'phone'}`}>
+    <ul className={`inspection-task-options ${ScreenUtils.isWide() ? 'tablet' : 'phone'}`}>
       {options.map((data) => (
         <li key={String(data.PrimaryKey)}>
           <button
