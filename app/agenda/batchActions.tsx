@@ -20,11 +20,13 @@ import { type Job, settleChanges, showJob } from './openAssignment';
 interface Batch {
   /** The key of its name, and the name where the server has none. */
   readonly name: readonly [key: string, fallback?: string];
+  /** Which jobs it can be done for. */
+  readonly needs: readonly [key: string, english: string];
   validate(): Promise<BatchRefusal | 'running' | undefined> | BatchRefusal | undefined;
   begin(screen: AbortSignal, name: string): Promise<void>;
 }
 
-function sayRefused(refusal: BatchRefusal, name: string): Promise<void> {
+function sayRefused(refusal: BatchRefusal, name: string, needs: string): Promise<void> {
   if (refusal.reason === 'exists')
     return sayError(
       text(
@@ -40,12 +42,14 @@ function sayRefused(refusal: BatchRefusal, name: string): Promise<void> {
       'MessageBox_MultipleSelectionValidateFailed',
       'Assignments selected did not meet the group criteria. Change is not allowed.',
     ),
+    needs,
   );
 }
 
 /** The dialog stays until the signature is stored for at least one job, and says itself when it is for none. */
-const signOff = (kind: SignatureKind, nameKey: string): Batch => ({
+const signOff = (kind: SignatureKind, nameKey: string, needs: Batch['needs']): Batch => ({
   name: [nameKey],
+  needs,
   validate: () => SignatureUploadActionCreator.validateMultipleSelection(kind),
   async begin(screen, name) {
     const result = await asEdit(
@@ -77,15 +81,26 @@ function openFirst(screen: AbortSignal, rowLink: string): Promise<void> {
 }
 
 const BATCHES: Readonly<Record<BatchKind, Batch>> = {
-  CUSTOMER_SIGNATURE: signOff('customer', 'Signature_Customer'),
-  TECHNICIAN_SIGNATURE: signOff('technician', 'Signature_Technician'),
+  CUSTOMER_SIGNATURE: signOff('customer', 'Signature_Customer', [
+    'Label_JobsOfOneCustomer',
+    'Choose finished jobs of one customer.',
+  ]),
+  TECHNICIAN_SIGNATURE: signOff('technician', 'Signature_Technician', [
+    'Label_JobsFinished',
+    'Choose finished jobs.',
+  ]),
   SERVICE_REPORT: {
     name: ['Service_Report', 'Service Report'],
+    needs: ['Label_JobsOfOneOrder', 'Choose jobs of one work order.'],
     validate: ServiceReportActionCreator.validateMultipleSelection,
     begin: (screen) => openFirst(screen, RowLinks.multipleServiceErrorReportUpdate),
   },
   INSPECTION_TASKS: {
     name: ['Inspection_Report', 'Inspection Report'],
+    needs: [
+      'Label_JobsInspectedAlike',
+      'Choose jobs with the same inspection tasks. Without a network, they have to be taken along before.',
+    ],
     validate: InspectionTaskReportActionCreator.validateMultipleSelection,
     begin: (screen) => openFirst(screen, RowLinks.multipleInspectionTaskReportUpdate),
   },
@@ -99,10 +114,10 @@ const selectedIds = (): string =>
  * has changed meanwhile is unchecked.
  */
 export async function runBatch(kind: BatchKind, screen: AbortSignal): Promise<void> {
-  const { name, validate, begin } = BATCHES[kind];
+  const { name, needs, validate, begin } = BATCHES[kind];
   const checked = selectedIds();
   for (const job of selectedJobs()) if (!(await settleChanges(job, screen))) return;
   const refusal = await validate();
   if (refusal === 'running' || screen.aborted || selectedIds() !== checked) return;
-  await (refusal ? sayRefused(refusal, text(...name)) : begin(screen, text(...name)));
+  await (refusal ? sayRefused(refusal, text(...name), text(...needs)) : begin(screen, text(...name)));
 }

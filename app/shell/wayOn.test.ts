@@ -1,4 +1,4 @@
-// A refused status leads to what is missing, from the agenda and from the open job.
+// A refused status leads to what is missing, from the agenda and from the open job. A refused batch says which jobs it takes.
 import { StatusType } from 'tavrin-common/common/constants';
 import { assignment, element, elementValue } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
@@ -129,4 +129,16 @@ test('back from a row of the tab to which a refusal has led, that tab shows', as
   await answerAll(page);
   await day.pass(1);
   expect([first, tab()]).toEqual(['Meters', 'Meters']);
+});
+
+test('jobs that cannot be reported or signed together: the technician reads which can', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'tablet' });
+  for (const job of ['0004000103 | 10', '0004000104 | 10']) await page.press(`Select ${job}`);
+  for (const [action, wanted] of [
+    ['Customer signs', 'finished jobs of one customer'],
+    ['Service report', 'jobs of one work order'],
+  ] as const) {
+    await page.press(action);
+    expect(await answerAll(page)).toEqual([expect.stringContaining(wanted)]);
+  }
 });
