@@ -216,7 +216,7 @@ test('once another order is picked for a new operation, all that came with the p
   await page.press('New operation');
   await page.enter('Description', 'Leaks again');
   const shown = () => {
-    const customer = page.text(page.named('[role=combobox]', 'Customer'));
+    const customer = page.text(page.named('output', 'Customer'));
     const machine = page.text(page.named('[role=combobox]', 'Equipment'));
     return [customer, machine, page.text().includes('Leaks again')];
   };
@@ -226,6 +226,11 @@ test('once another order is picked for a new operation, all that came with the p
   await page.press('0004000102');
   await page.until('customer', () => !shown().includes('Harbour Logistics - C-1002'));
   expect(shown()).toEqual(['Northgate Dairy - C-1001', '', true]);
+  await page.pick('Equipment', 'P-7');
+  await page.press('Open work orders');
+  await page.press('0004000104');
+  await page.until('customer', () => shown().includes('Harbour Logistics - C-1002'));
+  expect(shown()).toEqual(['Harbour Logistics - C-1002', '', true]);
 });
 
 /** Calls into the databases that are done when the app ends: its record is written in between. */

@@ -1,6 +1,6 @@
 // What becomes of work that was made on this device once the office has it, or has refused it.
 import { assignmentForm } from 'tavrin-server/data/forms/assignment';
-import { meter } from 'tavrin-server/data/keys';
+import { account, meter } from 'tavrin-server/data/keys';
 import { picked } from 'tavrin-server/forms/fields';
 import { expect, test } from 'vitest';
 import { answerAll, chooseWork, goHome, goTo, openTab, save } from './testing/day/hands';
@@ -109,6 +109,21 @@ test('a meter that only rises is not set back on new work', async () => {
   await sendReading(page, '5250');
   await day.pass(5);
   expect(table('EquipmentMeter').get(meter(1))?.LastMeterReadingValue).toBe(5301);
+});
+
+test('a new order is for the customer whose machine was chosen', async () => {
+  const { day, page, table } = await beginRefusable(app);
+  await page.press('More');
+  await page.press('New work order');
+  await page.pick('Equipment', 'P-7');
+  await page.pick('Equipment', 'P-12');
+  await page.see('Lakeside Hotel - C-1006');
+  await page.pick('Service', 'REPAIR');
+  await page.enter('Description', 'Another leak');
+  await save(page);
+  await day.pass(2);
+  const [job] = table('ServiceAssignment').where({ Description: 'Another leak' });
+  expect(table('ServiceOrderHead').get(job?.ServiceOrderHeadID)?.AccountID).toBe(account(6));
 });
 
 test('a reading on a job arrives though a new order for the same machine was refused', async () => {

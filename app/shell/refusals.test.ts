@@ -290,7 +290,7 @@ test('a refused operation of a numbered order is corrected without the fields of
   await day.pass(3);
   expect(refused()).toHaveLength(1);
   await openRequest('Add operation');
-  expect(page.named('[role=combobox], input', 'Customer')).toBeUndefined();
+  expect(page.named('[role=combobox], input', 'Facility')).toBeUndefined();
   await page.enter('Description', 'Pump leaks again');
   await page.press('Save');
   await answerAll(page);

@@ -1,5 +1,6 @@
 import type { EntitySyncStatus } from '../common/constants';
 import { DialogTriggerMap } from '../common/dialogs/DialogTriggerMap';
+import { DialogUtils } from '../common/dialogs/DialogUtils';
 import type { ActionData } from '../common/dispatch/ActionData';
 import { getCodeGroupIDs } from '../common/lists/rowValues';
 import type { EntityMap, EntityRecord, ParamMap, RecordReading } from '../common/records/uploads';
@@ -144,8 +145,12 @@ class Detail extends OpenForm {
   /** Has the form show the first field that has found an error of its own, and says which; undefined when none has. */
   refuseFieldError(): string | undefined {
     const [error] = this.getFieldErrors();
-    if (error) this.refuseFields({ columns: [error.controlName], text: error.errorMessage });
-    return error?.errorMessage;
+    if (!error) return undefined;
+    const { controlName, errorMessage } = error;
+    this.refuseFields({ columns: [controlName], text: errorMessage });
+    const groups = this.getDialog()?.groups;
+    const label = DialogUtils.getColumnAttributesFromDialogFilterGroup(groups, controlName)?.translatedname;
+    return label ? `${label}: ${errorMessage}` : errorMessage;
   }
   clearFieldErrors(): void {
     this.#sayErrors(this.#state.errors.clear());

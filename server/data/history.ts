@@ -74,7 +74,7 @@ export const serviceHistory = (at: At) =>
           MeterValue3: ['ServiceHistory_MeterValue', ''],
           MeterValue4: ['ServiceHistory_MeterValue', ''],
           Facility: ['ServiceHistory_Facility', 'Service centre north'],
-          ProductStructureType: ['ServiceHistory_ProductStructureType', 'Service'],
+          ProductStructureType: ['ServiceHistory_ProductStructureType', 'Maintenance'],
         }),
         OperationNotes: [{ TextBlock: 'Work done', TextLines: notes }],
       },

@@ -50,6 +50,7 @@ export const sales = (at: At): Tables => ({
       AccountID: account(1),
       Description: 'A service agreement for the cooling plant',
       ProductText: 'Agreement for three years',
+      Amount: 9600,
       SalesPerson: 'MHA',
       CreateDATE: at(-40, '15:00'),
     },

@@ -32,9 +32,11 @@ type Setter = Readonly<
   | { type: 'column'; name: string; action: string; value?: string }
   | { type: 'group' | 'section'; id: string; action: string }
 >;
+export type Condition = Readonly<{ column: string; operator: string; value?: string }>;
 export interface Trigger {
   readonly event: 'onload' | 'postcommit' | 'onchanged';
-  readonly when: Readonly<{ column: string; operator: string; value?: string }>;
+  /** All of several conditions must hold. */
+  readonly when: Condition | readonly Condition[];
   readonly set: readonly Setter[];
 }
 export interface Form {
@@ -83,7 +85,7 @@ export function formXml(form: Form, newId: () => string): string {
   );
   const triggers = (form.triggers ?? []).map(({ event, when, set }) =>
     tag('trigger', { event, operator: 'and' }, [
-      tag('condition', when),
+      ...[when].flat().map((condition) => tag('condition', condition)),
       ...set.map((setter) => tag('setter', setter)),
     ]),
   );

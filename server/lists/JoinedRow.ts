@@ -63,6 +63,11 @@ const special: Readonly<Record<string, Find>> = {
   /** What an order is about. */
   FirstOperation: (row, store) =>
     store.table('ServiceAssignment').where({ ServiceOrderHeadID: row.main.PrimaryKey })[0],
+  /** The part of a technician in that operation. */
+  FirstElement: (row, store) =>
+    store
+      .table('ServiceAssignmentElement')
+      .where({ ServiceAssignmentID: row.value('FirstOperation.PrimaryKey') })[0],
   /** An item has a stock in each warehouse. A line is about its own. */
   ProductWarehouse: (row, store) =>
     store

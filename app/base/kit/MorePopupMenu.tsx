@@ -23,12 +23,14 @@ export function MorePopupMenu({ onClose, ...offered }: MorePopupMenuProps) {
       className="groupby-closing-layer"
     >
       <HeaderMenu className="more-menu">
-        {entries.map(({ name, text: label, run, isOff, badge, hasMarker }) => (
+        {entries.map(({ name, text: label, hint, run, isOff, badge, hasMarker }) => (
           <button
             key={name}
             type="button"
             role="menuitem"
             name={name}
+            aria-label={hint && label}
+            aria-describedby={hint && `${name}-hint`}
             aria-disabled={isOff}
             onClick={() => {
               run?.();
@@ -36,7 +38,16 @@ export function MorePopupMenu({ onClose, ...offered }: MorePopupMenuProps) {
             }}
           >
             {hasMarker && <span className="cached-marker" />}
-            {label}
+            {hint ? (
+              <span>
+                {label}
+                <span id={`${name}-hint`} className="note">
+                  {hint}
+                </span>
+              </span>
+            ) : (
+              label
+            )}
             {badge === '!' ? (
               <span className="badge" role="img" aria-label={text('Label_Error', 'Error')}>
                 !

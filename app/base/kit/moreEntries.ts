@@ -30,6 +30,8 @@ export interface MoreFacts {
 export interface MoreEntry {
   name: string;
   text: string;
+  /** Says when to take it. */
+  hint?: string;
   run?: () => void;
   /** Greyed. */
   isOff?: boolean;
@@ -75,16 +77,19 @@ function agenda(scene: Scene): (MoreEntry | false)[] {
     !IsFeatureEnabled('RemoveCreateOperation') && {
       name: 'option-create-assign',
       text: text('Button_CreateNewAssignment', 'New operation'),
+      hint: text('Label_NewOperationHint', 'More work on an open order'),
       run: scene.onCreateAssignment,
     },
     {
       name: 'option-create-order',
       text: text('Button_AddNewWorkOrder', 'New work order'),
+      hint: text('Label_NewWorkOrderHint', 'You work on it yourself'),
       run: scene.onCreateWorkOrder,
     },
     {
       name: 'option-create-request',
       text: text('Button_AddNewWorkRequest', 'New work request'),
+      hint: text('Label_NewWorkRequestHint', 'The office plans it'),
       run: scene.onCreateWorkRequest,
     },
     resend(scene),

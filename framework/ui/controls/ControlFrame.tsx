@@ -1,5 +1,5 @@
 import './controls.css';
-import { Fragment, type ReactNode, useId } from 'react';
+import { type ReactNode, useId } from 'react';
 import { LabeledControlWrapper } from '../kit/fields/LabeledControlWrapper';
 import { WarningMessage } from '../kit/notices/WarningMessage';
 import type { ControlProps } from './controlTypes';
@@ -59,23 +59,22 @@ export function ControlFrame({ control, className, buttons, note, error, childre
   );
 }
 
-/** An e-mail address that is too long for its line breaks behind the "@", not within a word. */
-const withBreaks = (text: string): ReactNode =>
-  text.split('@').map((part, index) => (
-    // biome-ignore lint/suspicious/noArrayIndexKey: the parts have no other name
-    <Fragment key={index}>
-      {index > 0 && (
-        <>
-          @<wbr />
-        </>
-      )}
-      {part}
-    </Fragment>
-  ));
-
 export interface LockedValueProps extends FrameProps {
   text: string;
   valueClassName?: string;
+}
+
+/** An address that needs two lines is broken behind its "@", not within a word. */
+function breakable(text: string): ReactNode {
+  const end = text.indexOf('@') + 1;
+  if (!end) return text;
+  return (
+    <>
+      {text.slice(0, end)}
+      <wbr />
+      {text.slice(end)}
+    </>
+  );
 }
 
 /** The value of a control that is only read: a line of text without a frame. */
@@ -89,7 +88,7 @@ export function LockedValue({ control, text, valueClassName = '', ...frame }: Lo
           className={`control-value disabled ${valueClassName}`.trim()}
           aria-live="off"
         >
-          <bdi>{text.includes('@') ? withBreaks(text) : text || NO_BREAK_SPACE}</bdi>
+          <bdi>{text ? breakable(text) : NO_BREAK_SPACE}</bdi>
         </output>
       )}
     </ControlFrame>

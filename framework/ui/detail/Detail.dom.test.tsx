@@ -54,7 +54,7 @@ test('what was typed just before Save is saved, once; a text that is no value st
   edit();
   type('Count', '1.5');
   press('Save');
-  expect([saved, displayErrorMsg.mock.calls]).toEqual([[], [['Please enter a number.']]]);
+  expect([saved, displayErrorMsg.mock.calls]).toEqual([[], [['Count: Please enter a number.']]]);
 
   type('Count', '2');
   type('A', 'new');

@@ -13,11 +13,12 @@ import {
   readOnly,
   text,
 } from '../../forms/fields';
-import type { Attributes, Field, Form, Trigger } from '../../forms/formXml';
+import type { Attributes, Condition, Field, Form, Trigger } from '../../forms/formXml';
 import { fromUser } from '../../forms/rules';
 import { codeGroups } from '../codes';
 import { other } from '../keys';
 import { openOrders } from '../lists/openOrders';
+import { CUSTOMERS } from './baseData';
 import { withBatchTabs } from './batchTabs';
 import { listTabs } from './listTabs';
 
@@ -29,41 +30,42 @@ const orderNumber = (isFeatureOn: boolean, attributes: Attributes): Field => ({
   isThere: (isOn) => isOn('UpdateCustomerOrderNumberForDispatchedWO') === isFeatureOn,
 });
 
-/** The order that a new operation is added to. New orders and requests have none, and a higher `InternalStatus`. */
-const ORDER_OF_OPERATION = other(2550);
-const hiddenForNewOrders: Trigger = {
-  event: 'onload',
-  when: { column: 'ServiceAssignment.InternalStatus', operator: 'greaterthan', value: '0' },
-  set: [{ type: 'section', id: ORDER_OF_OPERATION, action: 'hide' }],
-};
-
-/** What the technician enters of new work. */
-const wantedWork: readonly Field[] = [
-  picked(
-    'ServiceOrderHead.AccountID',
-    'Customer',
-    {
-      Tbl: 'Account',
-      Col: ['Account.Name1', 'Account.AccountNumber'],
-      Pk: 'Account.PrimaryKey',
-      OrderBy: 'Account.Name1',
-    },
-    mandatory,
-  ),
-  // The services that can be picked are those of its model.
+/** A machine by its number, what it is, and whose: each customer has a "P-7". */
+const machineOf = (more: object): Field =>
   picked(
     'ServiceAssignment.EquipmentID',
     'Equipment',
     {
-      Tbl: 'Equipment',
-      Col: ['Equipment.SerialNumber', 'Equipment.ModelDescription'],
+      Tbl: ['Equipment', 'EquipmentAccount', 'Account'],
+      Col: ['Equipment.SerialNumber', 'Equipment.ModelDescription', 'Account.Name1'],
       Pk: 'Equipment.PrimaryKey',
       OrderBy: 'Equipment.SerialNumber',
-      SetVal: 'Equipment.ProductID=ServiceAssignment.EquipmentProductID',
+      Join: [
+        ['PrimaryKey', 'EquipmentID'],
+        ['AccountID', 'PrimaryKey'],
+      ],
       barcodeEnabled: true,
+      ...more,
     },
     mandatory,
-  ),
+  );
+// The services that can be picked are those of the machine's model.
+const MODEL = 'Equipment.ProductID=ServiceAssignment.EquipmentProductID';
+const customer = picked('ServiceOrderHead.AccountID', 'Customer', CUSTOMERS, readOnly);
+
+/** An operation is done on a machine of its order's customer. */
+const machineOfOrder = machineOf({
+  SetVal: MODEL,
+  Ftr: 'EquipmentAccount.AccountID=ServiceOrderHead.AccountID',
+});
+/** What the technician enters of a new order. Its customer is the one whose machine is chosen. */
+const wantedOrder: readonly Field[] = [
+  machineOf({ SetVal: [MODEL, 'EquipmentAccount.AccountID=ServiceOrderHead.AccountID'] }),
+  customer,
+  date('ServiceOrderHead.ErrorReportDATE', 'Reported on'),
+  picked('ServiceOrderHead.FacilityID', 'Facility', facilities, fromUser('FacilityID', facilities)),
+];
+const wantedOperation: readonly Field[] = [
   picked(
     'ServiceAssignment.ServiceID',
     'Service',
@@ -78,33 +80,59 @@ const wantedWork: readonly Field[] = [
   ),
   longText('ServiceAssignment.Description', 'Description', mandatory),
   dateTime('ServiceAssignment.AssignmentPlannedStartDATE', 'Planned start', mandatory),
-  date('ServiceOrderHead.ErrorReportDATE', 'Reported on'),
-  picked('ServiceOrderHead.FacilityID', 'Facility', facilities, fromUser('FacilityID', facilities)),
 ];
-/** What the office has not numbered can still be corrected: an operation, and apart from it its order. */
-const CORRECTION = other(2551);
-const ORDER_CORRECTION = other(2552);
-const hiddenOnceNumbered: readonly Trigger[] = [
-  {
-    event: 'onload',
-    when: { column: 'ServiceAssignment.ServiceAssignmentNumber', operator: 'isnotnull' },
-    set: [{ type: 'group', id: CORRECTION, action: 'hide' }],
-  },
-  {
-    event: 'onload',
-    when: { column: 'ServiceOrderHead.OrderNumber', operator: 'isnotnull' },
-    set: [{ type: 'section', id: ORDER_CORRECTION, action: 'hide' }],
-  },
+
+const hiddenWhen = (type: 'group' | 'section', id: string, ...when: readonly Condition[]): Trigger => ({
+  event: 'onload',
+  when,
+  set: [{ type, id, action: 'hide' }],
+});
+/** What is made, by the `InternalStatus` of its assignment. */
+const isMade = (status: 0 | 3 | 20, operator = 'equal'): Condition => ({
+  column: 'ServiceAssignment.InternalStatus',
+  operator,
+  value: String(status),
+});
+const [OPERATION, ORDER, REQUEST] = [other(2550), other(2553), other(2554)];
+
+/** The machine of another customer goes once an order is picked. In a new order the customer follows the machine. */
+const machineFollowsOrder: Trigger = {
+  event: 'onchanged',
+  when: [{ column: 'ServiceOrderHead.AccountID', operator: 'isnotnull' }, isMade(0)],
+  set: [{ type: 'column', name: 'ServiceAssignment.EquipmentID', action: 'clearvalue' }],
+};
+
+/** What the office has not numbered can still be corrected: an operation, and with its first one a new order. */
+const [CORRECTION, ORDER_CORRECTION, MACHINE_CORRECTION] = [other(2551), other(2552), other(2555)];
+const ORDER_NUMBER = 'ServiceOrderHead.OrderNumber';
+
+const newWorkTriggers: readonly Trigger[] = [
+  hiddenWhen('section', OPERATION, isMade(0, 'notequal')),
+  hiddenWhen('section', ORDER, isMade(20, 'notequal')),
+  hiddenWhen('section', REQUEST, isMade(3, 'notequal')),
+  machineFollowsOrder,
+  hiddenWhen('group', CORRECTION, {
+    column: 'ServiceAssignment.ServiceAssignmentNumber',
+    operator: 'isnotnull',
+  }),
+  hiddenWhen('section', ORDER_CORRECTION, { column: ORDER_NUMBER, operator: 'isnotnull' }),
+  hiddenWhen('section', ORDER_CORRECTION, isMade(0)),
+  hiddenWhen(
+    'section',
+    MACHINE_CORRECTION,
+    { column: ORDER_NUMBER, operator: 'isnull' },
+    isMade(0, 'notequal'),
+  ),
 ];
-const isOfOrder = ({ name }: Field): boolean => name.startsWith('ServiceOrderHead.');
 
 const { groups, triggers = [] } = withBatchTabs([
   {
     id: CORRECTION,
     title: 'New work',
     sections: [
-      { id: ORDER_CORRECTION, title: 'Work order', fields: wantedWork.filter(isOfOrder) },
-      { title: 'Operation', fields: wantedWork.filter((field) => !isOfOrder(field)) },
+      { id: ORDER_CORRECTION, title: 'Work order', fields: wantedOrder },
+      { id: MACHINE_CORRECTION, title: 'Machine', fields: [machineOfOrder] },
+      { title: 'Operation', fields: wantedOperation },
     ],
   },
   {
@@ -175,17 +203,18 @@ const { groups, triggers = [] } = withBatchTabs([
     isQuickEntry: true,
     sections: [
       {
-        id: ORDER_OF_OPERATION,
-        title: 'Belongs to',
+        id: OPERATION,
+        title: 'More work on an open order',
         fields: [
-          text('ServiceOrderHead.OrderNumber', 'Work order', readOnly),
+          text(ORDER_NUMBER, 'Work order', readOnly),
           onlineBrowse('OpenOrders', 'Open work orders', openOrders, { Lbl: 'Label_OpenWorkOrders' }),
+          customer,
+          machineOfOrder,
         ],
       },
-      {
-        title: 'Work order',
-        fields: wantedWork,
-      },
+      { id: ORDER, title: 'A new order, which you work on yourself', fields: wantedOrder },
+      { id: REQUEST, title: 'A request, which the office plans', fields: wantedOrder },
+      { title: 'Operation', fields: wantedOperation },
     ],
   },
 ]);
@@ -203,5 +232,5 @@ export const assignmentForm: Form = {
     'Equipment',
   ],
   groups,
-  triggers: [...triggers, hiddenForNewOrders, ...hiddenOnceNumbered],
+  triggers: [...triggers, ...newWorkTriggers],
 };

@@ -2,6 +2,7 @@ import {
   choice,
   list,
   longText,
+  picked,
   readOnly,
   responsible,
   rowChoice,
@@ -16,6 +17,12 @@ import { listsOfBaseData as lists } from '../lists/ofBaseData';
 import { sameModel, stockPlaces, warranties } from './sqlLists';
 
 export const EQUIPMENT_STATUSES = { Tbl: 'EquipmentStatus', Col: 'EquipmentStatus.Name' };
+
+export const CUSTOMERS = {
+  Tbl: 'Account',
+  Col: ['Account.Name1', 'Account.AccountNumber'],
+  Pk: 'Account.PrimaryKey',
+};
 
 const address = (table: string): readonly Field[] => [
   text(`${table}.Address`, 'Address', readOnly),
@@ -87,9 +94,10 @@ export const baseDataForms: readonly Form[] = [
           {
             title: 'Machine',
             fields: [
-              text('Equipment.ProductNo', 'Item number', readOnly),
+              text('Equipment.ProductNo', 'Model', readOnly),
               text('Equipment.SerialNumber', 'Serial number', readOnly),
               text('Equipment.ModelDescription', 'Description', readOnly),
+              picked('EquipmentAccount.AccountID', 'Customer', CUSTOMERS, readOnly),
               text('Equipment.AssetTag', 'Asset tag', readOnly),
               text('Equipment.ManufacturerSerialNumber', 'Maker’s serial number', readOnly),
               rowChoice('Equipment.Status', 'Status', EQUIPMENT_STATUSES, readOnly),
@@ -120,7 +128,7 @@ export const baseDataForms: readonly Form[] = [
               text('ProductDescription.ProductName', 'Name', readOnly),
               longText('ProductDescription.ProductDescription', 'Description', readOnly),
               choice('Product.BasicUnitCODE', 'Unit', codeGroups.unit, readOnly),
-              wholeNumber('ProductWarehouse.StockQuantity', 'In stock', readOnly),
+              wholeNumber('ProductWarehouse.StockQuantity', 'In your van', readOnly),
             ],
           },
         ],

@@ -42,7 +42,7 @@ export const leadForm: Form = {
       title: 'Opportunity',
       sections: [
         {
-          title: 'Opportunity',
+          title: 'What the customer may want to buy',
           fields: [
             longText('Opportunity.Description', 'Description', mandatory),
             onlineSearch('ItemSearch', 'Search for the item', {
@@ -55,8 +55,8 @@ export const leadForm: Form = {
             text('Opportunity.ProductText', 'Item that is not listed', disabledBy('Opportunity.ProductID')),
             decimalNumber(
               'Opportunity.Amount',
-              'Estimated value',
-              limited({ AllowZero: false, AllowNegative: false, MaxDec: 2, MaxWholeNum: 6 }),
+              'Estimated value (EUR)',
+              limited({ AllowZero: false, AllowNegative: false, MaxDec: 2 }),
             ),
             salesPerson('Opportunity.SalesPerson', 'Salesperson'),
             responsible('Opportunity.Responsible', 'Responsible'),

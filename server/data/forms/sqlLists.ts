@@ -3,26 +3,30 @@ import { DemoTableIDs } from '../tables';
 
 export const warranties = sqlList('Warranties', 'Warranties', {
   sql: `SELECT ServiceWarranty.PrimaryKey, ServiceWarranty.Description, ServiceWarrantyType.Description AS Kind,
-      ServiceWarranty.ValidFromDATE, ServiceWarranty.ValidToDATE
+      'Began' AS Began, ServiceWarranty.ValidFromDATE, ServiceWarranty.ValidToDATE,
+      CASE WHEN ServiceWarranty.ValidToDATE < strftime('%Y-%m-%dT%H:%M:%S', 'now')
+        THEN 'Ran out' ELSE 'Valid until' END AS Ends
     FROM ServiceWarranty
     JOIN ServiceWarrantyType ON ServiceWarrantyType.PrimaryKey = ServiceWarranty.ServiceWarrantyTypeID
     WHERE ServiceWarranty.EquipmentID = '{0}' ORDER BY ServiceWarranty.ValidToDATE DESC`,
   params: ['ParentPrimaryKey'],
   headerCol: 'Description',
-  itemsCol: ['Kind', ['ValidFromDATE', 'ValidToDATE']],
+  itemsCol: ['Kind', ['Began', 'ValidFromDATE'], ['Ends', 'ValidToDATE']],
   dateOnly: ['ValidFromDATE', 'ValidToDATE'],
 });
 
 /** The other machines of the same model; a tap opens one. */
 export const sameModel = sqlList('SameModel', 'Same model', {
-  sql: `SELECT Equipment.PrimaryKey, Equipment.SerialNumber, Equipment.ModelDescription, Equipment.City
+  sql: `SELECT Equipment.PrimaryKey, Equipment.SerialNumber, Equipment.ModelDescription, Account.Name1
     FROM Equipment
+    JOIN EquipmentAccount ON EquipmentAccount.EquipmentID = Equipment.PrimaryKey
+    JOIN Account ON Account.PrimaryKey = EquipmentAccount.AccountID
     WHERE Equipment.PrimaryKey <> '{0}'
       AND Equipment.ProductID = (SELECT ProductID FROM Equipment WHERE PrimaryKey = '{0}')
     ORDER BY Equipment.SerialNumber`,
   params: ['ParentPrimaryKey'],
   headerCol: 'SerialNumber',
-  itemsCol: ['ModelDescription', 'City'],
+  itemsCol: ['ModelDescription', 'Name1'],
   mainTableId: DemoTableIDs.Equipment,
 });
 

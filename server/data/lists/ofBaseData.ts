@@ -54,7 +54,7 @@ export const listsOfBaseData = {
     columns: [
       hidden('Opportunity.OpportunityID'),
       card(0, 'Opportunity.Description', 'Description'),
-      card(1, 'Opportunity.Amount', 'Estimated value', decimal),
+      card(1, 'Opportunity.Amount', 'Estimated value (EUR)', decimal),
       card(2, 'Opportunity.CreateDATE', 'Noted on', { type: 3 }),
       hidden('Opportunity.AccountID'),
     ],

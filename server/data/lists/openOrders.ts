@@ -1,15 +1,23 @@
+import { OperationStatus } from 'tavrin-common/common/constants/statuses';
 import { card, hidden, type ListDefinition, ROW_NUMBER } from '../../lists/ListDefinition';
 import { filterGroup } from '../keys';
 
 const FIRST_CLOSED_STATUS = 80;
 
-/** The orders to which an operation can be added. The columns are named after where the pick is written. */
+/**
+ * The technician's orders to which an operation can be added, without those that the office has taken back. The columns are
+ * named after where the pick is written.
+ */
 export const openOrders: ListDefinition = {
   id: filterGroup(25),
   mainTable: 'ServiceOrderHead',
   rowLink: null,
   isPaged: true,
-  only: ({ main }) => Boolean(main.OrderNumber) && Number(main.Status) < FIRST_CLOSED_STATUS,
+  only: (row, user) =>
+    Boolean(row.main.OrderNumber) &&
+    Number(row.main.Status) < FIRST_CLOSED_STATUS &&
+    row.value('FirstElement.CRMUserID') === user.PrimaryKey &&
+    row.value('FirstOperation.Status') !== OperationStatus.CancelledNotification,
   orderBy: 'ServiceOrderHead.OrderNumber',
   columns: [
     hidden(ROW_NUMBER),

@@ -70,7 +70,7 @@ export async function chooseWork(page: Page, kind: string): Promise<void> {
   if (kind === 'New operation') {
     await page.press('Open work orders');
     await page.press('0004000102');
-  } else await page.pick('Customer', 'Northgate Dairy');
+  }
   await page.pick('Equipment', 'P-7');
   await page.pick('Service', 'REPAIR');
 }

@@ -69,6 +69,11 @@ export class BrowseList {
     return { value: String(value), description: elsewhere.find(isOwn)?.description ?? key, item: null };
   }
 
+  /** Services go with a machine, and none is chosen yet. */
+  get waitsForEquipment(): boolean {
+    return Boolean(this.#wish) && StringUtils.isNullOrEmptyOrNULLString(this.#wish?.productId);
+  }
+
   /** The pages of the rows that hold a text. The first one begins with the empty entry. */
   pages(searchString: string): PageSource<BrowseEntry, string> {
     const { pageSize, pagesHeld } = this.#paging;

@@ -77,8 +77,9 @@ export function DropdownMenu({
     if (isWaiting) return text('AppData_DownloadStarted', 'Downloading {0}', '...');
     if (pages.isLoading || !isReady) return `${text('MessageBox_Loading', 'Loading')}...`;
     if (pages.error) return text('Label_ErrorLoadingData', 'Error Loading Data');
-    return top.length || all.some(({ item }) => item)
-      ? undefined
+    if (top.length || all.some(({ item }) => item)) return undefined;
+    return list.waitsForEquipment
+      ? text('Label_ChooseEquipmentFirst', 'Choose the equipment first.')
       : text('Label_NoMatchesFoundEmptySearch', 'No Matches Found');
   }
   const message = notice() && (

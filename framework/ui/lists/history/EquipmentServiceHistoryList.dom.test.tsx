@@ -27,7 +27,7 @@ test('the latest work stands first; a search outlasts a new order and a reload',
   expect(titles()).toEqual([EARLIER]);
   press('Refresh');
   await shows(EARLIER);
-  press(/Repair - Service/);
+  press(/Repair - Maintenance/);
   expect(onListItemClick).toHaveBeenCalledWith(null, null, 'EquipmentServiceHistory', expect.any(String));
 });
 
