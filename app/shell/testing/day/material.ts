@@ -62,7 +62,7 @@ async function finishWork(day: Day): Promise<void> {
     if (isOffered) await page.press(entry);
     else await page.escape();
     for (let questions = 0; questions < 20 && page.front !== page.body; questions++) {
-      const isAboutMaterial = page.text().includes('Report them now?');
+      const isAboutMaterial = page.text().includes('Report them as used?');
       if (isAboutMaterial) day.note(page.text());
       if (isAboutMaterial && dice.chance(0.5)) await page.press('No');
       else await answer(page);

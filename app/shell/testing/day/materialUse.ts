@@ -14,7 +14,7 @@ export const materialUse = (day: Day, job: number, key: string, quantity: number
  * asks about those that the office has deleted.
  */
 export function confirmedUses(day: Day, job: number, asked: readonly string[]): Omit<Deed, 'isKept'>[] {
-  const question = asked.find((each) => each.includes('Report them now?')) ?? '';
+  const question = asked.find((each) => each.includes('Report them as used?')) ?? '';
   return day.office
     .known('ServiceLine')
     .filter(
