@@ -25,7 +25,7 @@ export async function reportLabor(page: Page, hoursAndMinutes: string): Promise<
   await pick(page, 'Type', 'Labor, hours');
   await enter(page, 'Labor time', hoursAndMinutes);
   await save(page);
-  await see(page, 'Total labor time');
+  await see(page, 'Labor, all entries');
 }
 
 /** Fills in the form of a new line, whose quantity stands in these fields, and saves it. */

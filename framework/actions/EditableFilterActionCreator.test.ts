@@ -84,3 +84,14 @@ test('a row that cannot be written stays for the next save, and the written one 
   await app.device.advance(60_000);
   expect(app.posts.map(({ body }) => Object(body).LastMeterReadingValue)).toEqual([6000, 3]);
 });
+
+test('a wrong value that is typed while its row is being written is not saved', async () => {
+  const app = await editList(5, READING);
+  app.type(meter(1), 6000);
+  const saving = app.edit.saveEditableFilterItems('ServiceAssignment', true);
+  app.type(meter(1), 12.345);
+  app.EditableFilterStore.upsertLineInErrorList(meter(1));
+  expect((await saving).ok).toBe(false);
+  expect(app.EditableFilterStore.getEditedItems()[meter(1)]?.reportValue).toBe(12.345);
+  expect(await app.shown(meter(1))).toEqual([6000, 'CACHED']);
+});

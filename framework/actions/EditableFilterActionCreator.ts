@@ -21,6 +21,8 @@ async function saveEditedRows(
   try {
     // The store is asked anew each time: what is typed during the save is saved with it.
     for (let item = next(); item; item = next()) {
+      if (EditableFilterStore.isItemsContainsError())
+        throw new Error('A wrong value was typed during the save');
       await saveEditedRow(list, item, sends);
       EditableFilterStore.setWritten(item);
     }

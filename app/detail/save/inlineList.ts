@@ -110,6 +110,7 @@ export const inlineList: SaveStep = async ({ record, isUpload }) => {
 
   const isKept = !upload && !how.isSentAtOnce;
   const outcome = await EditableFilterActionCreator.saveEditableFilterItems(how.table, isKept);
+  if (EditableFilterStore.isItemsContainsError()) return stopWith('MessageBox_InvalidValuesEntered');
   if (outcome.ok) nameProposed(list.items);
   const job = record.summary?.serviceAssignmentID;
   const isSyncPoint =

@@ -91,8 +91,8 @@ test('an approval asks about costs, then about time, and then wants the picked m
     'LABOR | Mara Lind | 1 h 00 min | 15 - Rejected, to be corrected | T2 - Wrong time | The gate log says 45 minutes.',
     '',
     '',
-    'Total labor time (all entries): 2 h 30 min',
-    'Total travel time (all entries): 30 min',
+    'Labor, all entries: 2 h 30 min',
+    'Travel, all entries: 30 min',
   ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer', ALL))).toEqual([
     'HAS_PENDING_LINES',
