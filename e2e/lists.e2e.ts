@@ -64,7 +64,7 @@ test.each(DEVICES)('goods are received on a $screen, and a refused receipt is ca
   await row(page, 'DO-8001 | 20')
     .getByRole('button', { name: 'DO-8001' })
     .click({ position: { x: 4, y: 4 } });
-  await press(page, 'Cancel change');
+  await press(page, 'Delete change');
   await answer(page, 'DO-8001', 'OK');
   await row(page, 'DO-8001 | 20')
     .getByRole('button', { name: /no quantity of 13/ })

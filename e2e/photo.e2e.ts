@@ -23,7 +23,7 @@ test('a photo waits for the sign-in that its server needs, also when the app is 
   await expectHome(page);
 
   await openJob(page, 4);
-  await more(page, 'Capture image');
+  await more(page, 'Take a picture');
   await press(page, 'Take photo');
   await expectAccessible(page);
   await page.getByRole('dialog').getByRole('button', { name: 'Upload' }).click();

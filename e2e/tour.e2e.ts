@@ -82,7 +82,7 @@ test('several jobs at once, and a part taken from a crane', async () => {
       .toMatchObject({ symptom: 'LEAK', action: 'CHANGED', notes: ['Oil and seal changed.'] });
 
   await selectJobs(page, 4, 5);
-  await press(page, 'Customer signs');
+  await press(page, 'Customer signature');
   await sign(page, 'Ann Dale');
   for (const job of [4, 5])
     await expect

@@ -74,8 +74,8 @@ async function expectJobAccepted({ page, servers }: Story): Promise<void> {
 }
 
 const DEMO_REQUESTS = [
-  '0004000105-10-1, Add time report, Failed',
-  '0004000103-10-1, Add material, Failed',
+  '0004000105-10-1, Add time report, Refused',
+  '0004000103-10-1, Add material, Refused',
   '0004000104-10-1, Add cost, Completed',
   '0004000103-10-1, Assign, Completed',
   '0004000102-20-1, Receive job, Completed',
@@ -119,7 +119,7 @@ test.each([
 
   // The network is back: the server's log, its refusals, and the filter.
   await device.setOffline(false);
-  await filterBy(page, '', 'Failed');
+  await filterBy(page, '', 'Refused');
   await expectRows(page, DEMO_REQUESTS[0], DEMO_REQUESTS[1]);
   await page.getByText('Not sent yet: 2').waitFor();
   await expectError(page, 'Add material', 'The van was being counted. Save this once more.');
@@ -143,15 +143,15 @@ test.each([
   await expectRows(page, unsent(3, 'Needs your decision'));
   await expectError(page, 'Needs your decision', 'Locked');
   await servers.recover();
-  await more(page, 'Resend transactions');
+  await more(page, 'Send changes again');
   await page.getByText('No changes are waiting on this device.').waitFor();
 
   // The back office has refused both. One is resent, the other cancelled.
   await more(page, 'Sent to the office');
-  await expectRows(page, ...DEMO_REQUESTS, deletion('Failed'), deletion('Failed'));
+  await expectRows(page, ...DEMO_REQUESTS, deletion('Refused'), deletion('Refused'));
   await expectError(page, 'Delete material', 'The warehouse was picking this part. Try this once more.');
-  await decide(page, 'Delete material', 'Resend');
-  await expectRows(page, ...DEMO_REQUESTS, deletion('Completed'), deletion('Failed'));
+  await decide(page, 'Delete material', 'Send again');
+  await expectRows(page, ...DEMO_REQUESTS, deletion('Completed'), deletion('Refused'));
   await decide(page, 'Delete material', 'Delete');
   await expectRows(page, ...DEMO_REQUESTS, deletion('Completed'), deletion('Cancelled'));
   const cancelled = async () =>

@@ -90,7 +90,7 @@ test('signatures for several jobs ask for it too', async () => {
   const { page } = day;
   await goHome(page);
   for (const operation of ['10', '20']) await page.press(`Select 0004000104 | ${operation}`);
-  await page.press('Customer signs');
+  await page.press('Customer signature');
   await page.enter('Signed by', 'Ann Dale');
   await page.sign();
   await page.press('OK');

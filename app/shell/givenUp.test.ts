@@ -38,7 +38,7 @@ async function deleteSeal(story: Story): Promise<void> {
 
 test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
   [
-    'Cancel change',
+    'Delete change',
     '/Transaction/Cancel',
     async (story) => {
       story.table('ServiceLine').save({ PrimaryKey: line(301), ServiceLineNumber: 0 }); // refused when it was made
@@ -95,14 +95,14 @@ test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
   };
   await goHome(page);
   // A line that the office never accepted is deleted, whatever becomes of its request.
-  const [key, part] = name === 'Cancel change' ? [line(302), 'FILTER-3'] : [line(301), 'SEAL-12'];
+  const [key, part] = name === 'Delete change' ? [line(302), 'FILTER-3'] : [line(301), 'SEAL-12'];
   await openPart(story, part);
   await page.enter('Remark', 'Later words');
   await save(page);
   if (page.named('button', 'Upload')) await page.press('Upload');
   await goHome(page);
   await page.press('More');
-  await page.press('Resend transactions');
+  await page.press('Send changes again');
   await answerAll(page);
   await day.pass(2);
   expect(table('ServiceLine').get(key)).toMatchObject({ Remark: 'Later words' });
@@ -175,7 +175,7 @@ test('a refused signature says why among the documents and before the work is co
     await page.press(isRefused ? 'No' : 'Cancel');
   }
   await page.press('More');
-  await page.press('Resend transactions');
+  await page.press('Send changes again');
   await day.pass(2);
   expect(table('ServiceAssignmentDocument').where({ ServiceAssignmentID: assignment(4) })).toHaveLength(1);
 });

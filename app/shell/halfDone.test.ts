@@ -69,7 +69,7 @@ test.each([14, 24])('a signature leaves by itself (ended after %s calls)', async
   const { page, server } = day;
   await openTab(page, 4, 'Details');
   await page.press('More');
-  await page.press('Technician sign-off');
+  await page.press('Technician signature');
   await page.sign();
   await endAfter(calls, day, () => page.press('OK'));
   await day.pass(6);
@@ -148,7 +148,7 @@ test('who is asked whether to add the signers to the notes is asked again after 
   await goHome(page);
   await page.tap('status', () => page.all('button.status', card())[0]);
   await page.press('Complete');
-  const question = 'Add who has signed to the repair notes?';
+  const question = 'Shall the repair notes say who has signed?';
   while (!page.text().includes(question)) await answer(page);
   await day.reopen();
   await day.page.see(question);

@@ -155,7 +155,7 @@ test('an inspection that the office calls off is no longer asked for, also while
   server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(102), Status });
   await choose(page, 2, 'Arrive on site');
   await tapStatus(page, 2, 'Start work');
-  await page.see('These inspections were called off');
+  await page.see('These safety checks were called off');
   await page.press('Confirm');
   await page.see('Start work');
 });
@@ -613,7 +613,7 @@ async function beginSigned(): Promise<Day> {
   const { page } = day;
   await openTab(page, 4, 'Details');
   await page.press('More');
-  await page.press('Customer sign-off');
+  await page.press('Customer signature');
   await page.enter('Signed by', 'Ann Dale');
   await page.sign();
   await page.press('OK');

@@ -26,7 +26,7 @@ const ANSWER_MS = 2_000;
 const ONLINE = ['Documents', 'Stock', 'Search all warehouses'];
 /** The places whose words only the server knows. */
 const OF_SERVER = new RegExp(`(${ONLINE.join('|')}|Opportunities, row \\d)$`);
-const SAYS_SO = /No internet connection|not on the device/;
+const SAYS_SO = /You are offline|not on the device/;
 /** What the app says beside the matter itself: that it is offline, and the hour. */
 const BESIDE = /Offline\. Your changes are kept and sent later\.|Upload |Hour\d+:Minute\d+/g;
 

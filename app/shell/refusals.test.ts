@@ -146,7 +146,7 @@ test('a receipt that was refused on its way is cancelled without the one before 
   await receive('1');
   refuse('POST /REST/DistributionOrderLine/', 1);
   await receive('2');
-  await page.press('Cancel change');
+  await page.press('Delete change');
   await page.press('OK');
   await day.pass(1);
   expect([received(), page.text()]).toEqual([expect.arrayContaining([1]), expect.not.stringMatching('now2')]);
@@ -244,7 +244,7 @@ test('a refused order that is given another machine keeps what was entered on it
       ? Promise.reject(new TypeError('Failed to fetch'))
       : send(request);
   await page.press('More');
-  await page.press('Customer sign-off');
+  await page.press('Customer signature');
   await page.enter('Signed by', 'Ann Dale');
   await page.sign();
   await page.press('OK');
@@ -324,7 +324,7 @@ test.each([
     await openNewWork();
     await page.pick('Equipment', 'P-8');
     await page.press('Save');
-    await page.see('open its failed request in the transaction manager');
+    await page.see('open its refused change in the transaction manager');
     await goHome(page);
   }
   await openNewWork();
@@ -929,7 +929,7 @@ test('a card no longer counts a refused signature once that was sent again', asy
   server.failures.order({ on: 'POST /kabro/api/items', failure });
   await openTab(page, 4, 'Details');
   await page.press('More');
-  await page.press('Customer sign-off');
+  await page.press('Customer signature');
   await page.enter('Signed by', 'Ann Dale');
   await page.sign();
   await page.press('OK');
@@ -938,7 +938,7 @@ test('a card no longer counts a refused signature once that was sent again', asy
   const card = () => page.text(cardOf(page, assignment(4)));
   expect(card()).toContain('2 Not sent');
   await page.press('More');
-  await page.press('Resend transactions');
+  await page.press('Send changes again');
   await answerAll(page);
   await day.pass(1);
   expect(card()).not.toContain('Not sent');
@@ -1183,7 +1183,7 @@ test.each([true, false])(
     await page.enter('Repair notes', 'Other words');
     await page.press('Save');
     await page.idle();
-    if (page.front !== page.body) await page.press('Submit');
+    if (page.front !== page.body) await page.press('Send');
     await page.idle();
     await day.pass(5);
     const table = (name: string) => server.store.table(name);
@@ -1233,7 +1233,7 @@ test("what was typed into one job's refused report doesn't get into another's", 
     const row = () =>
       page
         .all('tbody tr')
-        .find((one) => ['Failed', 'notes', order].every((word) => page.text(one).includes(word)))
+        .find((one) => ['Refused', 'notes', order].every((word) => page.text(one).includes(word)))
         ?.querySelector('.row-link') ?? undefined;
     await page.tap(`row of ${order}`, row);
     await page.idle();

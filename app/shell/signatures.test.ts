@@ -223,9 +223,9 @@ test('a signature on work that the office does not number within a day arrives w
 });
 
 test.each([
-  ['has arrived', undefined, 'Uploaded Technician signature', 'View technician sign-off'],
-  ['is refused with its picture', PICTURE, 'Uploading Technician signature failed', 'Technician sign-off'],
-  ['is refused with its document', DOCUMENT, 'Uploading Technician signature failed', 'Technician sign-off'],
+  ['has arrived', undefined, 'Uploaded Technician signature', 'View technician signature'],
+  ['is refused with its picture', PICTURE, 'Uploading Technician signature failed', 'Technician signature'],
+  ['is refused with its document', DOCUMENT, 'Uploading Technician signature failed', 'Technician signature'],
 ])('a signature that %s says so once while its job is open', async (_, refused, notice, entry) => {
   const { day, page, refuse, sign } = await beginSigning(app, { isAlone: true });
   const { device } = day;

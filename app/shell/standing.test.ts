@@ -199,7 +199,7 @@ test('a refused reading of a part is given up, sent again, or followed by a new 
   refuse('POST');
   await read('5302');
   await page.press('More');
-  await page.press('Resend transactions');
+  await page.press('Send changes again');
   await answerAll(page);
   await day.pass(1);
   expect(atOffice()).toBe(5302);
@@ -213,7 +213,7 @@ test('a refused reading of a part is given up, sent again, or followed by a new 
   await read('5305');
   expect(refused()).toHaveLength(1);
   await openRequest('Read as-built meter');
-  await page.press('Resend');
+  await page.press('Send again');
   await answerAll(page);
   await day.pass(1);
   expect([refused(), atOffice()]).toEqual([[], 5305]);

@@ -261,7 +261,7 @@ test('a customer who signs while the sign-in ends can finish, and his signature 
   server.failures.order({ on: '/Print/', failure: { kind: 'transactionPending' } });
   await printWorkOrder(page);
   await page.press('More');
-  await page.press('Customer sign-off');
+  await page.press('Customer signature');
   await page.enter('Signed by', 'Ann Dale');
   await page.sign();
   server.failures.order({ on: '/REST/', times: 'always', failure: { kind: 'refused' } });
@@ -371,9 +371,9 @@ test('a document that was queued before the address dialog was closed is not pri
   await page.press('Print document');
   await page.press('Order confirmation');
   await page.press('Work order');
-  for (const answer of ['Cancel', 'Submit']) {
+  for (const answer of ['Cancel', 'Send']) {
     await page.press('Print');
-    await page.until('question for the recipient', () => page.named('input', 'Email'));
+    await page.until('question for the recipient', () => page.named('input', 'E-mail'));
     await page.press(answer);
   }
   await page.see('The office is asked to print this');
@@ -526,7 +526,7 @@ test('the transaction manager lists all again when it is chosen in the menu, tho
   await goTo(page, 'Transaction Manager');
   const all = page.all('tbody tr').length;
   await page.press('Filter');
-  await page.pick('Status', 'Failed');
+  await page.pick('Status', 'Refused');
   await page.press('Apply');
   await page.idle();
   expect(page.all('tbody tr').length).toBeLessThan(all);
@@ -581,7 +581,7 @@ test.each(['classic', 'modern'])(
     const { device, page } = await Day.begin(1, app, { screen: 'tablet', isModern: look === 'modern' });
     const resend = async (): Promise<void> => {
       await page.press('More');
-      await page.press('Resend transactions');
+      await page.press('Send changes again');
     };
     await resend();
     await page.see('No changes are waiting on this device.');
@@ -604,7 +604,7 @@ test('time that runs by itself waits for the end of the work, by its card and by
   await day.pass(3);
   await day.page.see('1 To be sent, with "Finish work" at the latest');
   await day.page.press('More');
-  await day.page.press('Resend transactions');
+  await day.page.press('Send changes again');
   await day.page.see('sent with the next of these steps');
 });
 

@@ -101,7 +101,7 @@ test.each<[what: string, story: Story, status: number]>([
     if (isKilled) await day.reopen();
     if (isSentAgain) {
       await page.press('More');
-      await page.press('Resend transactions');
+      await page.press('Send changes again');
       await answerAll(page);
     } else device.setConnection('wifi');
     await day.pass(15);
@@ -300,7 +300,7 @@ test.each<[string, (store: Day['server']['store']) => unknown, unknown]>([
       const button = () => page.all('button.status', isOpen ? page.body : cardOf(page, assignment(2)))[0];
       await page.tap('status', button);
       await page.press('Start work');
-      const isTold = () => page.text().includes('The office has taken these jobs back');
+      const isTold = () => page.text().includes('The office has taken this work back');
       for (let looks = 0; looks < 50 && !isTold(); looks++)
         await (page.front === page.body ? device.advance(100) : answer(page));
       expect(page.text()).toContain('0004000102');
@@ -348,7 +348,7 @@ test.each([
       await tapJob(day.page, 2);
       await day.page.press('Upload');
     }
-    const isTold = () => day.page.text().includes('The office has taken these jobs back');
+    const isTold = () => day.page.text().includes('The office has taken this work back');
     for (let looks = 0; looks < 50 && !isTold(); looks++)
       await (day.page.front === day.page.body ? day.device.advance(100) : answer(day.page));
     expect([isTold(), elements.get(element(2))?.Status]).toEqual([true, statusList.Accepted]);
@@ -684,5 +684,5 @@ test('work that was taken back before the first sign-in is told of unasked, howe
       };
     },
   });
-  await day.page.see('The office has taken these jobs back');
+  await day.page.see('The office has taken this work back');
 });

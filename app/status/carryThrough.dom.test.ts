@@ -187,7 +187,7 @@ test.each([
     await sign();
     if (report === 20) await app.arrived(5); // only the document server knows of the signature now
     const end = app.carryThrough(app.requestFor(5, 'WorkApprovedByCustomer'), ALL);
-    await read(/Add who has signed/);
+    await read(/say who has signed/);
     await press(answer);
     await press('Cancel');
     expect(await end).toBe('done');
@@ -209,7 +209,7 @@ test('sign-offs are added to the notes as a colleague has left them since they w
   const TextData = btoa('Done, and the filter too');
   app.save('ServiceRepairNotebook', { PrimaryKey: String(notesOf(app)?.PrimaryKey), TextData });
   const end = app.carryThrough(app.requestFor(5, 'WorkApprovedByCustomer'), ALL);
-  await read(/Add who has signed/);
+  await read(/say who has signed/);
   await press('Yes');
   expect(await end).toBe('done');
   await app.arrived(5);

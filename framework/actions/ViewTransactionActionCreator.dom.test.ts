@@ -303,7 +303,7 @@ test("a transaction's record opens for editing; what is changed there decides be
   device.setConnection('none');
   expect(await during(viewer.fetchTransactionEntity({ ...transaction, transactionType: '9' }))).toMatchObject(
     {
-      error: { message: 'No internet connection.' },
+      error: { message: 'You are offline.' },
     },
   );
 });

@@ -173,7 +173,7 @@ test('what was reported on deallocated work is sent, a running time report up to
   await app.answer(/Send what you have entered.*order-2 operation 10$/, 'No');
   await app.answer(/will be deleted.*order-2 operation 10$/, 'Cancel');
   await app.answer(/Send what you have entered/, 'Yes');
-  await app.answer(/taken these jobs back.*order-101.*order-111/, 'Confirm');
+  await app.answer(/taken this work back.*order-101.*order-111/, 'Confirm');
   await app.until(() => expect(app.asked('/K8DeallocationHistory/Confirm')).not.toEqual([]));
 
   expect([await app.arrived(2), app.asked('/ServiceAssignment/Update/Complete')]).toEqual([[], []]);

@@ -64,7 +64,7 @@ test.each([
   await app.keep(line(301), 'ServiceLine', { ServiceLine: { PrimaryKey: line(301), UsedQty: 1 } });
   await app.during(app.uploadChanges(app.id));
   await app.device.advance(60_000);
-  expect(app.toasts).toEqual(['Uploading...', expect.stringContaining('not accepted: 1.')]);
+  expect(app.toasts).toEqual(['Uploading...', expect.stringContaining('Refused changes: 1.')]);
 });
 
 test('a line is deleted after a Yes, and stays open when that cannot be written', async () => {

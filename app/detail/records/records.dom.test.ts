@@ -75,7 +75,7 @@ test("a second job, somebody else's job, a cost without an agreement and a table
     expect.stringContaining(''),
     'This job belongs to another technician.',
     expect.stringContaining('takes no costs'),
-    'You have no access to this area',
+    'You have no access here. Ask your administrator.',
   ]);
   expect(app.route()).toEqual(here);
 });

@@ -189,7 +189,7 @@ export async function describeRepair(page: Page, words: string): Promise<void> {
 /** Signs the open job as its technician. */
 export async function signOff(page: Page): Promise<void> {
   await page.press('More');
-  await page.press('Technician sign-off');
+  await page.press('Technician signature');
   await page.sign();
   await page.press('OK');
 }
@@ -198,7 +198,7 @@ export async function signOff(page: Page): Promise<void> {
 export async function printWorkOrder(page: Page, email = ''): Promise<void> {
   await page.press('More');
   for (const name of ['Print document', 'Work order', 'Print']) await page.press(name);
-  if (email) await page.enter('Email', email);
-  await page.press('Submit');
+  if (email) await page.enter('E-mail', email);
+  await page.press('Send');
   await answerAll(page);
 }

@@ -111,7 +111,7 @@ export async function brokenLaw(day: Day): Promise<string | undefined> {
     await goHome(page);
   }
   await page.press('More');
-  await page.press('Resend transactions');
+  await page.press('Send changes again');
   await answerAll(page);
   await day.pass(20);
   const gone = await goneJobs(day);

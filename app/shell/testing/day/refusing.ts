@@ -54,7 +54,7 @@ export async function beginRefusable(app: Script, switches: Partial<Parameters<t
     async openRequest(name: string): Promise<void> {
       await goHome(page);
       await goTo(page, 'Transaction Manager');
-      await tapRow(name, 'Failed');
+      await tapRow(name, 'Refused');
       await page.idle();
     },
     /** Deletes what was never sent. */

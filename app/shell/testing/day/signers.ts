@@ -86,7 +86,7 @@ export async function beginSigning(
   });
   const { day, table } = story;
   const { device } = day;
-  const signOff = `${kind} sign-off`;
+  const signOff = `${kind} signature`;
   const cardOf = (job: string) =>
     day.page.all('[data-key]', day.page.body).find((card) => day.page.text(card).includes(job));
 
@@ -183,7 +183,7 @@ export async function beginSigning(
     async signBoth(name: string): Promise<void> {
       await goHome(day.page);
       for (const operation of ['10', '20']) await day.page.press(`Select 0004000104 | ${operation}`);
-      await day.page.press(`${kind} signs`);
+      await day.page.press(`${kind} signature`);
       await signAs(name);
     },
     async remove(name: string, job = BOILER): Promise<void> {

@@ -39,7 +39,7 @@ export async function signJob(day: Day): Promise<void> {
   const isOfJob = isFiledUnder(day, await openJob(day));
   await page.press('More');
   const isCustomer = dice.chance(0.3);
-  await page.press(isCustomer ? 'Customer sign-off' : 'Technician sign-off');
+  await page.press(isCustomer ? 'Customer signature' : 'Technician signature');
   await page.enter(isCustomer ? 'Signed by' : 'Comment', words);
   await page.sign();
   const deeds = PARTS.map((part) =>

@@ -66,7 +66,12 @@ export function AsBuiltInstallList(props: AsBuiltInstallListProps) {
     const found = outcome.result.filter(
       (component) => !searchKey || textsOf(component).some((one) => StringUtils.contains(one, searchKey)),
     );
-    if (!found.length) return line(text('Label_NoRecordsFound', 'No records retrieved.'));
+    if (!found.length)
+      return line(
+        outcome.result.length
+          ? text('Label_NoMatchesFoundEmptySearch', 'No Matches Found')
+          : text('Label_NoRecordsFound', 'No records retrieved.'),
+      );
     return (
       <ul className="filter-list">
         {found.map((component, index) => {

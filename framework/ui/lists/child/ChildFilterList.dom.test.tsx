@@ -147,6 +147,8 @@ test('a search and a refresh draw only the rows that are new', async () => {
   type(screen.getByRole('searchbox'), 'seal');
   await waitFor(() => expect(screen.getAllByRole('listitem')).toHaveLength(1));
   expect(drawn).toEqual([]);
+  type(screen.getByRole('searchbox'), 'no such part');
+  await screen.findByText('No matches found');
   type(screen.getByRole('searchbox'), '');
   await waitFor(() => expect(screen.getAllByRole('listitem').length).toBeGreaterThan(1));
 

@@ -120,7 +120,8 @@ function OneList(props: ChildFilterListProps) {
             : empty
         }
         classicEmpty={
-          notDownloaded ?? (model.hasError ? undefined : text('Label_NoRecordsFound', 'No records found.'))
+          notDownloaded ??
+          (model.hasError || search.isOpen ? undefined : text('Label_NoRecordsFound', 'No records found.'))
         }
         aria-label={name ?? undefined}
       >

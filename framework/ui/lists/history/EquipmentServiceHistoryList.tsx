@@ -55,7 +55,10 @@ function ListOfEquipment({ equipmentId, onListItemClick }: EquipmentServiceHisto
           onReload,
           onResetSearch: search.reset,
         })}
-        classicEmpty={notDownloaded ?? (hasError ? '' : text('Label_NoRecordsFound', 'No records found.'))}
+        classicEmpty={
+          notDownloaded ??
+          (hasError ? '' : search.isOpen ? undefined : text('Label_NoRecordsFound', 'No records found.'))
+        }
       >
         {model.list.map((entry) => (
           <ListCard
