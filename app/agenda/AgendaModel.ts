@@ -2,6 +2,7 @@ import { AssignmentSelectionActionCreator } from 'tavrin-common/actions/Assignme
 import { announce } from 'tavrin-common/actions/announce';
 import { BaseDataActionCreator } from 'tavrin-common/actions/BaseDataActionCreator';
 import { TableIDs } from 'tavrin-common/common/constants';
+import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { gathered } from 'tavrin-common/common/utils/gathered';
@@ -137,6 +138,7 @@ export class AgendaModel extends ScreenModel {
   }
   select(primaryKey: string): void {
     this.#selected = primaryKey;
+    if (primaryKey) dispatch('ASSIGNMENT_CHOSEN', { primaryKey });
     this.#askAboutSigns();
   }
 

@@ -3,6 +3,7 @@ import { assignmentForm } from 'tavrin-server/data/forms/assignment';
 import { account, meter } from 'tavrin-server/data/keys';
 import { picked } from 'tavrin-server/forms/fields';
 import { expect, test } from 'vitest';
+import { Day } from './testing/day/Day';
 import { answerAll, chooseWork, goHome, goTo, openTab, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
@@ -89,7 +90,7 @@ test('a result or a reading on new work leaves all else as the office has it', a
   await openNewJob(page, 'Inspection');
   await sendRow(page, /^Result, Voltage/, '3');
   await page.press('Meters');
-  await sendRow(page, /^Reading, Operating hours/, '5400');
+  await sendRow(page, /^Reading now, Operating hours/, '5400');
   await day.pass(5);
   expect(resultsOfNewJob(table)).toContainEqual(
     expect.objectContaining({ ReportedValue: '3', Remark: 'Seen by Jonas' }),
@@ -167,4 +168,21 @@ test.each([
   await page.see('No changes');
   expect(table('ServiceAssignment').where({ Description: 'Pump leaks again' })).toHaveLength(1);
   expect(posts).toEqual([...new Set(posts)]);
+});
+
+test('a new operation joins the order of the job opened last, unless the agenda shows another one', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'tablet', isModern: true });
+  const proposed = async (): Promise<string> => {
+    await page.press('More');
+    await page.press('New operation');
+    await page.idle();
+    const order = page.text().match(/Work order(\d+)/)?.[1] ?? '';
+    await goHome(page);
+    return order;
+  };
+  await openTab(page, 3, 'Details');
+  await goHome(page);
+  expect(await proposed()).toBe('0004000103');
+  await page.tap('another job', () => page.all('.day-event[aria-pressed="false"]')[0]);
+  expect(await proposed()).toBe('');
 });

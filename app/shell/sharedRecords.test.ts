@@ -56,7 +56,7 @@ async function deleteUnsent(page: Page, card: () => Element | undefined): Promis
 }
 async function enterReading(page: Page, value: string): Promise<void> {
   await page.press('Edit');
-  const field = () => page.all('input').find((each) => page.isCalled(each, /^Reading, Operating hours/));
+  const field = () => page.all('input').find((each) => page.isCalled(each, /^Reading now, Operating hours/));
   await page.type((await page.until('reading', field)) as HTMLInputElement, value);
   await save(page);
   await goHome(page);

@@ -86,6 +86,8 @@ export interface ActionData
     cacheStatus: EntitySyncStatus | null;
     childFilterParams: ParamMap | null;
   };
+  /** The agenda shows another job on top. */
+  ASSIGNMENT_CHOSEN: { primaryKey: string };
   CREATE_ENTITY_DONE: Template;
   CREATE_MULTIPLE_ENTITY_DONE: Template;
   CREATE_SERVICEASSIGNMENTENTITY_DONE: Template;
