@@ -28,7 +28,7 @@ const timeLines = (at: At): Tables => ({
     { n: 321, product: 'TRAVEL', LineType: 4, UsedQty: 0.5 },
     {
       n: 322,
-      product: 'LABOR',
+      product: 'WORK',
       LineType: 3,
       UsedQty: 1.5,
       ActualStartDATE: at(-1, '14:00'),

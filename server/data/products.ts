@@ -16,7 +16,7 @@ const items = [
   [5, 'PARKING', 'Parking fee', 'Parking near the customer', units.piece, 0, 0, 6, 0, 3],
   [6, 'CLEANER', 'Cleaning agent', 'Bought on the way', units.piece, 0, 0, 12, 0, 3],
   [7, 'TRAVEL', 'Travel time', 'Hours on the road', units.hour, 0, 0, 55, 2, 3],
-  [8, 'LABOR', 'Labor time', 'Hours of work', units.hour, 0, 0, 80, 2, 3],
+  [8, 'WORK', 'Working time', 'Hours of work', units.hour, 0, 0, 80, 2, 3],
   [9, 'BELT-40', 'Drive belt', 'V-belt, 40 inch', units.piece, 0, 1, 15.9, 0, 1],
   [10, 'FUSE-16', 'Fuse', 'Fuse 16 A, slow', units.piece, 0, 1, 1.2, 0, 1],
   [11, 'GREASE-2', 'Bearing grease', 'Lithium grease, cartridge', units.piece, 0, 1, 7.4, 0, 2],

@@ -28,7 +28,7 @@ export const fieldServiceSettings = {
   seviceerrorreport: 'true',
   confirmservicereportasdefinite: '190',
   traveltimeitemnumber: 'TRAVEL',
-  worktimeitemnumber: 'LABOR',
+  worktimeitemnumber: 'WORK',
   autoreporttime: 'false',
   defaultautoreporttimelabchargecode: '',
   defaultautoreporttimelabcosttype: '',

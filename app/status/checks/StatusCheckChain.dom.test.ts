@@ -87,8 +87,8 @@ test('an approval asks about costs, then about time, and then wants the picked m
   expect(told(await app.change(3, 'WorkApprovedByCustomer', { miscCost: true }))).toEqual([
     'HAS_PENDING_TIME_REPORT',
     'TRAVEL | Mara Lind | 0 h 30 min | 10 - Entered',
-    expect.stringMatching(/^LABOR \| Mara Lind \| .*2026.*:\d\d.* \| {2}\| 10 - Entered$/),
-    'LABOR | Mara Lind | 1 h 00 min | 15 - Rejected, to be corrected | T2 - Wrong time | The gate log says 45 minutes.',
+    expect.stringMatching(/^WORK \| Mara Lind \| .*2026.*:\d\d.* \| {2}\| 10 - Entered$/),
+    'WORK | Mara Lind | 1 h 00 min | 15 - Rejected, to be corrected | T2 - Wrong time | The gate log says 45 minutes.',
     '',
     '',
     'Labor, all entries: 2 h 30 min',
