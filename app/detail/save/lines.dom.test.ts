@@ -115,7 +115,7 @@ test('a return is asked about and stored as a negative quantity; an open picking
   await app.open(LISTS.material, line(302));
   app.type('ServiceLine', { UsedQty: 2 });
   expect(await app.save()).toBe('stopped');
-  expect(app.told).toEqual(['More is used than was picked. For the rest, add the part once more.']);
+  expect(app.told).toEqual(['More is used than was picked. The part can be added once more for the rest.']);
 });
 
 test('a changed remark on a closed line sends nothing back', async () => {
