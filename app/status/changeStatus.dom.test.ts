@@ -135,7 +135,7 @@ test('automatic time follows the status, warns of an overlap, and rests while a 
   const tomorrow = app.device.now + 24 * 60 * MINUTE_MS;
   app.save('ServiceAssignmentReportedTime', { PrimaryKey: timeReport(6), ActualStartDATE: tomorrow });
   expect(await app.change(4, 'TravelStarted')).toMatchObject({
-    warning: expect.stringMatching(/not be reported automatically/),
+    warning: expect.stringMatching(/not reported by itself/),
   });
   expect(await reportsOf(4)).toEqual([]);
 
