@@ -28,7 +28,7 @@ test('a photo waits for the sign-in that its server needs, also when the app is 
   await expectAccessible(page);
   await page.getByRole('dialog').getByRole('button', { name: 'Upload' }).click();
   await (await gatewayOf(page)).close();
-  await page.getByText('Photos and signatures wait on this device.').waitFor();
+  await page.getByText('Pictures and signatures wait on this device.').waitFor();
 
   // So soon after the sign-in the browser has not written all that it knows, and the gateway may be asked before the agenda.
   await story.device.kill();

@@ -8,7 +8,7 @@ import { loadApp } from './testing/day/loadApp';
 const app = await loadApp();
 
 const QUESTION = 'You are not signed in to the document server.';
-const WAITS = 'Photos and signatures wait on this device';
+const WAITS = 'Pictures and signatures wait on this device';
 const HOUR_MS = 3_600_000;
 
 /** Opens job 4 of a technician who signs in at the gateway with his first sign-in, or closes its page. */

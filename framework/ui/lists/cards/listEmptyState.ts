@@ -17,10 +17,6 @@ export const errorLoadingText = (): string => text('Label_ErrorLoadingData', 'Er
 export const notDownloadedText = (): string =>
   text('MessageBox_NoRecordsAvailableOffline', 'No records are downloaded for offline use.');
 
-/** A title that names the list. The name of one may still be on its way. */
-export const titleNaming = (name: string | null | undefined, key: string, fallback: string): string =>
-  name ? text(key, fallback, name) : text('Label_NoRecordsFound', 'No records found.');
-
 /** Says why a list has no rows: it could not be read, the search found nothing, or there are none. */
 export function listEmptyState({
   name,
@@ -54,7 +50,7 @@ export function listEmptyState({
     };
   return {
     messageType: EmptyStateIconTypes.EmptyNoData,
-    messageTitle: titleNaming(name, 'Label_NoEntityFound', 'No {0} found'),
+    messageTitle: text('Label_NoEntityFound', 'No {0} found', name ?? ''),
     messageInfo: text('MessageBox_NoRecordsAvailable', 'No records are available.'),
   };
 }

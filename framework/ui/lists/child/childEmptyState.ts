@@ -1,7 +1,7 @@
 import { EmptyStateIconTypes } from '../../../common/constants';
 import type { EmptyStateProps } from '../../kit/notices/EmptyStateComponent';
 import { text } from '../../kit/text';
-import { type EmptyList, listEmptyState, titleNaming } from '../cards/listEmptyState';
+import { type EmptyList, listEmptyState } from '../cards/listEmptyState';
 
 export interface EmptyChildList extends EmptyList {
   /** The column that makes the list one of notes. */
@@ -24,7 +24,7 @@ export function childEmptyState({ notesColumn, onAdd, ...list }: EmptyChildList)
   if (onAdd)
     return {
       messageType: EmptyStateIconTypes.EmptyNewProject,
-      messageTitle: titleNaming(list.name, 'Label_AddNewEntity', 'Add new {0}'),
+      messageTitle: text('Label_AddNewEntity', 'Add new {0}', list.name ?? ''),
       messageInfo: text('MessageBox_NoLinesRetrievedAddRecord', 'No lines retrieved. Add a new record.'),
       messageAction: { type: 'add', action: () => onAdd() },
     };
