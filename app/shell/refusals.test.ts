@@ -1096,7 +1096,7 @@ test('a new time report that was refused is deleted in the time log with its req
   );
   day.device.setConnection('none');
   await page.press('Edit');
-  await page.see('Here this can only be deleted');
+  await page.see('Delete it?');
   await page.press('Delete');
   await page.idle();
   day.device.setConnection('wifi');
