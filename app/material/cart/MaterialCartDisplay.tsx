@@ -44,7 +44,7 @@ export function MaterialCartDisplay({ model }: { model: MaterialModel }) {
           />
         </td>
         <td>{unitText(line.QtyBasicUnitCODE, units)}</td>
-        <td>{quantityText(ProductWarehouse?.StockQuantity)}</td>
+        <td data-title={text('Label_Stock', 'Stock')}>{quantityText(ProductWarehouse?.StockQuantity)}</td>
         <td>{getLineTypeDesc(line.LineType)}</td>
         <td>
           <button type="button" className="btn-tertiary" onClick={() => model.remove(key)}>

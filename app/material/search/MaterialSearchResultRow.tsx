@@ -47,7 +47,9 @@ export function MaterialSearchResultRow({ row, units, onAdd }: ResultRowProps) {
         />
       </td>
       <td>{unitCode}</td>
-      <td>{quantityText(row.ProductWarehouse_StockQuantity || '')}</td>
+      <td data-title={text('Label_Stock', 'Stock')}>
+        {quantityText(row.ProductWarehouse_StockQuantity || '')}
+      </td>
       <td className="material-line-type">
         <Dropdown
           controlName={number}

@@ -9,6 +9,8 @@ import { isSignOutAwaited, type Renewal, renewToken, sayIfLapsed, signInLapse } 
 
 const UNAUTHORIZED = 401;
 const TRIES = 3;
+/** Screens show it where they have no words of their own. */
+const REFUSED = 'The sign-in is no longer accepted';
 
 /** Whether the error is a 401, after which fresh credentials may help. */
 export const isRetryUnauthorized = (error: unknown): boolean => refusalStatus(error) === UNAUTHORIZED;
@@ -24,7 +26,7 @@ export async function retryWhenUnauthorized<T>(
   let refused: string | undefined;
   let renewal: Renewal = 'DONE';
   let hasGivenUp = false;
-  if (isSignOutAwaited()) throw new RequestError('The sign-in is no longer accepted', UNAUTHORIZED);
+  if (isSignOutAwaited()) throw new RequestError(REFUSED, UNAUTHORIZED);
   try {
     return await ZelkUtils.retryRequest({
       async attempt() {
@@ -51,6 +53,6 @@ export async function retryWhenUnauthorized<T>(
     if (!hasGivenUp) throw toRequestError(error);
     // Whether a kept answer may stand in depends on it.
     if ((await confirmSignIn()).is === 'UNANSWERED') throw noAnswer('Nobody knows whose refusal this was');
-    throw new RequestError((error as Error).message, UNAUTHORIZED);
+    throw new RequestError(REFUSED, UNAUTHORIZED);
   }
 }
