@@ -60,7 +60,7 @@ export const serviceHistory = (at: At) =>
           LaborTime: ['ServiceHistory_LaborTime', `${hours} h`],
           ActualStartDate: ['ServiceHistory_ActualStartDate', `${day} 10:00`],
           ActualFinishDate: ['ServiceHistory_ActualFinishDate', `${day} 12:00`],
-          ReportingDate: ['ServiceHistory_ReportingDate', day],
+          ReportingDate: ['ServiceHistory_ReportingDate', `${day} 12:00`],
           Responsible: ['ServiceHistory_Responsible', 'Jonas Berg'],
           TextLine1: ['ServiceHistory_TextLine1', ''],
           TextLine2: ['ServiceHistory_TextLine2', ''],

@@ -1,6 +1,7 @@
 import './LeftPanel.css';
 import { TableIDs } from 'tavrin-common/common/constants';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
+import { breakable } from 'tavrin-common/ui/kit/breakable';
 import { useStore } from 'tavrin-common/ui/kit/follow';
 import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
 import { useCodes } from '../../base/codes';
@@ -50,7 +51,7 @@ const PlainPanel = ({ list, codes }: { list: LayoutAndContent; codes?: Codes }) 
     {plainLines(list, codes).map(({ order, caption, text }) => (
       <div key={order}>
         <dt className="note">{caption}</dt>
-        <dd>{text}</dd>
+        <dd>{breakable(text)}</dd>
       </div>
     ))}
   </dl>

@@ -1,5 +1,6 @@
 import './controls.css';
 import { type ReactNode, useId } from 'react';
+import { breakable } from '../kit/breakable';
 import { LabeledControlWrapper } from '../kit/fields/LabeledControlWrapper';
 import { WarningMessage } from '../kit/notices/WarningMessage';
 import type { ControlProps } from './controlTypes';
@@ -62,19 +63,6 @@ export function ControlFrame({ control, className, buttons, note, error, childre
 export interface LockedValueProps extends FrameProps {
   text: string;
   valueClassName?: string;
-}
-
-/** An address that needs two lines is broken behind its "@", not within a word. */
-function breakable(text: string): ReactNode {
-  const end = text.indexOf('@') + 1;
-  if (!end) return text;
-  return (
-    <>
-      {text.slice(0, end)}
-      <wbr />
-      {text.slice(end)}
-    </>
-  );
 }
 
 /** The value of a control that is only read: a line of text without a frame. */
