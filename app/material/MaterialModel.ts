@@ -316,9 +316,8 @@ export class MaterialModel extends ScreenModel {
 /** What keeps the line of the details form out of the cart, if anything. */
 function faultOfDetails(entities: EntityMap): string | undefined {
   const missing = missingFields('add-material');
-  const [fieldError] = DetailStore.getFieldErrors();
   return (
-    fieldError?.errorMessage ||
+    DetailStore.getFieldErrorText() ||
     validateFromWarehouseInput(entities) ||
     (missing && fieldsRequired(missing)) ||
     (entities.ServiceLine && validateQty(entities.ServiceLine.Qty).error)

@@ -142,15 +142,19 @@ class Detail extends OpenForm {
   refuseFields({ columns = [], text }: { columns?: readonly string[]; text: string }): void {
     this.emit('FIELDS_REFUSED', { columns, text });
   }
+  /** Says which field has found an error of its own, and what; undefined when none has. */
+  getFieldErrorText(): string | undefined {
+    const [error] = this.getFieldErrors();
+    if (!error) return undefined;
+    const groups = this.getDialog()?.groups;
+    const field = DialogUtils.getColumnAttributesFromDialogFilterGroup(groups, error.controlName);
+    return field?.translatedname ? `${field.translatedname}: ${error.errorMessage}` : error.errorMessage;
+  }
   /** Has the form show the first field that has found an error of its own, and says which; undefined when none has. */
   refuseFieldError(): string | undefined {
     const [error] = this.getFieldErrors();
-    if (!error) return undefined;
-    const { controlName, errorMessage } = error;
-    this.refuseFields({ columns: [controlName], text: errorMessage });
-    const groups = this.getDialog()?.groups;
-    const label = DialogUtils.getColumnAttributesFromDialogFilterGroup(groups, controlName)?.translatedname;
-    return label ? `${label}: ${errorMessage}` : errorMessage;
+    if (error) this.refuseFields({ columns: [error.controlName], text: error.errorMessage });
+    return this.getFieldErrorText();
   }
   clearFieldErrors(): void {
     this.#sayErrors(this.#state.errors.clear());
