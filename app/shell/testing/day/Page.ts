@@ -214,6 +214,10 @@ export class Page {
   }
   async pick(field: string, option: string): Promise<void> {
     await this.tap(`choice "${field}"`, () => this.named('[role=combobox]', field));
+    await this.idle();
+    // A long list shows its first rows. The others are searched for.
+    const search = this.all('.tc-dropdown-search input')[0] as HTMLInputElement | undefined;
+    if (search && !this.named(PRESSED, option)) await this.type(search, option);
     await this.press(option);
   }
   async enter(field: string, value: string): Promise<void> {
