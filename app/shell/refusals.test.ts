@@ -1173,7 +1173,7 @@ test.each([true, false])(
     device.setConnection('wifi');
     await day.pass(10);
     await goHome(page);
-    expect(page.text(card())).toContain('Completed3 Not sent yet');
+    expect(page.text(card())).toContain('Completed3 Not sent yet: needs your decision');
 
     await page.tap('number of unsent changes', () => page.all('.cached-transactions', card())[0]);
     await page.see('Needs your decision');

@@ -5,9 +5,10 @@ import { isUnreported } from 'tavrin-common/api/safety/readTasks';
 import { toTask } from 'tavrin-common/api/safety/tasks';
 import { unmendedRequestsOf } from 'tavrin-common/api/transactions/failedTransactions';
 import { dueChanges } from 'tavrin-common/api/uploadPendingChanges';
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { jobOf } from 'tavrin-common/common/cache/overtaking';
 import { isWaiting } from 'tavrin-common/common/cache/recordLife';
-import { StatusType } from 'tavrin-common/common/constants';
+import { StatusType, TransactionQueueStatus } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
@@ -32,6 +33,8 @@ export interface CardFacts {
   readonly cachedCount?: number;
   /** Some of them wait for the next status that sends all. */
   readonly waitsForStatus?: boolean;
+  /** One of them was refused, and holds up what follows until the technician corrects it or gives it up. */
+  readonly isHeldUp?: boolean;
   /** What stays on the device until the technician makes more of it than a draft. */
   readonly draftCount?: number;
 }
@@ -153,12 +156,17 @@ export async function readCachedCounts(cards: readonly AgendaCard[]): Promise<Fa
   const ids = cards.map((card) => card.PrimaryKey);
   const read = await announce('CalendarFilter - fetchCachedTransactionsCount', async () => {
     const counts = await TransactionService.fetchCachedTransactionsCountByAssignmentIDs(ids);
-    return { counts, due: await dueChanges(counts.map(({ serviceAssignmentID }) => serviceAssignmentID)) };
+    const [due, refused] = await Promise.all([
+      dueChanges(counts.map(({ serviceAssignmentID }) => serviceAssignmentID)),
+      LocalCache.retrieveCacheTransactions(-1, 0, TransactionQueueStatus.forResending.id, 0, 0),
+    ]);
+    return { counts, due, refused };
   });
   if (!read.ok) return [];
-  const { counts, due } = read.result;
+  const { counts, due, refused } = read.result;
   CalendarFilterStore.setCachedTransactionsCount(counts);
   const changes = due.map(({ dataForCache }) => dataForCache);
+  const heldUp = new Set(refused.map(({ dataForCache }) => jobOf(dataForCache)));
   const toBeSent = new Set(changes.filter(waitsForStatus).map(jobOf));
   const drafts = changes.filter((change) => isWaiting(change) && !waitsForStatus(change)).map(jobOf);
   const countOf = new Map(counts.map((each) => [each.serviceAssignmentID, each.CachedTransactionsCount]));
@@ -166,6 +174,6 @@ export async function readCachedCounts(cards: readonly AgendaCard[]): Promise<Fa
     const job = id.toUpperCase();
     const draftCount = drafts.filter((draft) => draft === job).length;
     const cachedCount = (countOf.get(id) ?? 0) - draftCount;
-    return [id, { cachedCount, draftCount, waitsForStatus: toBeSent.has(job) }];
+    return [id, { cachedCount, draftCount, waitsForStatus: toBeSent.has(job), isHeldUp: heldUp.has(job) }];
   });
 }

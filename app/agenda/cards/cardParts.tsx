@@ -107,9 +107,10 @@ export const SignNotes = (props: CardProps) => (
   </>
 );
 
-/** Says of unsent changes which status sends them. */
-function unsentLabel({ status, facts: { cachedCount, waitsForStatus } }: CardProps): string {
+/** Says of unsent changes which status sends them, or that one of them was refused. */
+function unsentLabel({ status, facts: { cachedCount, waitsForStatus, isHeldUp } }: CardProps): string {
   if (!cachedCount) return text('Label_SavedAsDraft', 'Saved as draft');
+  if (isHeldUp) return text('Label_UnsentHeldUp', 'Not sent yet: needs your decision');
   const sender = waitsForStatus && nextSyncPoint(status);
   return sender
     ? text('Label_UnsentUntil', 'To be sent, with "{0}" at the latest', statusActionText(sender))
