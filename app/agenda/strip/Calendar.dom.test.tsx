@@ -18,24 +18,28 @@ test('the strip pages by what it shows, and comes back to the week of the select
   render(<Calendar />);
   CalendarActionCreator.selectDate(new Date(2026, 11, 27));
   CalendarActionCreator.displayOneWeekCalendar();
-  await shown('Mon 21-27');
+  await shown('Mon Dec21-27');
   fireEvent.click(screen.getByRole('button', { name: 'Next dates' }));
-  await shown('Mon 28-3');
+  await shown('Mon Dec28-3');
   expect(document.querySelector('td.selected')).toBeNull();
 
   CalendarActionCreator.displayFourWeekCalendar();
-  await shown('Mon 28-24');
+  await shown('Mon Dec28-24');
   fireEvent.touchStart(screen.getByRole('table'), { touches: [{ clientX: 10, clientY: 0 }] });
   for (const clientX of [30, 60])
     fireEvent.touchMove(screen.getByRole('table'), { touches: [{ clientX, clientY: 0 }] });
-  await shown('Mon 30-27');
+  await shown('Mon Nov30-27');
 
   CalendarActionCreator.displayOneWeekCalendar();
-  await shown('Mon 21-27');
+  await shown('Mon Dec21-27');
   // A refresh can bring other settings; the selected day stays.
   act(() => dispatch('USE_DEVICE_REGIONAL_SETTINGS_CHANGED', true));
-  await shown('Sun 27-2');
-  expect(document.querySelector('td.selected')?.textContent).toBe('27');
+  await shown('Sun Dec27-2');
+  expect(document.querySelector('td.selected')?.textContent).toBe('Dec27');
+  // Today may be among the days shown, and is still not the selected one.
+  fireEvent.click(screen.getByRole('button', { name: 'Back to today' }));
+  await screen.findByRole('button', { current: 'date', pressed: true });
+  expect(screen.queryByRole('button', { name: 'Back to today' })).toBeNull();
 });
 
 test.each([

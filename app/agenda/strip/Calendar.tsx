@@ -17,10 +17,16 @@ function turnPage(direction: number): void {
   else CalendarActionCreator.displayPrevPage(first);
 }
 
+function backToToday(): void {
+  CalendarActionCreator.selectDate(DateUtils.todayToLocaleDate()); // the list follows a choice alone
+  CalendarActionCreator.initializeCalendarDisplay();
+}
+
 /** The strip of one or four weeks above the agenda. A tap on a day takes the list there. */
 export function Calendar() {
   const dates = useStore(CalendarStore, (store) => store.getCalendarWeekList());
   const withWork = useStore(CalendarFilterStore, (store) => new Set(store.getIndicatorDates().map(dayKey)));
+  const isListKnown = useStore(CalendarFilterStore, (store) => Boolean(store.getFilterList()));
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   useEffect(() => followDay(redraw), []);
   useStore(DeviceSettingsStore, (store) => store.useDeviceRegionalSettings); // the day with which weeks begin
@@ -28,6 +34,7 @@ export function Calendar() {
 
   const selected = dayKey(CalendarStore.getSelectedDate());
   const today = dayKey(DateUtils.todayToLocaleDate());
+  const isAway = selected !== today || !dates.some((date) => dayKey(date) === today);
   const weekdays = DateUtils.getWeekDaysMin();
   const weeks = Array.from({ length: dates.length / 7 }, (_, week) => dates.slice(week * 7, week * 7 + 7));
 
@@ -37,6 +44,7 @@ export function Calendar() {
       day === selected
         ? ['selected']
         : [day === today && 'today', withWork.has(day) && 'assignmentIndicator'];
+    const isNamed = date === dates[0] || date.getDate() === 1;
     const label = [longDate(day), withWork.has(day) && text('Label_HasAssignments', 'has assignments')];
     return (
       <td key={day} className={marks.filter(Boolean).join(' ')}>
@@ -47,6 +55,7 @@ export function Calendar() {
           aria-current={day === today ? 'date' : undefined}
           onClick={() => CalendarActionCreator.selectDate(date)}
         >
+          {isNamed && <span className="month">{DateUtils.customFormat(day, 'MMM')}</span>}
           {date.getDate()}
         </button>
       </td>
@@ -57,7 +66,17 @@ export function Calendar() {
       className={weeks.length > 1 ? 'agenda-calendar is-four-week' : 'agenda-calendar'}
       aria-label={text('Label_Calendar', 'Calendar')}
     >
-      <p className="selected-date">{`${dayName(selected)}, ${longDate(selected)}`}</p>
+      <div className="selected-date">
+        <p>{`${dayName(selected)}, ${longDate(selected)}`}</p>
+        {isListKnown && !withWork.has(selected) && (
+          <span className="note">{text('Label_NoJobsOnDay', 'No assignments on this day')}</span>
+        )}{' '}
+        {isAway && (
+          <button type="button" onClick={backToToday}>
+            {text('Label_BackToToday', 'Back to today')}
+          </button>
+        )}
+      </div>
       <IconButton
         source="#icon-previous-page"
         label={text('Label_PreviousDates', 'Previous dates')}
