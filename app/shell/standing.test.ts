@@ -414,7 +414,7 @@ test('a refused request is deleted without the newer draft of its record', async
   const features = { HandlingFutureTimeInterval: true };
   const job = await onJob3({ tab: 'Time', on: 'ReportedTime', request: 'Add time report', features });
   const { page } = job;
-  job.table('ServiceAssignmentReportedTime').remove(timeReport(2)); // it still runs
+  job.table('ServiceAssignmentReportedTime').remove(timeReport(2)); // its time is needed
   const setTimes = async (times: Readonly<Record<string, string>>) => {
     for (const [field, hour] of Object.entries(times)) {
       await page.press(field);

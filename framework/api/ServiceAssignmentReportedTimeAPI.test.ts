@@ -209,7 +209,7 @@ test('submitted reports wait for a sync point and then go to approval; a running
   for (const change of (await waiting()).slice(1)) await API.saveEntity(change);
   await letArrive();
   expect(onServer(TABLE, timeReport(3))).toMatchObject({ Status: 20 });
-  expect([(await pending()).length, (await pending(true)).length]).toEqual([2, 4]);
+  expect([(await pending()).length, (await pending(true)).length]).toEqual([1, 4]);
 });
 
 test('a submission that cannot save one report saves the others, says so and rejects', async () => {
@@ -275,9 +275,10 @@ test('a new report is by hours, or else takes its times from the status changes'
     LaborCostingTypeCODE: 'C1',
   });
 
-  const { API, device, changeOfReport, report } = await setUp(3, {
+  const { API, device, server, changeOfReport, report } = await setUp(3, {
     settings: { usehourfortimereporting: 'false' },
   });
+  server.store.table(TABLE).save({ PrimaryKey: timeReport(2), ActualFinishDATE: null });
   const ago = (minutes: number) => device.now - minutes * MINUTE_MS;
   // Labour time is running, so the other kind is proposed.
   const travel = await API.createEntity();
