@@ -31,6 +31,11 @@ export function dayName(day: string): string {
 
 export const longDate = (day: string): string => DateUtils.customFormat(day, 'LL');
 
+/** Gives the title of a day "YYYY-MM-DD": "Today, May 2, 2024". */
+export const dayTitle = (day: string): string => `${dayName(day)}, ${longDate(day)}`;
+
+export const noJobsOnDay = (): string => text('Label_NoJobsOnDay', 'No assignments on this day');
+
 /**
  * Calls back after midnight and when the device has moved to another time zone. No event tells either, and a timer
  * that is set for midnight stands still while the device sleeps. Gives the function that ends it.

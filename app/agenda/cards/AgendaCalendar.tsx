@@ -9,12 +9,13 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { calendarFilterSetting } from '../../base/state/calendarFilterSetting';
 import { NO_STATUS, shownAs, statusNameOf, statusText } from '../../status/statusNames';
 import type { AgendaModel } from '../AgendaModel';
+import { dayKey, dayTitle, noJobsOnDay } from '../days';
 import { CalendarCardV2 } from './CalendarCardV2';
 import { calendarEvent } from './calendarEvent';
 import type { CardActions } from './cardParts';
 import { cardPropsOf } from './cardProps';
 import { textOn } from './cardRecords';
-import { isDone, isRunning } from './cardStatus';
+import { isBegun, isDone, isRunning } from './cardStatus';
 
 const SETTINGS = {
   eventTypes: [{ id: 'workorder', label: 'Work Order', translationKey: 'WorkOrder', checked: true }],
@@ -59,11 +60,12 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
   function bannerCard(primaryKey: string) {
     const card = cards.find(({ PrimaryKey }) => PrimaryKey === primaryKey);
     if (!card) return undefined;
+    const { status } = statusOf(card);
     return (
       <CalendarCardV2 key={primaryKey} {...cardPropsOf(model, actions)(card)}>
-        {!isDone(statusOf(card).status) && (
+        {!isDone(status) && (
           <EventTimer
-            startDateString={textOn(card, 'plannedStart')}
+            startDateString={isBegun(status) ? '' : textOn(card, 'plannedStart')}
             endDateString={textOn(card, 'plannedFinish')}
           />
         )}
@@ -75,6 +77,8 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
       calendarEvents={calendarEvents}
       calendarCards={{ get: bannerCard }}
       stateOf={stateOf}
+      titleOfDay={(day) => dayTitle(dayKey(day))}
+      emptyDayLabel={noJobsOnDay()}
       firstEventId={cards.find((card) => card.PrimaryKey.toUpperCase() === lastUsed)?.PrimaryKey}
       preferredEventId={cards.find((card) => isRunning(statusOf(card).status))?.PrimaryKey}
       settings={SETTINGS}

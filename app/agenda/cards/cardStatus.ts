@@ -38,6 +38,9 @@ export function cardStatus(card: AgendaCard, change?: LatestStatusChange): CardS
 }
 
 export const isRunning = (status: number): boolean => RUNNING.includes(status);
+/** Its work has started, and may stand still since. */
+export const isBegun = (status: number): boolean =>
+  status >= StatusType.WorkStarted && status < StatusType.Deferred;
 /** Its work is finished or taken away: nothing of it starts any more. */
 export const isDone = (status: number): boolean =>
   (status >= StatusType.WorkCompleted && status <= StatusType.Cancelled) || HANDED_BACK.includes(status);

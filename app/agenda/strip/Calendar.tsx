@@ -7,7 +7,7 @@ import { useStore } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
 import { CalendarActionCreator } from '../../base/state/CalendarActionCreator';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
-import { addDays, dayKey, dayName, followDay, longDate } from '../days';
+import { addDays, dayKey, dayTitle, followDay, longDate, noJobsOnDay } from '../days';
 import { CalendarStore } from './CalendarStore';
 import { useSwipe } from './useSwipe';
 
@@ -67,10 +67,8 @@ export function Calendar() {
       aria-label={text('Label_Calendar', 'Calendar')}
     >
       <div className="selected-date">
-        <p>{`${dayName(selected)}, ${longDate(selected)}`}</p>
-        {isListKnown && !withWork.has(selected) && (
-          <span className="note">{text('Label_NoJobsOnDay', 'No assignments on this day')}</span>
-        )}{' '}
+        <p>{dayTitle(selected)}</p>
+        {isListKnown && !withWork.has(selected) && <span className="note">{noJobsOnDay()}</span>}{' '}
         {isAway && (
           <button type="button" onClick={backToToday}>
             {text('Label_BackToToday', 'Back to today')}

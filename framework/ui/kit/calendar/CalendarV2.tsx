@@ -24,6 +24,10 @@ export interface CalendarV2Props extends BannerTexts {
   calendarCards: Pick<ReadonlyMap<string, ReactNode>, 'get'>;
   /** Stands with an event in the list of its day. */
   stateOf?: (eventId: string) => string;
+  /** Stands above the list of a day. */
+  titleOfDay?: (day: Date) => string;
+  /** Stands in the list of a day that has no events. */
+  emptyDayLabel?: string;
   settings: CalendarViewSettings;
   switcherLabel: string;
   /** The event that the user had picked when the calendar was left. It begins with that event and its day. */
@@ -125,6 +129,8 @@ export function CalendarV2(props: CalendarV2Props) {
         </Suspense>
         {view === MonthView && (
           <DayEvents
+            title={props.titleOfDay?.(day)}
+            emptyLabel={props.emptyDayLabel}
             events={eventsIn(events, periodOf(DayView, day))}
             selectedId={eventId}
             stateOf={props.stateOf}

@@ -1,6 +1,8 @@
 import type { ShownEvent } from './periods';
 
 export interface DayEventsProps {
+  title?: string;
+  emptyLabel?: string;
   events: readonly ShownEvent[];
   selectedId?: string;
   /** What has become of an event, where that is worth a word. */
@@ -9,9 +11,18 @@ export interface DayEventsProps {
 }
 
 /** The events of the selected day, each a target for a gloved finger. */
-export function DayEvents({ events, selectedId, stateOf, onSelect }: DayEventsProps) {
+export function DayEvents({
+  title: heading,
+  emptyLabel,
+  events,
+  selectedId,
+  stateOf,
+  onSelect,
+}: DayEventsProps) {
   return (
     <div className="day-events">
+      {heading && <h2>{heading}</h2>}
+      {!events.length && emptyLabel && <p>{emptyLabel}</p>}
       {events.map(({ id, time, title, shortSubject, subject, location }) => (
         <button
           key={id}

@@ -8,6 +8,7 @@ const TICK_MS = 1_000;
 
 /** Both are UTC texts as they stand in the rows of lists. */
 export interface EventTimerProps {
+  /** Empty for an event that has begun, whatever was planned. */
   startDateString: string;
   endDateString: string;
 }

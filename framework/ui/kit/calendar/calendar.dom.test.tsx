@@ -152,10 +152,11 @@ test.each([
   ['12T10:00:41', '12T15:00:00', 'Starts in 0 minute(s)'],
   ['12T09:00:00', '12T11:20:01', 'Ends in 1 hour(s) 20 minute(s)'],
   ['12T08:00:00', '12T09:00:00', ''],
+  ['', '12T11:20:01', 'Ends in 1 hour(s) 20 minute(s)'],
 ])('the countdown from %s to %s reads "%s"', (start, end, words) => {
   vi.useFakeTimers({ now: Date.now(), toFake: ['Date', 'setInterval', 'clearInterval'] });
   const { container } = render(
-    <EventTimer startDateString={`2026-05-${start}`} endDateString={`2026-05-${end}`} />,
+    <EventTimer startDateString={start && `2026-05-${start}`} endDateString={`2026-05-${end}`} />,
   );
   act(() => vi.advanceTimersByTime(1_000));
   expect(container.textContent).toBe(words);
