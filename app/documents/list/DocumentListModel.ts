@@ -8,7 +8,7 @@ import { failureText } from '../failureText';
 import { signaturesOf } from '../jobSignatures';
 import { KabroActionCreators } from '../KabroActionCreators';
 import { refusedUploads } from '../refusedUploads';
-import type { DocumentRow, ListFacts } from './documentSections';
+import { type DocumentRow, type ListFacts, nameOf } from './documentSections';
 import { TOAST_MS } from './downloadDocument';
 
 export interface DocumentListState {
@@ -36,7 +36,8 @@ export class DocumentListModel extends ScreenModel {
   }
 
   /** Deletes a document on the server, or withdraws one that it does not have. The lists are fetched anew. */
-  async remove({ key, file, signature, refusal, title }: DocumentRow): Promise<void> {
+  async remove(row: DocumentRow): Promise<void> {
+    const { key, file, signature, refusal } = row;
     const deletion =
       (file && KabroActionCreators.deleteKABROFile(file.id)) ??
       (signature && KabroActionCreators.withdrawSignature(signature.sigInfo)) ??
@@ -45,7 +46,7 @@ export class DocumentListModel extends ScreenModel {
     this.#show({});
     const outcome = await deletion;
     const notice = outcome.ok
-      ? text('MessageBox_SuccessfulDelete', 'Successfully deleted', title)
+      ? text('MessageBox_SuccessfulDelete', 'Successfully deleted', nameOf(row))
       : text('MessageBox_FailedDelete', undefined, failureText(outcome.error));
     ToastActionCreator.displayToast(notice, TOAST_MS, outcome.ok ? 'success' : 'error');
     await this.#load();

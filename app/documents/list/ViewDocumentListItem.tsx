@@ -3,7 +3,7 @@ import { KabroService } from 'tavrin-common/services/KabroService';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
-import type { DocumentRow } from './documentSections';
+import { type DocumentRow, nameOf } from './documentSections';
 import { downloadDocument, openDocument } from './downloadDocument';
 
 export interface ViewDocumentListItemProps {
@@ -69,7 +69,7 @@ export function ViewDocumentListItem({ row, onShowSignature, onDelete }: ViewDoc
         <>
           <p className="document" role="alert">
             <Icon source="#icon-alert" />
-            <b>{text('Label_ConfirmDelete', 'Delete?')}</b>
+            <b>{text('Label_ConfirmDelete', 'Delete?', nameOf(row))}</b>
           </p>
           <IconButton
             className="is-delete"

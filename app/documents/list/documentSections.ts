@@ -33,6 +33,9 @@ export interface DocumentRow {
   refusal?: string;
 }
 
+/** What the user calls a document: mostly its title is only the time of the upload. */
+export const nameOf = ({ note, title }: DocumentRow): string => note || title;
+
 export interface DocumentSection {
   /** The key of its text. */
   heading: string;

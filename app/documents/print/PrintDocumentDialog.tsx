@@ -35,10 +35,13 @@ export function PrintDocumentDialog(props: PrintDocumentDialogProps) {
   const [ticks, setTicks] = useState<ReadonlyMap<PrintableDocument, boolean>>(new Map());
   /** What these ticks have queued so far. */
   const [queued, setQueued] = useState(new Set<string>());
+  const [requested, setRequested] = useState<ReadonlySet<PrintableDocument>>(new Set());
   const [toMail, setToMail] = useState<readonly PrintRequest[]>();
   const [message, setMessage] = useState<MessageText>();
   const [isBusy, run] = useOneAtATime();
 
+  const addRequested = (types: readonly PrintableDocument[]): void =>
+    setRequested((earlier) => new Set([...earlier, ...types]));
   async function print(): Promise<void> {
     const ticked = [...ticks.keys()].filter((type) => ticks.get(type));
     if (!ticked.length)
@@ -53,12 +56,14 @@ export function PrintDocumentDialog(props: PrintDocumentDialogProps) {
       );
       if (!outcome.ok)
         return setMessage({ message: `${text('MessageBox_PrintFailed')}. ${failureText(outcome.error)}` });
+      addRequested(['OrderConfirmation']);
       if (others.length) queued.add('OrderConfirmation');
     }
     if (others.length) setToMail(others.map((documentType) => ({ serviceAssignmentID, documentType })));
     else setMessage(printBegun());
   }
 
+  const names = DOCUMENTS.filter(([type]) => requested.has(type)).map(([, label]) => text(label));
   return (
     <>
       <ModalDialog
@@ -66,7 +71,7 @@ export function PrintDocumentDialog(props: PrintDocumentDialogProps) {
         title={text('Label_PrintDocument')}
         disableCloseOverlayOnClick
         onClose={() => !isBusy && onClose()}
-        secondaryButtonText={text('Button_Cancel')}
+        secondaryButtonText={requested.size ? text('Button_Close') : text('Button_Cancel')}
         primaryButtonText={text('Button_Print')}
         onPrimaryButtonClick={() => run(print)}
         content={
@@ -83,6 +88,9 @@ export function PrintDocumentDialog(props: PrintDocumentDialogProps) {
                 }}
               />
             ))}
+            {requested.size > 0 && (
+              <p className="note">{text('Label_PrintRequested', 'Requested: {0}', names.join(', '))}</p>
+            )}
           </div>
         }
       />
@@ -92,7 +100,10 @@ export function PrintDocumentDialog(props: PrintDocumentDialogProps) {
           usePrint={SettingsStore.getDisablePrintPrompt()}
           documentTypes={toMail}
           queued={queued}
-          onClose={() => setToMail(undefined)}
+          onClose={(isRequested) => {
+            if (isRequested) addRequested(toMail.map(({ documentType }) => documentType));
+            setToMail(undefined);
+          }}
         />
       )}
       {message && <Message {...message} onClose={() => setMessage(undefined)} />}

@@ -25,8 +25,8 @@ export interface PrintToEmailDialogProps {
   documentTypes: readonly PrintRequest[];
   /** What is queued already. A second try does not mail it again, also after the dialog was closed in between. */
   queued?: Set<string>;
-  /** Called at Cancel, and when the last message has been read. */
-  onClose: () => void;
+  /** Called at Cancel, and when the last message has been read: then all documents are requested. */
+  onClose: (isRequested: boolean) => void;
 }
 
 /**
@@ -96,33 +96,40 @@ export function PrintToEmailDialog(props: PrintToEmailDialogProps) {
         name="PrintToEmail"
         title={text('Label_SendPrintTo')}
         disableCloseOverlayOnClick
-        onClose={() => !isBusy && onClose()}
+        onClose={() => !isBusy && onClose(false)}
         secondaryButtonText={text('Button_Cancel')}
         primaryButtonText={text('Button_Submit')}
         onPrimaryButtonClick={() => run(submit)}
         content={
-          contacts && (
-            <>
-              <Dropdown
-                label={text('Label_Contact', 'Contact')}
-                menuItems={contacts}
-                selectedDropDownMenu={contact}
-                onDropDownMenuItemSelected={(chosen) => {
-                  setContact(chosen);
-                  setEmail(chosen.email);
-                }}
-              />
-              <Textbox
-                label={text('Label_Email', 'Email')}
-                inputMode="email"
-                value={email}
-                onValueChange={setEmail}
-              />
-            </>
-          )
+          <>
+            {contacts && (
+              <>
+                <Dropdown
+                  label={text('Label_Contact', 'Contact')}
+                  menuItems={contacts}
+                  selectedDropDownMenu={contact}
+                  onDropDownMenuItemSelected={(chosen) => {
+                    setContact(chosen);
+                    setEmail(chosen.email);
+                  }}
+                />
+                <Textbox
+                  label={text('Label_Email', 'Email')}
+                  inputMode="email"
+                  value={email}
+                  onValueChange={setEmail}
+                />
+              </>
+            )}
+            <p className="note">
+              {text('Label_PrintWithoutRecipient', 'Without a recipient, the office prints it.')}
+            </p>
+          </>
         }
       />
-      {message && <Message {...message} onClose={message.title ? onClose : () => setMessage(undefined)} />}
+      {message && (
+        <Message {...message} onClose={() => (message.title ? onClose(true) : setMessage(undefined))} />
+      )}
     </>
   );
 }

@@ -42,7 +42,7 @@ test('a request that cannot be queued is no success, and the second try sends on
   const press = async (name: string) => fireEvent.click(await screen.findByText(name));
   const read = async (message: string) => {
     await screen.findByText(message);
-    await press('Button_Close');
+    fireEvent.click(screen.getAllByText('Button_Close').at(-1) as HTMLElement);
   };
   const printable = checkPrintableDocuments('Assigned', true, 0);
   render(
@@ -68,4 +68,5 @@ test('a request that cannot be queued is no success, and the second try sends on
   await read('The office is asked to send this to a@b.info.');
   expect(queued).toEqual(['OrderConfirmation ', 'WorkOrder a@b.info', 'Quotation a@b.info']);
   expect(screen.queryByText('Label_SendPrintTo')).toBeNull();
+  await screen.findByText(/^Requested: .*WorkOrder, .*OrderConfirmation, .*Quotation$/);
 });
