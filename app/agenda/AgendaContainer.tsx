@@ -3,6 +3,7 @@ import { useModel } from 'tavrin-common/ui/kit/follow';
 import { useLook } from 'tavrin-common/ui/kit/layout/UISwitcher';
 import { useIsCovered } from 'tavrin-common/ui/kit/layout/useIsCovered';
 import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
+import { text } from 'tavrin-common/ui/kit/text';
 import { AgendaScreenModel } from './AgendaScreenModel';
 import { AssignmentSelection } from './AssignmentSelection';
 import { CalendarFilter } from './cards/CalendarFilter';
@@ -49,7 +50,14 @@ export function AgendaContainer(props: AgendaContainerProps) {
         </>
       )}
       <main id="maincontent" className="agenda-content">
-        <BusyIndicator overlay isActive={model.isDownloading} />
+        <BusyIndicator
+          overlay
+          isActive={model.isDownloading}
+          text={text(
+            'MessageBox_TakingAlong',
+            'Copying the assignments to this device. This takes a moment.',
+          )}
+        />
         <CalendarFilter
           navigationData={menu}
           isEnabled={!isSelecting}

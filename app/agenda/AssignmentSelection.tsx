@@ -4,9 +4,9 @@ import { AssignmentSelectionActionCreator } from 'tavrin-common/actions/Assignme
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { displayZone, fromWallTime } from 'tavrin-common/common/dates/displayZone';
 import { AssignmentSelectionStore } from 'tavrin-common/stores/AssignmentSelectionStore';
-import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { DateRangeSelector } from 'tavrin-common/ui/kit/dates/DateRangeSelector';
 import { useStore } from 'tavrin-common/ui/kit/follow';
+import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
 import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
@@ -39,6 +39,7 @@ export function AssignmentSelection({ assignmentFilterGroupId, isDownloading }: 
     <section
       className="sub-header assignment-selection"
       aria-label={text('Label_SelectAssignmentForOffline', 'Select assignments for offline use')}
+      inert={isDownloading}
     >
       <DateRangeSelector
         isHorizontalView
@@ -50,14 +51,24 @@ export function AssignmentSelection({ assignmentFilterGroupId, isDownloading }: 
         }}
         onInvalidDateRangeListener={() => setIsInOrder(false)}
       />
+      <p>
+        {isOnline
+          ? text(
+              'Label_TakeAlongHint',
+              'The marked assignments are copied to this device and open without a network.',
+            )
+          : text('MessageBox_NoInternetConnection')}
+      </p>
       {isOnline && (
-        <IconButton
-          className="button-download-assignments"
-          source="#icon-download"
-          label={text('Button_Download', 'Download')}
-          isDisabled={isDownloading || !isInOrder}
+        <button
+          type="button"
+          className="btn-secondary"
+          disabled={isDownloading || !isInOrder}
           onClick={() => AssignmentSelectionActionCreator.startDownloading(assignmentFilterGroupId)}
-        />
+        >
+          <Icon source="#icon-download" />
+          {text('Button_Download', 'Download')}
+        </button>
       )}
     </section>
   );
