@@ -18,6 +18,7 @@ export interface Arrangement {
   /** All cards that the search finds, in their order, hidden or not. */
   readonly found: readonly AgendaCard[];
   readonly groupByColumn: string;
+  readonly isAscending: boolean;
   readonly isSearching: boolean;
   /** The job to begin with. */
   readonly next?: AgendaCard;
@@ -89,6 +90,7 @@ export class CardList {
       groups: groups.filter(({ cards }) => cards.length),
       found: all.flatMap(({ cards }) => cards),
       groupByColumn: columnName,
+      isAscending,
       isSearching: searchString !== '',
       next: nextCard(this.cards, statusOf),
       statusOf,

@@ -50,7 +50,7 @@ export interface CardSectionsProps {
 
 /** The cards under their headings. It opens at the card that was used last or at today, and follows the date strip. */
 export function CardSections({ model, actions, lastUsed, isEnabled }: CardSectionsProps) {
-  const { groups, found, words, groupByColumn, next } = model.state;
+  const { groups, found, words, groupByColumn, isAscending, next } = model.state;
   const list = useRef<HTMLDivElement>(null);
   const showsAll = useShowsAll();
 
@@ -70,14 +70,16 @@ export function CardSections({ model, actions, lastUsed, isEnabled }: CardSectio
     if (!isCovered) goToPlace();
   }, [groups, showsAll, isCovered]);
   useCardsInSight(list, groups, showsAll, (keys) => model.setInSight(keys));
-  useEffect(
-    () =>
-      listen(CalendarStore, {
-        UPDATE_SELECTED_DATE: () =>
-          elementOf(list.current, 'group', dayKey(CalendarStore.getSelectedDate()))?.scrollIntoView(),
-      }),
-    [],
+  const goToSelectedDay = useEffectEvent(() =>
+    elementOf(list.current, 'group', dayKey(CalendarStore.getSelectedDate()))?.scrollIntoView(),
   );
+  useEffect(() => listen(CalendarStore, { UPDATE_SELECTED_DATE: () => goToSelectedDay() }), []);
+  // Turned round, the list has other days where the technician looked.
+  const lastOrder = useRef(isAscending);
+  useLayoutEffect(() => {
+    if (lastOrder.current !== isAscending) goToSelectedDay();
+    lastOrder.current = isAscending;
+  }, [isAscending]);
 
   // Another mode is another drawing of every card. The card that was tapped does not wait for it.
   const mode = useDeferredValue(modeOf(isEnabled));
