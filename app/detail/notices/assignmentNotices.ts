@@ -74,11 +74,12 @@ const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], Notic
     },
     element: {
       isDue: ({ element }) => isNewVersion(element),
-      textOf: ({ element }) =>
+      textOf: (work) =>
         text(
           'MessageBox_NewVersionOperationElement12',
           'New allocation with element number {0} overwrites the existing op element. Its pending status changes and inspection results will be cancelled.',
-          element.ElementNumber ?? '',
+          work.element.ElementNumber ?? '',
+          ...naming(work),
         ),
       giveUp: ({ id, assignmentId }) =>
         Cancel.revertNewVersionServiceAssignmentElement(id, null, assignmentId),

@@ -29,7 +29,8 @@ export function AttachedFileDialog({ order, onClose }: { order: WorkOrder; onClo
       onCancel={onClose}
     >
       <FileInput
-        label={text('Label_Attachments')}
+        label={text('Label_File', 'File')}
+        isRequired
         placeholder={text('Label_TapToSelectFile')}
         checkIfLimitExceeded
         noMimeTypeErrMsg={text('MessageBox_FileNoMimeType')}

@@ -11,6 +11,7 @@ export interface ShortcutPopupProps {
   id?: string;
   name?: string;
   path?: string;
+  onAdded?: () => void;
 }
 
 /** "example.com" is one as well. */
@@ -22,7 +23,7 @@ function webAddress(typed: string): string | undefined {
 }
 
 /** The button beside a row of the menu, and the dialogs behind it. */
-export function ShortcutPopup({ id, ...shortcut }: ShortcutPopupProps) {
+export function ShortcutPopup({ id, onAdded, ...shortcut }: ShortcutPopupProps) {
   const [shown, setShown] = useState<'none' | 'form' | 'deletion'>('none');
   const close = (): void => setShown('none');
   const title = id ? text('Label_EditShortcut', 'Edit shortcut') : text('Label_AddShortcut', 'Add shortcut');
@@ -38,6 +39,7 @@ export function ShortcutPopup({ id, ...shortcut }: ShortcutPopupProps) {
           {...shortcut}
           id={id}
           title={title}
+          onAdded={onAdded}
           onClose={close}
           onDelete={() => setShown('deletion')}
         />
@@ -61,7 +63,7 @@ interface ShortcutFormProps extends ShortcutPopupProps {
   onClose: () => void;
   onDelete: () => void;
 }
-function ShortcutForm({ id, title, onClose, onDelete, ...before }: ShortcutFormProps) {
+function ShortcutForm({ id, title, onAdded, onClose, onDelete, ...before }: ShortcutFormProps) {
   const [name, setName] = useState(before.name ?? '');
   const [typed, setTyped] = useState(before.path ?? '');
   const path = webAddress(typed.trim());
@@ -70,7 +72,10 @@ function ShortcutForm({ id, title, onClose, onDelete, ...before }: ShortcutFormP
     if (!path) return;
     const shortcut = { name: name.trim(), path };
     if (id) NavigationActionCreator.editShortcutMenu({ ...shortcut, id });
-    else NavigationActionCreator.addNewShortcutMenu(shortcut);
+    else {
+      NavigationActionCreator.addNewShortcutMenu(shortcut);
+      onAdded?.();
+    }
     onClose();
   }
   return (

@@ -139,7 +139,7 @@ function MenuRows(props: MenuRowsProps) {
               isOpen={opensShortcuts ? isShortcutsOpen : undefined}
               onClick={opensShortcuts ? props.onShortcutsToggle : () => pick(entry)}
             >
-              <ShortcutButton entry={entry} />
+              <ShortcutButton entry={entry} onAdded={() => isShortcutsOpen || props.onShortcutsToggle()} />
             </AccordionHeader>
           );
         },
@@ -149,10 +149,11 @@ function MenuRows(props: MenuRowsProps) {
 }
 
 /** Some users add shortcuts of their own; whoever has some may change them. */
-function ShortcutButton({ entry }: { entry: StartMenuEntry }) {
+function ShortcutButton({ entry, onAdded }: { entry: StartMenuEntry; onAdded: () => void }) {
   const { type, id, name, isUserCreatedShortcut } = entry['@attributes'];
   const user = SigninStore.getCurrentUser()?.user;
-  if (type === MenuItemTypes.shortcutParent && isTicked(user?.AddShortcuts)) return <ShortcutPopup />;
+  if (type === MenuItemTypes.shortcutParent && isTicked(user?.AddShortcuts))
+    return <ShortcutPopup onAdded={onAdded} />;
   if (type !== MenuItemTypes.shortcuts || !isUserCreatedShortcut) return null;
   return <ShortcutPopup id={id} name={name} path={entry.dir['@attributes'].path} />;
 }

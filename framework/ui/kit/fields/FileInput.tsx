@@ -83,11 +83,16 @@ export function PlainFileInput(props: FileInputProps) {
   );
 }
 
-export function FileInput({ label, invertLabelControl, ...rest }: FileInputProps & FileInputCaption) {
+export function FileInput({
+  label,
+  invertLabelControl,
+  isRequired,
+  ...rest
+}: FileInputProps & FileInputCaption) {
   const ownId = useId();
   const id = rest.id ?? ownId;
   return (
-    <LabeledControlWrapper label={label} invertLabelControl={invertLabelControl} controlId={id}>
+    <LabeledControlWrapper {...{ label, invertLabelControl, isRequired }} controlId={id}>
       <PlainFileInput {...rest} id={id} />
     </LabeledControlWrapper>
   );
@@ -95,4 +100,5 @@ export function FileInput({ label, invertLabelControl, ...rest }: FileInputProps
 interface FileInputCaption {
   label?: string;
   invertLabelControl?: boolean;
+  isRequired?: boolean;
 }
