@@ -16,7 +16,7 @@ import { isBatch } from './batchTab';
 import { type Body, isFromBaseData, offersDraft } from './composition';
 import type { DetailModel } from './DetailModel';
 import { takesNewRecord } from './editMode';
-import { refusalText } from './OpenRecord';
+import { lockText, refusalText } from './OpenRecord';
 import { openLinkedRecord } from './records/openChildRecord';
 
 const PERMISSIONS: FormPermissions = {
@@ -85,6 +85,7 @@ export function DetailBody({ model, body }: { model: DetailModel; body: Body }) 
       wantedFields={wantedFields}
       isEditMode={isEditMode}
       refusal={record && refusalText(record)}
+      lock={record && lockText(record)}
       isContainerLoading={isLoading}
       isSaveToCacheNotAllowed={showsEntries && !record?.waitingStatusChange}
       leftPanelLayout={panel.list?.Layout}

@@ -1,4 +1,4 @@
-import type { EntitySyncStatus } from 'tavrin-common/common/constants';
+import { type EntitySyncStatus, RowLinks } from 'tavrin-common/common/constants';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { type RefusedRequest, type Standing, standingOf } from 'tavrin-common/common/entities/standing';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
@@ -7,6 +7,7 @@ import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
 import type { EntityMap, EntityRecord, NewWorkKind } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { awaitedText, isAwaited } from 'tavrin-common/common/validation/awaitedMaterial';
 import { DetailDataStore } from 'tavrin-common/stores/DetailDataStore';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
@@ -102,6 +103,12 @@ export function refusalText({ route, table, row }: OpenRecord): string {
   const own = ownRow(route, row);
   const { status, updateStatusMessage } = getTransactionStatusInfo(own?.list?.Layout, own?.row);
   return status === 'error' ? updateStatusMessage : '';
+}
+
+/** Says why the record takes no entries, and who goes on with it; '' where the form itself shows that. */
+export function lockText({ route, isEditMode, loaded: { ServiceLine: line } }: OpenRecord): string {
+  const isLocked = route.rowLink === RowLinks.material && !isEditMode && isAwaited(line?.LineStatus);
+  return isLocked ? awaitedText(line?.ProductNo) : '';
 }
 
 /** Reads the open form; undefined while there is none. */

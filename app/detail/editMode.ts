@@ -12,6 +12,7 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { isAwaited } from 'tavrin-common/common/validation/awaitedMaterial';
 import { checkTimeReportEditAllowable } from 'tavrin-common/common/validation/listEditRules';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { readAssignmentSummary } from '../base/state/assignmentSummary';
@@ -36,8 +37,7 @@ const READINGS_AFTER_APPROVAL: readonly unknown[] = [
   RowLinks.asBuiltMeterReading,
   RowLinks.assignmentMeterReading,
 ];
-/** Line statuses: material that has been issued, and those from which on a cost or a time is final. */
-const ISSUED_MATERIAL: readonly number[] = [60, 70];
+/** The line statuses from which on a cost or a time is final. */
 const FINAL_COST = 25;
 const FINAL_TIME = 90;
 
@@ -52,7 +52,7 @@ type LineRule = (status: number, record: OpenRecord) => boolean;
 const isOpenTime: LineRule = (status, { isOnline, row }) =>
   status < FINAL_TIME && (!isOnline || checkTimeReportEditAllowable(row?.Layout, row?.Content));
 const LINE_RULES: Readonly<Record<string, LineRule>> = {
-  [RowLinks.material]: (status) => !ISSUED_MATERIAL.includes(status) && status < ServiceLineStatus.Deleted,
+  [RowLinks.material]: (status) => !isAwaited(status) && status < ServiceLineStatus.Deleted,
   [RowLinks.expense]: (status, record) =>
     IsFeatureEnabled('MiscCostReporting')
       ? isPreliminaryCost(record) && status < ServiceLineStatus.Deleted

@@ -21,7 +21,7 @@ async function typeInto(name: string, text: string) {
 }
 
 test.each([
-  ['material', { LineStatus: 94 }, 'Ordered: 7'],
+  ['material', { LineStatus: 94 }, 'Needed: 7'],
   ['rows of Material', { LineStatus: 94 }, 'Not saved: 7'],
 ])('%s: what the office no longer lets change is named once', async (name, fields, words) => {
   const { day, openAgain } = await typeInto(name, '7');
@@ -58,7 +58,7 @@ test("without a network, too, a part's details stay with that part and its job",
   await day.pass(2); // the items come behind the first screen
   async function order(item: string, job: number) {
     await detailsOf(item, job).open(day.page);
-    return day.page.until('details', () => day.page.named('input', 'Ordered') as HTMLInputElement);
+    return day.page.until('details', () => day.page.named('input', 'Needed') as HTMLInputElement);
   }
   for (const job of [2, 3]) {
     await openTab(day.page, job, 'Material');

@@ -99,11 +99,11 @@ test('more than the stock is ordered only after a question, wherever the quantit
   await page.press('Purchase');
   await page.press('Add: SEAL-12');
   await page.pick('Warehouse', 'REF-01');
-  await page.enter('Ordered', '500');
+  await page.enter('Needed', '500');
   await page.press('Save');
   await page.until('question', asked);
   await page.press('No');
-  await page.enter('Ordered', '3');
+  await page.enter('Needed', '3');
   await page.press('Save');
   await page.see('You have added 3 Shaft seal');
   await page.press('My cart');
@@ -145,7 +145,7 @@ test('a line is compared with the stock of the warehouse that was picked last, a
     ['', '3', true],
   ] as const) {
     if (warehouse) await page.pick('Warehouse', warehouse);
-    await page.enter('Ordered', quantity);
+    await page.enter('Needed', quantity);
     await page.press('Save');
     await page.idle();
     expect([quantity, !page.text().includes('than there is in stock')]).toEqual([quantity, isInStock]);
@@ -222,7 +222,7 @@ test.each([
 );
 
 test.each([
-  ['Material', 'OIL-1', 'Ordered'],
+  ['Material', 'OIL-1', 'Needed'],
   ['Costs', 'PARKING', 'Quantity'],
 ])('a new line in the tab %s asks for its quantity', async (tab, item, quantity) => {
   const { page, server } = await Day.begin(1, app, { screen: 'phone' });

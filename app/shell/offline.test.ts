@@ -263,19 +263,19 @@ test('what the office changes in a line that was made here stays when the line i
   await openTab(page, 2, 'Material');
   await page.press('Add');
   await page.pick('Item number', 'OIL-1');
-  await page.enter('Ordered', '2');
+  await page.enter('Needed', '2');
   await page.enter('Used', '1');
   await save(page);
   await upload();
   lines.save({ PrimaryKey: String(ofJob()[0]?.PrimaryKey), Qty: 7 });
   await goHome(page);
   await openTab(page, 2, 'Material');
-  await page.see('Ordered 7');
+  await page.see('Needed 7');
   await goHome(page);
 
   device.setConnection('none');
   await openTab(page, 2, 'Material');
-  await page.see('Ordered 7');
+  await page.see('Needed 7');
   await page.tap('line', () => page.all('[role=tabpanel] li button')[0]);
   await page.enter('Remark', 'Typed offline');
   await save(page);

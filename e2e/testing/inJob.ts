@@ -60,7 +60,7 @@ async function takeByCart(page: Page, item: string): Promise<void> {
 export async function fitPart(page: Page, item: string): Promise<void> {
   const isOnline = await page.evaluate(() => navigator.onLine);
   await addTo(page, 'Material');
-  await (isOnline ? takeByCart(page, item) : enterLine(page, item, '1', 'Ordered', 'Used'));
+  await (isOnline ? takeByCart(page, item) : enterLine(page, item, '1', 'Needed', 'Used'));
   await see(page, 'Used 1');
 }
 

@@ -96,8 +96,8 @@ test('an approval asks about costs, then about time, and then wants the picked m
   ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer', ALL))).toEqual([
     'HAS_PENDING_LINES',
-    'Some material is not reported yet.',
-    ' 2 | FILTER-3, 3 | BEARING-9',
+    expect.stringMatching(/^Some material is not reported yet. .*warehouse: BEARING-9\. Ask the office/),
+    ' Line 2 | FILTER-3, Line 3 | BEARING-9',
   ]);
 });
 

@@ -35,15 +35,17 @@ function codeText(key: unknown, codes: Codes): string | undefined {
   return code ? `${code.GlobalCodeId} - ${code.Description}` : undefined;
 }
 
-export const materialText = (lines: readonly EntityRecord[]): string =>
-  lines.map(({ ServiceLineNumber, ProductNo }) => ` ${lineOf(ServiceLineNumber, ProductNo)}`).join(',');
-
 /** A bare number says nothing among others. One without a value is left out with its name. */
 const named = (name: string, amount: unknown): string[] => (Number(amount) ? [`${name} ${amount}`] : []);
+const lineNumber = ({ ServiceLineNumber }: EntityRecord): string[] =>
+  named(getString('Label_Line', 'Line'), ServiceLineNumber);
+
+export const materialText = (lines: readonly EntityRecord[]): string =>
+  lines.map((line) => ` ${lineOf(...lineNumber(line), line.ProductNo)}`).join(',');
 
 export const costLine = (line: EntityRecord, units: Codes): string =>
   lineOf(
-    ...named(getString('Label_Line', 'Line'), line.ServiceLineNumber),
+    ...lineNumber(line),
     line.ProductNo,
     ...named(getString('Label_Quantity', 'Quantity'), line.UsedQty),
     ...ifAny(codeText(line.QtyBasicUnitCODE, units)),

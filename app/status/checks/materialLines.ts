@@ -1,4 +1,5 @@
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
+import { awaitedText, isAwaited } from 'tavrin-common/common/validation/awaitedMaterial';
 import { TransactionService } from 'tavrin-common/services/TransactionService';
 import type { PendingLines } from 'tavrin-common/services/transactions/pendingLines';
 import type { StatusChangeRequest, StatusRefusal } from '../StatusChange';
@@ -9,11 +10,14 @@ const linesIn = ({ cachedServiceLines, serverServiceLines }: PendingLines): Enti
   [...cachedServiceLines, ...serverServiceLines].filter(Boolean);
 
 /** Finds the picked material that the technician has not reported. */
-export const pendingMaterial: Check = async ({ request, flags, pending }) => {
+export const pendingMaterial: Check = async ({ request, flags, details, pending }) => {
   const records = linesIn(await TransactionService.fetchPendingMaterialLines(request.assignmentID));
   if (!records.length) return;
   pending.material = { records, text: materialText(records) };
   flags.add('HAS_PENDING_LINES');
+  const awaited = records.filter(({ LineStatus }) => isAwaited(LineStatus));
+  if (awaited.length)
+    details.set('HAS_PENDING_LINES', awaitedText(...awaited.map(({ ProductNo }) => ProductNo)));
 };
 
 /** The question about material that can be reported in full. It holds no change back, and never rejects. */

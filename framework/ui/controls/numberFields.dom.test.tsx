@@ -153,6 +153,10 @@ test('stored hours are shown as hours and minutes, typed ones are not converted 
   paste('2.15');
   leave();
   expect(field().value).toBe('2:15');
+  paste('30:00');
+  expect(screen.getByText(/hours/).textContent).toBe('30 hours 00 minutes, more than a day');
+  paste('2:15');
+  leave();
   give({ isDisabled: true });
   expect(fieldText()).toBe('2:15');
   give({ isReadOnly: true, value: 2.25 });
@@ -161,13 +165,14 @@ test('stored hours are shown as hours and minutes, typed ones are not converted 
 
 test('the sign button turns what was just typed', () => {
   const { values } = shown(NumericTextBox, {
-    controlName,
+    controlName: 'ServiceLine.UsedQty',
     value: 1,
     userDefinedData: { AllowNegative: 'true' },
   });
   type('2');
   fireEvent.click(screen.getByRole('button', { name: 'Change the sign' }));
   expect([field().value, values()]).toEqual(['-12', [-12]]);
+  expect(screen.getByText('Quantity specified will be returned.')).toBeTruthy();
 });
 
 test('planned hours move the planned finish', () => {

@@ -9,7 +9,7 @@ import { text } from '../kit/text';
 import { DetailForm } from './DetailForm';
 import { DialogSectionRenderer } from './DialogSectionRenderer';
 import type { DetailProps } from './detailProps';
-import { FormFaultNotice, NoRecord, RefusalNotice, UnreadNotice } from './FormNotices';
+import { FormFaultNotice, NoRecord, RecordNotice, UnreadNotice } from './FormNotices';
 import { keyOrNull } from './form/readRecord';
 import { groupIdOf } from './form/tabs';
 import { FormContext } from './formTypes';
@@ -78,7 +78,8 @@ function FormOfRecord(props: DetailProps) {
         tabIndex={0}
       >
         <FormFaultNotice faults={form.faults} />
-        <RefusalNotice message={props.refusal} />
+        <RecordNotice type="error" message={props.refusal} />
+        <RecordNotice type="warn" message={props.lock} />
         <UnreadNotice onReload={() => void form.reload()} />
         <FormContext value={scope}>
           {shown.sections.map((section) => (

@@ -72,11 +72,11 @@ export function FormFaultNotice({ faults }: { faults: FormFaults }) {
   );
 }
 
-/** Says what the office has refused: here it is corrected. */
-export const RefusalNotice = ({ message }: { message: string | undefined }) =>
-  message ? (
+/** Says above a form what the office has refused, which is corrected there, or why it takes no entries. */
+export const RecordNotice = (props: { type: 'error' | 'warn'; message: string | undefined }) =>
+  props.message ? (
     <div className="record-notice">
-      <FieldHelperMessage type="error" message={message} />
+      <FieldHelperMessage {...props} />
     </div>
   ) : null;
 

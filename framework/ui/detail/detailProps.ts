@@ -71,6 +71,8 @@ export interface DetailProps extends DetailRecord, SaveOptions, FormOptions, Han
   readonly isSaveToCacheNotAllowed?: boolean;
   /** Why the office has refused the record's last change; it stands above the fields. */
   readonly refusal?: string;
+  /** Why the record takes no entries now, and who goes on with it; it stands there too. */
+  readonly lock?: string;
   /** The screen shows that it loads: the form does not show it as well, and cannot be saved yet. */
   readonly isContainerLoading?: boolean;
   /** A change of this number reads the record and its lists again; what was entered stays. */

@@ -71,12 +71,12 @@ const item: Section = {
 };
 
 const unit = choice('ServiceLine.QtyBasicUnitCODE', 'Unit', codeGroups.unit, readOnly);
-/** Material is ordered for a job, and later reported as used. */
+/** What a job needs is ordered for it or lies in the van. It is reported once it is used. */
 const material = {
   id: dialog(904),
   title: 'Quantity',
   fields: [
-    decimalNumber('ServiceLine.Qty', 'Ordered', mandatory),
+    decimalNumber('ServiceLine.Qty', 'Needed', mandatory),
     decimalNumber('ServiceLine.UsedQty', 'Used', limited({ AllowNegative: true })),
     unit,
     checkBox('ServiceLine.IsComplete', 'No more is needed'),
@@ -123,7 +123,7 @@ const time = {
 
 const elsewhere = {
   id: dialog(902),
-  title: 'Not in the van?',
+  title: 'Find in stock',
   isCollapsible: true,
   fields: [
     onlineBrowse('WarehouseStock', 'Stock of the warehouse', stockBrowse, {

@@ -75,7 +75,7 @@ export const listsOfAssignment = {
       card(0, 'ServiceLine.ProductNo', 'Item number'),
       shown('ServiceLine.ServiceLineNumber', 'Line'),
       card(1, 'ServiceLine.ProductName', 'Name'),
-      card(2, 'ServiceLine.Qty', 'Ordered', decimal),
+      card(2, 'ServiceLine.Qty', 'Needed', decimal),
       hidden('ServiceLine.OrderedQty', decimal),
       card(2, 'ServiceLine.UsedQty', 'Used', decimal),
       card(3, 'ServiceLine.ReportedQty', 'Booked', decimal),

@@ -97,8 +97,8 @@ async function useInList(day: Day): Promise<void> {
   await page.press('Edit');
   day.meanwhile();
   await page.idle();
-  const inputs = rowsIn(day, 'Ordered').flatMap((row) => page.all('input', row).filter(page.isReady));
-  const plenty = inputs.filter((input) => page.text(rowOf(input)).includes(`Ordered ${PLENTY} `));
+  const inputs = rowsIn(day, 'Needed').flatMap((row) => page.all('input', row).filter(page.isReady));
+  const plenty = inputs.filter((input) => page.text(rowOf(input)).includes(`Needed ${PLENTY} `));
   if (!plenty.length) return;
   await page.type(dice.pick(plenty) as HTMLInputElement, String(day.nextNumber()));
   const deeds = inputs

@@ -16,9 +16,14 @@ interface Props {
   box: NumberBox;
 }
 
-function timeNote({ controlName }: NumberFieldProps, shown: string) {
+/** Says below a number what it means: hours in words, and that a negative use gives material back. */
+function noteOf({ controlName }: NumberFieldProps, shown: string) {
   const hours = isTimeColumn(controlName) ? hoursOf(shown) : undefined;
-  return hours === undefined ? undefined : <p className="time-display">{timeInWords(hours)}</p>;
+  if (hours !== undefined) return <p className="time-display">{timeInWords(hours)}</p>;
+  const isReturn = controlName === 'ServiceLine.UsedQty' && ParseUtils.parseFloat(plainNumber(shown)) < 0;
+  return isReturn ? (
+    <p className="note">{text('MessageBox_ItemReturned', 'Quantity specified will be returned.')}</p>
+  ) : undefined;
 }
 
 /** The body of both number boxes. Its input lives only while it can be edited, so each edit starts from the value. */
@@ -30,7 +35,7 @@ export function NumberField({ control, box }: Props) {
 
   if (!isLocked(control)) return <NumberInput control={control} box={box} wasDisabled={wasDisabled} />;
   const shown = shownNumber(control.value, control);
-  return <LockedValue control={control} text={shown} note={timeNote(control, shown)} />;
+  return <LockedValue control={control} text={shown} note={noteOf(control, shown)} />;
 }
 
 function NumberInput({ control, box, wasDisabled }: Props & { wasDisabled: boolean }) {
@@ -55,7 +60,7 @@ function NumberInput({ control, box, wasDisabled }: Props & { wasDisabled: boole
       className={classes.filter(Boolean).join(' ')}
       error={message}
       buttons={signButton}
-      note={timeNote(control, shown)}
+      note={noteOf(control, shown)}
     >
       {(attributes) => (
         <input

@@ -39,7 +39,7 @@ const BARE_NUMBERS: readonly string[] = [
   'ServiceAssignmentElement.ElementNumber',
 ];
 
-/** A bare number says nothing among others: under the title it stands behind its caption, as in "Ordered 2 | Used 0". */
+/** A bare number says nothing among others: under the title it stands behind its caption, as in "Needed 2 | Used 0". */
 export function withCaption(column: FilterColumn, text: string): string {
   const isBare =
     Number(column.FilterFieldType) === FilterFieldTypes.decimal || BARE_NUMBERS.includes(column.ColumnName);

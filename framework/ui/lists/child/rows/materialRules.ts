@@ -4,6 +4,7 @@ import { isClosedStatus, isLastUseReported, openQuantity } from '../../../../com
 import { getTransactionStatusInfo } from '../../../../common/lists/transactionStatus';
 import type { FilterLayoutResponse } from '../../../../common/records/lists';
 import { isNumeric, ParseUtils } from '../../../../common/utils/ParseUtils';
+import { awaitedText, isAwaited } from '../../../../common/validation/awaitedMaterial';
 import { VoklValidation } from '../../../../common/validation/VoklValidation';
 import { text } from '../../../kit/text';
 import type { ChildRow } from '../../rowTypes';
@@ -81,7 +82,8 @@ export function reasonOfLock(row: ChildRow): string | undefined {
     numberIn(row, 'IssueMethod') === PICKED &&
     numberIn(row, 'LineStatus') <= ServiceLineStatus.ReqPickList &&
     numberIn(row, 'PickingStatus') !== PICKING_CONFIRMED;
-  return awaitsPicking
-    ? text('MessageBox_PickingListStatusNotYetConfirmed', 'Picking list status is not yet confirmed.')
-    : undefined;
+  if (!awaitsPicking) return undefined;
+  return isAwaited(valueIn(row, 'ServiceLine.LineStatus'))
+    ? awaitedText(valueIn(row, 'ServiceLine.ProductNo'))
+    : text('MessageBox_PickingListStatusNotYetConfirmed', 'Picking list status is not yet confirmed.');
 }
