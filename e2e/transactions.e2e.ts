@@ -82,7 +82,7 @@ const DEMO_REQUESTS = [
   // The agenda, which opens first, has accepted the job that was only allocated.
   '0004000102-20-1, Assign, Completed',
 ] as const;
-const unsent = (number: number, status = 'Sent with a later step') =>
+const unsent = (number: number, status = 'To be sent, with "Finish work" at the latest') =>
   `0004000103-10 (${number}), Delete material, ${status}`;
 const deletion = (status: string) => `0004000103-10-1, Delete material, ${status}`;
 
@@ -113,7 +113,7 @@ test.each([
   await expectAccessible(page);
   await rows(page, '(1)').locator('.row-link').click();
   await page.getByRole('button', { name: 'Delete', exact: true }).dblclick();
-  await page.getByText('Delete this change?').waitFor();
+  await page.getByText('Give this change up?').waitFor();
   await press(page, 'Confirm');
   await expectRows(page, unsent(2), unsent(3));
 

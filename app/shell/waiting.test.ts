@@ -7,7 +7,7 @@ import type { DemoTable } from 'tavrin-server/data/tables';
 import type { Table } from 'tavrin-server/store/Table';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { inMenu, inTab } from './testing/day/forms';
+import { inMenu, inTab, newOpportunity } from './testing/day/forms';
 import {
   answerAll,
   cardOf,
@@ -590,7 +590,7 @@ test.each(['classic', 'modern'])(
     await page.press('OK');
     await page.see('1 To be sent, with "Start work"');
     await resend();
-    await page.see('sent with the next of these steps: Start work, Finish work, Complete.');
+    await page.see('sent with the next of these steps: Start work. To send it at once, open the job');
     device.setConnection('none');
     await resend();
     await page.see('Offline. Your changes are kept and sent later.');
@@ -605,7 +605,46 @@ test('time that runs by itself waits for the end of the work, by its card and by
   await day.page.see('1 To be sent, with "Finish work" at the latest');
   await day.page.press('More');
   await day.page.press('Send changes again');
-  await day.page.see('sent with the next of these steps');
+  await day.page.see('sent with the next of these steps: Finish work.');
+  expect(day.page.text()).not.toContain('To send it at once'); // nobody can hand in time that still runs
+});
+
+test('a draft of an opportunity is called so where it waits, and opens from there to be sent', async () => {
+  const day = await beginOnTablet();
+  const { page, server } = day;
+  const form = newOpportunity('Northgate Dairy');
+  await form.open(page);
+  await form.begin?.(page);
+  await page.press('Save as draft');
+  await save(page);
+  await page.see('Estimated value (EUR) 0 Saved as draft');
+  await goHome(page);
+  await goTo(page, 'Transaction Manager');
+  await page.press('More');
+  await page.press('Not sent yet');
+  await page.see('Northgate Dairy: A pumpAdd opportunityDraft');
+  await page.press('More');
+  await page.press('Send changes again');
+  await page.see('Only drafts wait on this device.');
+  await page.press('Northgate Dairy: A pump');
+  await page.press('Save as draft');
+  await save(page);
+  await day.pass(1);
+  expect(server.store.table('Opportunity').where({ Description: 'A pump' })).toHaveLength(1);
+});
+
+test('in offline mode the banner and the sign of a refusal say that it has to be switched off', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'tablet', isModern: true });
+  const sign = () => page.all('.work-order-status-icon', cardOf(page, assignment(3)))[0];
+  await showCard(page, 3);
+  await page.until('sign', sign);
+  await page.press('Menu');
+  await page.press('Offline mode');
+  await page.press('My Agenda');
+  await page.see('Nothing is sent until you switch it off in the main menu.');
+  await showCard(page, 3);
+  await page.tap('sign', sign);
+  await page.see('Switch it off in the main menu. The office has refused something of this job.');
 });
 
 test.each(['wifi', 'none'])(
@@ -636,7 +675,7 @@ test('a line that is deleted is not called done before the office has heard of i
   );
   await page.press('Delete');
   await page.press('Yes');
-  await page.see('Deleted here. The office is still to be told.');
+  await page.see('Deleted here. The app still has to send that to the office.');
   await goHome(page);
   await goTo(page, 'Transaction Manager');
   await page.see('Sent once you are online');

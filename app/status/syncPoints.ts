@@ -49,8 +49,12 @@ function isPastSyncPoints(status: unknown): boolean {
 export const isSyncPoint = (status: unknown): boolean =>
   syncPoints().includes(ParseUtils.parseInt(status)) || isPastSyncPoints(status);
 
-/** Whether a status of its job sends a change. Time that runs by itself is handed in by the one that ends the work. */
+/**
+ * Whether a status of its job sends a change. Time that runs by itself is handed in by the one that ends the work. A
+ * customer's opportunity has no job: what is kept of it is a draft.
+ */
 export function waitsForStatus(change: EntityUploadRecord): boolean {
+  if (change.entityName === 'Opportunity') return false;
   const { ServiceAssignmentReportedTime: report } = change.entityMap;
   return isToBeSent(change) || (Boolean(Number(report?.AutoReporting)) && isRunningReport(report ?? {}));
 }

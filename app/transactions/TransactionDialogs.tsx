@@ -70,7 +70,7 @@ export function TransactionDialogs({ repairs, table }: { repairs: TransactionRep
         buttons={[{ text: text('Button_Cancel'), click: cancel }, ...answersTo(type, repairs, table)]}
         onDismiss={cancel}
       >
-        {text(...QUESTIONS[type])}
+        {[repairs.refusal, text(...QUESTIONS[type])].filter(Boolean).join('\n')}
       </MessageDialog>
     </div>
   );

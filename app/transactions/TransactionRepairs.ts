@@ -1,5 +1,6 @@
 import type { Outcome } from 'tavrin-common/actions/announce';
 import { ViewTransactionActionCreator as transactions } from 'tavrin-common/actions/ViewTransactionActionCreator';
+import { requestWord } from 'tavrin-common/api/transactions/requestWord';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
@@ -7,6 +8,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { sayUploading } from '../base/kit/sayUploading';
 import { resendTransactions } from '../status/resendTransactions';
 import { openTransaction } from './openTransaction';
+import { isDraftOfCustomer, openOpportunity } from './opportunities';
 import { type ConfirmDialogType, dialogFor, rowToSelect } from './rowActions';
 import type { Table } from './rowState';
 
@@ -40,6 +42,11 @@ export class TransactionRepairs {
   get confirmDialogType(): ConfirmDialogType | undefined {
     return this.#question?.type;
   }
+  /** What was refused, and why, of the row that the question is about; empty where nobody has said so. */
+  get refusal(): string {
+    const { Request, ResponseErrorMessage: reason } = this.#question?.row ?? {};
+    return Request && reason ? `${requestWord(Request)}: ${reason}` : '';
+  }
   /** The error that is shown, and the row of which it tells, if that can be opened. */
   get error(): ShownError | undefined {
     return this.#error;
@@ -50,6 +57,10 @@ export class TransactionRepairs {
 
   /** Opens the row's form, or asks what to do with a row that has none. */
   open(tapped: TransactionRow): void {
+    if (isDraftOfCustomer(tapped)) {
+      openOpportunity(tapped);
+      return;
+    }
     const row = rowToSelect(tapped);
     const table = this.#page.table();
     ViewTransactionStore.setSelectedTransactionRow(row);

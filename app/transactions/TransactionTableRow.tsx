@@ -1,12 +1,14 @@
 import { requestWord } from 'tavrin-common/api/transactions/requestWord';
-import { TransactionType } from 'tavrin-common/common/constants';
+import { DRAFT_REQUEST, TransactionType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
-
+import { listedJob } from '../base/state/jobStatus';
 import { NO_STATUS, statusActionText, statusNameOf } from '../status/statusNames';
+import { whenSent } from '../status/whenSent';
+import { isDraftOfCustomer } from './opportunities';
 import { isEditable, isInUtc } from './rowState';
 import type { TransactionModel } from './TransactionModel';
 
@@ -24,10 +26,12 @@ const SIGNS: Readonly<Record<string, readonly [icon: string, className?: string]
   Queued: ['pending', 'cached'],
   'In Progress': ['in-progress'],
 };
-/** Says what keeps a change on the device that its queue has taken. */
-function waitText(status: string, { WaitsFor }: TransactionRow, isOnline: boolean): string | undefined {
+/** Says what keeps a change on the device. */
+function waitText(status: string, row: TransactionRow, isOnline: boolean): string | undefined {
+  if (isDraftOfCustomer(row)) return requestWord(DRAFT_REQUEST);
+  if (status === 'Queued') return whenSent(listedJob(row.ServiceAssignmentID).status);
   if (status !== 'In Progress') return undefined;
-  if (WaitsFor) return text('Label_WaitsForRequest', 'Waits for: {0}', requestWord(WaitsFor));
+  if (row.WaitsFor) return text('Label_WaitsForRequest', 'Waits for: {0}', requestWord(row.WaitsFor));
   return isOnline ? undefined : text('Label_WaitsForNetwork', 'Sent once you are online');
 }
 

@@ -5,6 +5,7 @@ import type { TransactionListPage } from 'tavrin-common/common/records/transacti
 import { FilterListStore } from 'tavrin-common/stores/FilterListStore';
 import { ViewTransactionStore as store } from 'tavrin-common/stores/ViewTransactionStore';
 import { listen } from 'tavrin-common/ui/kit/follow';
+import { nameOpportunities } from './opportunities';
 import type { Table } from './rowState';
 import { addWorkOrderDetails } from './workOrderTexts';
 
@@ -53,10 +54,12 @@ export async function readPage(
     await serverHasAnswered();
   const outcome = isWanted() ? await ask(query) : undefined;
   if (!outcome?.ok) return outcome;
-  const TransactionList = addWorkOrderDetails(
-    outcome.result.TransactionList,
-    FilterListStore.getCalendarFilterData(),
-    FilterListStore.getCalendarFilterLayout(),
+  const TransactionList = await nameOpportunities(
+    addWorkOrderDetails(
+      outcome.result.TransactionList,
+      FilterListStore.getCalendarFilterData(),
+      FilterListStore.getCalendarFilterLayout(),
+    ),
   );
   return { ok: true, result: { ...outcome.result, TransactionList } };
 }

@@ -5,8 +5,7 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
 import { AssignmentButton } from '../../status/AssignmentButton';
-import { statusActionText } from '../../status/statusNames';
-import { nextSyncPoint } from '../../status/syncPoints';
+import { whenSent } from '../../status/whenSent';
 import type { AgendaCard } from './AgendaCard';
 import type { CardFacts } from './cardFacts';
 import type { CardLine, CardWords } from './cardLines';
@@ -111,10 +110,9 @@ export const SignNotes = (props: CardProps) => (
 function unsentLabel({ status, facts: { cachedCount, waitsForStatus, isHeldUp } }: CardProps): string {
   if (!cachedCount) return text('Label_SavedAsDraft', 'Saved as draft');
   if (isHeldUp) return text('Label_UnsentHeldUp', 'Not sent yet: needs your decision');
-  const sender = waitsForStatus && nextSyncPoint(status);
-  return sender
-    ? text('Label_UnsentUntil', 'To be sent, with "{0}" at the latest', statusActionText(sender))
-    : text('Label_UnsubmittedTransactions', 'Unsubmitted transactions');
+  return (
+    (waitsForStatus && whenSent(status)) || text('Label_UnsubmittedTransactions', 'Unsubmitted transactions')
+  );
 }
 /** What the device has not sent yet. Drafts are counted once nothing else waits. */
 export function UnsentCount(props: CardProps) {

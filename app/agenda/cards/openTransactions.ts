@@ -2,10 +2,13 @@
 import { NavigationActionCreator } from 'tavrin-common/actions/NavigationActionCreator';
 import { TransactionStatus } from 'tavrin-common/common/constants';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
+import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
+import { text } from 'tavrin-common/ui/kit/text';
 import type { AgendaCard } from './AgendaCard';
 import { logQueryOf } from './cardRecords';
 
@@ -28,7 +31,15 @@ export function openCachedTransactions({ PrimaryKey }: AgendaCard): void {
 /** Shows the assignment's failed requests, which only the server can list. */
 export function openTransactionViewer(card: AgendaCard): void {
   const entry = transactionManager();
-  if (!entry || !ZelkUtils.isOnline()) return;
+  if (!entry) return;
+  if (!ZelkUtils.isOnline()) {
+    const later = text(
+      'MessageBox_RefusedSeenOnline',
+      'The office has refused something of this job. You can see and correct it once you are online.',
+    );
+    ToastActionCreator.displayToast(`${noConnectionText()} ${later}`, undefined, 'info', 'refused');
+    return;
+  }
   const { orderText = '', internalOrderNumber = '' } = logQueryOf(card) ?? {};
   ViewTransactionStore.clearViewTransactionStore();
   if (IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions'))

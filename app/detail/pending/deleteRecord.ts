@@ -147,7 +147,7 @@ export function deleteRecord(record: OpenRecord): Promise<boolean> {
     uploadIfDue(isSyncPoint(record), jobOf(record));
     ToastActionCreator.displayToast(
       (await isDeletionUnsent(key))
-        ? text('MessageBox_DeletionWaits', 'Deleted here. The office is still to be told.')
+        ? text('MessageBox_DeletionWaits', 'Deleted here. The app still has to send that to the office.')
         : text('MessageBox_RequestSuccess'),
     );
     if (isShown(record.route)) leaveDetail();

@@ -6,3 +6,12 @@ export const noConnectionText = (): string =>
   zelk.isOfflineByChoice()
     ? getString('MessageBox_OfflineModeIsOn', 'Offline mode is on. Switch it off in the main menu.')
     : getString('Label_NoInternetConnection', 'No internet connection');
+
+/** Says what becomes of changes meanwhile, and what has to be done before any is sent. */
+export const offlineText = (): string =>
+  zelk.isOfflineByChoice()
+    ? getString(
+        'MessageBox_OfflineModeBanner',
+        'Offline mode is on. Nothing is sent until you switch it off in the main menu.',
+      )
+    : getString('MessageBox_OfflineBanner', 'Offline. Your changes are kept and sent later.');

@@ -1,7 +1,7 @@
 import './OfflineBanner.css';
 import type { ReactNode } from 'react';
+import { offlineText } from '../../../common/device/noConnectionText';
 import { Icon } from '../icons/Icon';
-import { text } from '../text';
 import { useIsOnline } from '../useIsOnline';
 
 /**
@@ -17,7 +17,7 @@ export function OfflineBanner({ children }: { children?: ReactNode }) {
       ) : (
         <p className="offline-banner">
           <Icon source="#icon-emptyerrorloading" className="icon-alert" />
-          {text('MessageBox_OfflineBanner', 'Offline. Your changes are kept and sent later.')}
+          {offlineText()}
         </p>
       )}
     </div>
