@@ -35,7 +35,7 @@ test('the strip pages by what it shows, and comes back to the week of the select
   // A refresh can bring other settings; the selected day stays.
   act(() => dispatch('USE_DEVICE_REGIONAL_SETTINGS_CHANGED', true));
   await shown('Sun Dec27-2');
-  expect(document.querySelector('td.selected')?.textContent).toBe('Dec27');
+  expect(document.querySelector('td.selected')?.textContent).toBe('27');
   // Today may be among the days shown, and is still not the selected one.
   fireEvent.click(screen.getByRole('button', { name: 'Back to today' }));
   await screen.findByRole('button', { current: 'date', pressed: true });

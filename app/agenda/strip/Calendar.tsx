@@ -53,9 +53,9 @@ export function Calendar() {
           aria-label={label.filter(Boolean).join(', ')}
           aria-pressed={day === selected}
           aria-current={day === today ? 'date' : undefined}
+          data-month={isNamed ? DateUtils.customFormat(day, 'MMM') : undefined}
           onClick={() => CalendarActionCreator.selectDate(date)}
         >
-          {isNamed && <span className="month">{DateUtils.customFormat(day, 'MMM')}</span>}
           {date.getDate()}
         </button>
       </td>

@@ -167,10 +167,10 @@ const made = (app: InDetail) =>
   app.onServer('ServiceAssignment').where({ Description: NEW_ORDER.Description });
 
 test.each([
-  ['machine', { EquipmentID: equipment(2) }],
-  ['service', { ServiceID: service(2) }],
+  ['other equipment', { EquipmentID: equipment(2) }],
+  ['another service', { ServiceID: service(2) }],
 ])(
-  'a refused order with another %s is made anew with all else that was entered, and only then cancelled',
+  'a refused order with %s is made anew with all else that was entered, and only then cancelled',
   async (what, corrected) => {
     const app = await inDetail(2);
     const { ViewTransactionActionCreator } = await import(
