@@ -24,7 +24,7 @@ test('a photo waits for the sign-in that its server needs, also when the app is 
 
   await openJob(page, 4);
   await more(page, 'Take a picture');
-  await press(page, 'Take photo');
+  await press(page, 'Take picture');
   await expectAccessible(page);
   await page.getByRole('dialog').getByRole('button', { name: 'Upload' }).click();
   await (await gatewayOf(page)).close();

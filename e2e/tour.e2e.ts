@@ -30,11 +30,11 @@ async function lookAtAgendaAndJob(page: Page): Promise<void> {
 
 async function removeTheHoist(page: Page): Promise<void> {
   await openJob(page, 9);
-  await press(page, 'View as-built structure');
+  await press(page, 'View installed parts');
   await see(page, 'HOIST-5 | HO-0501');
   await press(page, 'More: 010 | Hoist');
   await press(page, 'Remove');
-  await see(page, 'As-built meter readings');
+  await see(page, 'Meters of the part');
   await page.getByRole('button', { name: 'Save', disabled: true }).waitFor();
   await enter(page, 'Operating hours', '1300');
   await press(page, 'Save');
@@ -43,7 +43,7 @@ async function removeTheHoist(page: Page): Promise<void> {
   await save(page);
   await see(page, 'CRANE-20 | CR-2001');
   await page
-    .getByRole('dialog', { name: 'As-built structure' })
+    .getByRole('dialog', { name: 'Installed parts' })
     .getByRole('button', { name: 'Close' })
     .first()
     .click();

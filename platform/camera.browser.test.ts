@@ -36,7 +36,7 @@ test('a photo shows what the camera saw, and the camera is off afterwards', asyn
   const stream = await codeInSight(TEXT);
   giveCamera(async () => stream);
   const taken = photo();
-  await tap('Take photo');
+  await tap('Take picture');
   const picture = await (await fetch(`data:image/jpeg;base64,${await taken}`)).blob();
   expect(await decodePicture(picture)).toBe(TEXT);
   expect(stream.getTracks().every((track) => track.readyState === 'ended')).toBe(true);

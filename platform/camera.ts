@@ -33,7 +33,7 @@ export interface Recording {
 
 /** Takes a JPEG picture and gives it in base64, without the prefix of a data address. Rejects when there is none. */
 export function photo(texts: Partial<PhotoTexts> = {}): Promise<string> {
-  const all: PhotoTexts = { ...CAMERA_TEXTS, title: 'Photo', take: 'Take photo', ...texts };
+  const all: PhotoTexts = { ...CAMERA_TEXTS, title: 'Photo', take: 'Take picture', ...texts };
   return withCamera(all, async (camera) => {
     await camera.next(all.take);
     const picture = camera.frame().canvas.toDataURL('image/jpeg', JPEG_QUALITY);

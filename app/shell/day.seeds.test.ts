@@ -34,7 +34,7 @@ test('whoever installs a part picks it from the list, and its numbers arrive at 
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, server } = day;
   await openTab(page, 9, 'Details');
-  await page.press('View as-built structure');
+  await page.press('View installed parts');
   await page.press('More: 020 | Trolley');
   await page.press('Install');
   await page.enter('Operating hours', '1300');

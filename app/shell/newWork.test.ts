@@ -1,4 +1,5 @@
 // What becomes of work that was made on this device once the office has it, or has refused it.
+import { TransactionType } from 'tavrin-common/common/constants';
 import { assignmentForm } from 'tavrin-server/data/forms/assignment';
 import { account, meter } from 'tavrin-server/data/keys';
 import { picked } from 'tavrin-server/forms/fields';
@@ -124,7 +125,28 @@ test('a new order is for the customer whose machine was chosen', async () => {
   await save(page);
   await day.pass(2);
   const [job] = table('ServiceAssignment').where({ Description: 'Another leak' });
-  expect(table('ServiceOrderHead').get(job?.ServiceOrderHeadID)?.AccountID).toBe(account(6));
+  const ServiceOrderHeadID = job?.ServiceOrderHeadID;
+  expect(table('ServiceOrderHead').get(ServiceOrderHeadID)?.AccountID).toBe(account(6));
+  expect(table('ServiceOrderHeadAddress').where({ ServiceOrderHeadID })).toMatchObject([
+    { Address: '7 Shore Drive', City: 'Westbrook' },
+  ]);
+});
+
+test.each(['New work order', 'New operation'])('%s comes with a safety check', async (kind) => {
+  const { day, page, table } = await beginRefusable(app);
+  await page.press('More');
+  await page.press(kind);
+  await chooseWork(page, kind);
+  await page.enter('Description', 'Another leak');
+  await save(page);
+  await day.pass(2);
+  const [job] = table('ServiceAssignment').where({ Description: 'Another leak' });
+  const inspections = { ServiceAssignmentID: job?.PrimaryKey, ElementType: 5 };
+  expect(table('ServiceAssignmentElement').where(inspections)).toMatchObject([
+    { InspectionIdentity: 'SAFETY-1' },
+  ]);
+  const changes = { TransactionType: Number(TransactionType.ChangeInspection.Value) };
+  expect(table('ORREXRequestTable').where(changes)).toEqual([]);
 });
 
 test('a reading on a job arrives though a new order for the same machine was refused', async () => {

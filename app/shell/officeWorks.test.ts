@@ -223,7 +223,7 @@ test.each([
   },
   {
     what: "part's reading",
-    form: inTab(9, 'As-built meters', 'Operating hours'),
+    form: inTab(9, 'Meters of parts', 'Operating hours'),
     entry: ['Reading', '5301'],
     record: ['AsBuiltStructureMeters', asBuiltMeter(1)],
     own: { LastMeterReadingValue: 5301 },

@@ -306,7 +306,7 @@ test('the notice of an inspection that the office has withdrawn is confirmed onc
   const { page, device } = day;
   device.setConnection('none');
   await openTab(page, 3, 'Inspection');
-  expect((await answerAll(page))[0]).toMatch(/Inspection \d \(YEARLY-1\) was called off/);
+  expect((await answerAll(page))[0]).toMatch(/Inspection \d \(VALVE-1\) was called off/);
   await goHome(page);
   await openTab(page, 3, 'Inspection');
   expect(await answerAll(page)).toEqual([]);

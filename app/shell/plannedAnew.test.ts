@@ -331,7 +331,7 @@ test('an inspection that was planned anew, and is called off later, is told of a
   });
   const elements = day.server.store.table('ServiceAssignmentElement');
   for (const [told, Status] of [
-    ['replaced', statusList.CancelledNotification],
+    ['has changed', statusList.CancelledNotification],
     ['called off', statusList.Cancelled],
   ] as const) {
     await openTab(day.page, 3, 'Inspection');
@@ -339,7 +339,7 @@ test('an inspection that was planned anew, and is called off later, is told of a
     await answerAll(day.page);
     await goHome(day.page);
     await day.pass(1);
-    if (told === 'replaced') elements.save({ PrimaryKey: element(105), Status });
+    if (told === 'has changed') elements.save({ PrimaryKey: element(105), Status });
     else expect(elements.get(element(105))).toMatchObject({ Status });
   }
 });
@@ -363,7 +363,7 @@ test('a replaced safety check is asked for until it is made anew, whoever has ma
     await page.press('Report safety check');
   };
   await openCheck();
-  await page.see('replaced');
+  await page.see('has changed');
   await answerAll(page);
   await goHome(page);
   await openCheck();

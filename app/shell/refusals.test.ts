@@ -255,7 +255,9 @@ test('a refused order that is given another machine keeps what was entered on it
   await openRequest('Add work order');
   await page.pick('Equipment', 'P-8');
   await page.press('Save');
-  await page.see('Enter it again in the new one: Add material SEAL-12, Change statusCancel');
+  await page.see(
+    'Add material SEAL-12, Change inspection Voltage at the isolator, Change inspection Area secured?, Change statusCancel',
+  );
   await answerAll(page);
   isReached.now = true;
   await day.pass(3);
@@ -685,9 +687,8 @@ test('corrected new work stays started', async () => {
   day.device.setConnection('wifi');
   await day.pass(5);
   const [job] = table('ServiceAssignment').where({ Description: 'Pump leaks again' });
-  expect(table('ServiceAssignmentElement').where({ ServiceAssignmentID: job?.PrimaryKey })).toMatchObject([
-    { Status: StatusType.WorkStarted },
-  ]);
+  const isWork = { ServiceAssignmentID: job?.PrimaryKey, ElementType: 1 };
+  expect(table('ServiceAssignmentElement').where(isWork)).toMatchObject([{ Status: StatusType.WorkStarted }]);
 });
 
 test.each([

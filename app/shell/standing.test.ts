@@ -168,7 +168,7 @@ test('the transaction manager names each unsent change of a part or an inspectio
   const rows = page.all('tbody tr').map((row) => page.text(row));
   expect(rows).toEqual([
     expect.stringContaining('0004000108-10-1Install part'),
-    expect.stringContaining('0004000108-10-1Read as-built meter'),
+    expect.stringContaining('0004000108-10-1Read meter of a part'),
     expect.stringContaining('0004000103-10-1Change inspection'),
   ]);
 });
@@ -191,7 +191,7 @@ test('a refused reading of a part is given up, sent again, or followed by a new 
   const before = atOffice();
   refuse('POST');
   await read('5301');
-  await giveUp('Read as-built meter', 9);
+  await giveUp('Read meter of a part', 9);
   await day.pass(1);
   expect(atOffice()).toBe(before);
 
@@ -212,7 +212,7 @@ test('a refused reading of a part is given up, sent again, or followed by a new 
   refuseNext('AsBuiltStructureMeters');
   await read('5305');
   expect(refused()).toHaveLength(1);
-  await openRequest('Read as-built meter');
+  await openRequest('Read meter of a part');
   await page.press('Send again');
   await answerAll(page);
   await day.pass(1);

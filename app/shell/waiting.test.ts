@@ -887,8 +887,8 @@ test.each([
   ['in the list', inTab(2, 'Meters'), inTab(3, 'Meters'), [2, 3]],
   [
     'of a part',
-    inTab(9, 'As-built meters', 'Operating hours'),
-    inTab(3, 'As-built meters', 'Operating hours'),
+    inTab(9, 'Meters of parts', 'Operating hours'),
+    inTab(3, 'Meters of parts', 'Operating hours'),
     [9, 3],
   ],
   [

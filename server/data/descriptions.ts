@@ -3,8 +3,8 @@ import { type DemoTable, DemoTableIDs } from './tables';
 
 const names: Partial<Record<DemoTable, string>> = {
   Account: 'Customer',
-  AsBuiltRemoveInstall: 'As-built change',
-  AsBuiltStructureMeters: 'As-built meter',
+  AsBuiltRemoveInstall: 'Change of a part',
+  AsBuiltStructureMeters: 'Meter of a part',
   Contact: 'Contact',
   Equipment: 'Equipment',
   DistributionOrderLine: 'Delivery from the warehouse',

@@ -174,7 +174,7 @@ export const machineRecords = (at: At): Tables => ({
     { n: 2, name: 'Trolley', productNo: 'TROLLEY-5', serial: '', position: '020', label: 'Trolley' },
     {
       n: 3,
-      name: 'Radio control',
+      name: 'Radio control, which a colleague is removing',
       productNo: 'CONTROL-5',
       serial: 'RC-0033',
       position: '030',

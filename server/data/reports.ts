@@ -12,8 +12,8 @@ export const reports = (at: At, ago: Ago): Tables => ({
     'PrimaryKey ServiceAssignmentID ElementNumber ElementType Status CRMUserID EmployeeNumber RunTime InspectionIdentity NewVersion',
     [element(102), assignment(2), 2, 5, 140, mara, '1007', 0, 'SAFETY-1', 0],
     [element(103), assignment(3), 2, 5, 145, mara, '1007', 0, 'YEARLY-1', 0],
-    [element(104), assignment(3), 3, 5, 198, mara, '1007', 0, 'YEARLY-1', 0],
-    [element(105), assignment(3), 4, 5, 145, mara, '1007', 0, 'YEARLY-1', 1],
+    [element(104), assignment(3), 3, 5, 198, mara, '1007', 0, 'VALVE-1', 0],
+    [element(105), assignment(3), 4, 5, 145, mara, '1007', 0, 'FILTER-1', 1],
   ),
   ServiceAssignmentElementValue: rows(
     'PrimaryKey ServiceAssignmentElementID ServiceCheckListTaskID SequenceNumber ReportedValue Remark ResultIdentity UnitCODE UpdateDATE',
@@ -22,8 +22,8 @@ export const reports = (at: At, ago: Ago): Tables => ({
     [elementValue(301), element(103), checkTask(3), 10, '', '', 'BAR', units.bar, ago(180)],
     [elementValue(302), element(103), checkTask(4), 20, '', '', 'TEXT', null, ago(180)],
     [elementValue(303), element(103), checkTask(5), 30, '', '', 'STATE', null, ago(180)],
-    [elementValue(304), element(104), checkTask(3), 10, '', '', 'BAR', units.bar, ago(180)],
-    [elementValue(305), element(105), checkTask(3), 10, '', '', 'BAR', units.bar, ago(180)],
+    [elementValue(304), element(104), checkTask(6), 10, '', '', 'BAR', units.bar, ago(180)],
+    [elementValue(305), element(105), checkTask(7), 10, '', '', 'BAR', units.bar, ago(180)],
   ),
   ServiceAssignmentTime: rows(
     'PrimaryKey ServiceAssignmentID ServiceAssignmentElementID CRMUserID Status UpdateDATE',

@@ -61,6 +61,8 @@ export const serviceRecords: Tables = {
     'PrimaryKey InspectionIdentity InspectionSkill InspectionSkillCODE',
     [checkList(1), 'SAFETY-1', 'Electrical safety', electricalSafety],
     [checkList(2), 'YEARLY-1', '', null],
+    [checkList(3), 'VALVE-1', '', null],
+    [checkList(4), 'FILTER-1', '', null],
   ),
   // Result types: 1 a number, 2 a text, 4 one of several choices.
   ServiceCheckListResult: rows(
@@ -97,5 +99,18 @@ export const serviceRecords: Tables = {
     [checkTask(3), checkList(2), 10, 'Pressure at the outlet', 'BAR', units.bar, units.bar, null, 6, '<='],
     [checkTask(4), checkList(2), 20, 'Noises and vibration', 'TEXT', null, null, null, null, null],
     [checkTask(5), checkList(2), 30, 'Condition of the coupling', 'STATE', null, null, null, null, null],
+    [checkTask(6), checkList(3), 10, 'Pressure behind the valve', 'BAR', units.bar, units.bar, null, 6, '<='],
+    [
+      checkTask(7),
+      checkList(4),
+      10,
+      'Pressure behind the filter',
+      'BAR',
+      units.bar,
+      units.bar,
+      null,
+      6,
+      '<=',
+    ],
   ),
 };

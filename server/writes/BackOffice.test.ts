@@ -1,3 +1,4 @@
+import { StatusType } from 'tavrin-common/common/constants/statuses';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { asBuiltPart, assignment, element, line, other } from '../data/keys';
 import { DemoTableIDs } from '../data/tables';
@@ -60,6 +61,24 @@ describe('back office', () => {
     await post('/ServiceLine/Update', { ...newLine, Remark: 'still without its number' });
     expect(stored('ServiceLine', line(900))).toMatchObject({ ServiceLineNumber: 1, LineStatus: 20 });
     expect((await log()).map(({ TransactionType }) => TransactionType).sort()).toEqual([1, 12, 2]);
+  });
+
+  it('plans requested work a minute later, and gives it to whoever asked for it', async () => {
+    await post('/ServiceAssignment/SaveMultiple/WorkRequest', [
+      { TableID: DemoTableIDs.ServiceAssignment, Value: { PrimaryKey: assignment(900), InternalStatus: 3 } },
+      {
+        TableID: DemoTableIDs.ServiceAssignmentElement,
+        Value: {
+          PrimaryKey: element(900),
+          ServiceAssignmentID: assignment(900),
+          Status: StatusType.Assigned,
+        },
+      },
+    ]);
+    const status = () => stored('ServiceAssignmentElement', element(900))?.Status;
+    expect(status()).toBe(StatusType.ToBeReasigned);
+    approve();
+    await expect.poll(status).toBe(StatusType.TechAllocated);
   });
 
   it('never hears of a line whose job has not come', async () => {

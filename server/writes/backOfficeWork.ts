@@ -1,3 +1,4 @@
+import { StatusType } from 'tavrin-common/common/constants/statuses';
 import type { Store } from '../store/Store';
 import type { Fields, StoredRecord, Table } from '../store/Table';
 import { asBuiltWork } from './asBuiltWork';
@@ -10,6 +11,17 @@ const highest = (records: readonly StoredRecord[], column: string): number =>
 const nextOf = (record: StoredRecord, table: Table, column: string): number =>
   highest(table.where({ ServiceAssignmentID: record.ServiceAssignmentID }), column) + 1;
 
+/** The `InternalStatus` of work that somebody has asked for. */
+const REQUESTED = 3;
+
+/** Requested work is nobody's until the office has planned it. */
+function moveRequested(work: StoredRecord, store: Store, from: StatusType, to: StatusType): undefined {
+  if (Number(work.InternalStatus) !== REQUESTED) return;
+  const elements = store.table('ServiceAssignmentElement');
+  for (const { PrimaryKey } of elements.where({ ServiceAssignmentID: work.PrimaryKey, Status: from }))
+    elements.save({ PrimaryKey, Status: to });
+}
+
 /** An operation of an order that has no number yet gets one, and so does the order. */
 function numberOperation(record: StoredRecord, store: Store, table: Table): Fields | undefined {
   const orders = store.table('ServiceOrderHead');
@@ -19,6 +31,7 @@ function numberOperation(record: StoredRecord, store: Store, table: Table): Fiel
     orders.save({ PrimaryKey: order.PrimaryKey, OrderNumber });
   }
   if (record.ServiceAssignmentNumber) return undefined;
+  moveRequested(record, store, StatusType.Assigned, StatusType.ToBeReasigned);
   const others = table.where({ ServiceOrderHeadID: record.ServiceOrderHeadID });
   return { ServiceAssignmentNumber: String(highest(others, 'ServiceAssignmentNumber') + 10) };
 }
@@ -63,6 +76,8 @@ const atOnce: Readonly<Record<string, Work>> = {
 
 /** What somebody in the back office does with an accepted change a minute later. */
 const later: Readonly<Record<string, Work>> = {
+  ServiceAssignment: (work, store) =>
+    moveRequested(work, store, StatusType.ToBeReasigned, StatusType.TechAllocated),
   // Work leaves the agenda only once none of its cost lines is open.
   ServiceLine: ({ MiscCostStatus }) =>
     MiscCostStatus === 20 ? { MiscCostStatus: 30, LineStatus: 90 } : undefined,

@@ -49,7 +49,8 @@ function ofAssignment({ before, part }: Change): Kind | undefined {
 const kinds: Readonly<Record<string, (change: Change) => Kind | undefined>> = {
   ServiceAssignment: ofAssignment,
   ServiceAssignmentElement: ofElement,
-  ServiceAssignmentElementValue: () => known.ChangeInspection,
+  // The tasks of new work come with it.
+  ServiceAssignmentElementValue: ({ before }) => before && known.ChangeInspection,
   ServiceAssignmentReportedTime: addOrChange(known.AddTimeTransaction, known.UpdateTimeTransaction),
   ServiceLine: ofLine,
   ServiceMiscCostLine: addOrChange(known.AddMiscCost, known.ChangeMiscCost),

@@ -167,8 +167,8 @@ const made = (app: InDetail) =>
   app.onServer('ServiceAssignment').where({ Description: NEW_ORDER.Description });
 
 test.each([
-  ['other equipment', { EquipmentID: equipment(2) }],
-  ['another service', { ServiceID: service(2) }],
+  ['equipment', { EquipmentID: equipment(2) }],
+  ['service', { ServiceID: service(2) }],
 ])(
   'a refused order with %s is made anew with all else that was entered, and only then cancelled',
   async (what, corrected) => {

@@ -45,10 +45,11 @@ const isSignature = ({ entityName }: EntityUploadRecord): boolean =>
 const isRepeatable = (report: Report): boolean =>
   isOwn(report) && !isRunningReport(report) && pendingAmong([report], false).length > 0;
 
-/** Names an entry by its request, as the transaction manager does, and by its item. */
+/** Names an entry by its request, as the transaction manager does, and by its item or inspection task. */
 function nameOf(entry: EntityUploadRecord): string {
   const request = requestWord(mapTransactionType(toCachedTransaction(entry)).request);
-  const item = entry.entityMap[entry.entityName]?.ProductNo;
+  const { [entry.entityName]: record, ServiceCheckListTask: task } = entry.entityMap;
+  const item = record?.ProductNo ?? task?.Description;
   return item ? `${request} ${item}` : request;
 }
 const nameOfRecord = (entityName: string, record: { readonly PrimaryKey?: unknown }): string =>

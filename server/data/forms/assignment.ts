@@ -18,6 +18,7 @@ import { fromUser } from '../../forms/rules';
 import { codeGroups } from '../codes';
 import { other } from '../keys';
 import { openOrders } from '../lists/openOrders';
+import { workCenter } from '../services';
 import { CUSTOMERS } from './baseData';
 import { withBatchTabs } from './batchTabs';
 import { listTabs } from './listTabs';
@@ -49,18 +50,29 @@ const machineOf = (more: object): Field =>
     },
     mandatory,
   );
-// The services that can be picked are those of the machine's model.
-const MODEL = 'Equipment.ProductID=ServiceAssignment.EquipmentProductID';
+/** The services that can be picked are those of the machine's model. Its work centre gives the safety check. */
+const OF_MACHINE = [
+  'Equipment.ProductID=ServiceAssignment.EquipmentProductID',
+  'Equipment.ProductNo=ServiceAssignment.EquipmentNumber',
+  'Equipment.SerialNumber=ServiceAssignment.EquipmentSerialNumber',
+  `${workCenter}=ServiceAssignment.ServiceCenterID`,
+];
+const OF_CUSTOMER = [
+  'EquipmentAccount.AccountID=ServiceOrderHead.AccountID',
+  ...['Address', 'ZipCode', 'City', 'State', 'CountryCODE'].map(
+    (column) => `Account.${column}=ServiceOrderHeadAddress.${column}`,
+  ),
+];
 const customer = picked('ServiceOrderHead.AccountID', 'Customer', CUSTOMERS, readOnly);
 
 /** An operation is done on a machine of its order's customer. */
 const machineOfOrder = machineOf({
-  SetVal: MODEL,
+  SetVal: OF_MACHINE,
   Ftr: 'EquipmentAccount.AccountID=ServiceOrderHead.AccountID',
 });
 /** What the technician enters of a new order. Its customer is the one whose machine is chosen. */
 const wantedOrder: readonly Field[] = [
-  machineOf({ SetVal: [MODEL, 'EquipmentAccount.AccountID=ServiceOrderHead.AccountID'] }),
+  machineOf({ SetVal: [...OF_MACHINE, ...OF_CUSTOMER] }),
   customer,
   date('ServiceOrderHead.ErrorReportDATE', 'Reported on'),
   picked('ServiceOrderHead.FacilityID', 'Facility', facilities, fromUser('FacilityID', facilities)),

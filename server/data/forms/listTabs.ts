@@ -42,8 +42,8 @@ export const listTabs: readonly Group[] = [
   },
   {
     ...tabOf(
-      'As-built meters',
-      editableList('AsBuiltMeterReadings', 'As-built meters', lists.asBuiltMeters, [
+      'Meters of parts',
+      editableList('AsBuiltMeterReadings', 'Meters of parts', lists.asBuiltMeters, [
         'AsBuiltStructureMeters.LastMeterReadingValue',
       ]),
     ),

@@ -83,7 +83,7 @@ export const reportForms: readonly Form[] = [
     ],
   },
   {
-    name: 'As-built meter',
+    name: 'Meter of a part',
     mainTable: 'AsBuiltStructureMeters',
     subTables: ['MeterIdentifierExtended', 'Equipment'],
     groups: [
@@ -159,7 +159,7 @@ export const reportForms: readonly Form[] = [
           mandatory,
         ),
         text('AsBuiltRemoveInstall.AsBuiltUpdTransReasonCODE', 'Reason'),
-        rowChoice('AsBuiltRemoveInstall.Status', 'Status', EQUIPMENT_STATUSES),
+        rowChoice('AsBuiltRemoveInstall.Status', 'Condition of the part', EQUIPMENT_STATUSES),
         choice('AsBuiltRemoveInstall.ReferenceOrderCategory', 'Order category', codeGroups.referenceCategory),
         text('AsBuiltRemoveInstall.ReferenceOrderNumber', 'Order'),
         text('AsBuiltRemoveInstall.ReferenceOrderLineNumber', 'Order line'),

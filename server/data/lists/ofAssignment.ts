@@ -208,6 +208,8 @@ export const listsOfAssignment = {
       hidden('AsBuiltStructureMeters.AsBuiltStructureMetersID'),
       card(0, 'AsBuiltStructureMeters.Position', 'Position'),
       card(0, 'AsBuiltStructureMeters.MeterIdentifier', 'Meter'),
+      card(3, 'AsBuiltStructureMeters.ComponentProductNo', 'Part'),
+      card(3, 'AsBuiltStructureMeters.ComponentSerialNumber', 'Serial number'),
       hidden('AsBuiltStructureMeters.MeterValueSinceNew', decimal),
       card(1, 'AsBuiltStructureMeters.LastMeterReadingValue', 'Reading', decimal),
       card(2, 'MeterIdentifierExtended.MeterUsage', 'Usage', { type: 0 }),

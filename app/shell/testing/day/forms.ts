@@ -193,7 +193,7 @@ export const FORMS: readonly DemoForm[] = [
   { name: 'reading of a machine', ...inMenu('Equipment', '| P-7', 'Meters', 'Operating hours'), held: [] },
   {
     name: 'reading of a part',
-    ...inTab(9, 'As-built meters', 'Operating hours'),
+    ...inTab(9, 'Meters of parts', 'Operating hours'),
     held: [craneToday],
   },
   {
@@ -336,7 +336,7 @@ async function saveInspections(day: Day): Promise<boolean> {
 
 async function openInstallation(page: Page): Promise<void> {
   await tapJob(page, 9);
-  for (const name of ['View as-built structure', 'More: 020 | Trolley', 'Install']) await page.press(name);
+  for (const name of ['View installed parts', 'More: 020 | Trolley', 'Install']) await page.press(name);
   const reading = await page.until('meter', () => page.named('input', 'Operating hours') as HTMLInputElement);
   await page.type(reading, String((Number(reading.value) || 1299) + 1)); // only a new one can be saved
   await page.press('Save');
