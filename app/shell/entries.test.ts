@@ -4,7 +4,16 @@ import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
 import { beginEdit, detailsOf, ENTRIES, FORMS, fillIn } from './testing/day/forms';
-import { answerAll, beginPurchase, cardOf, goHome, goTo, openTab, tapJob } from './testing/day/hands';
+import {
+  answerAll,
+  beginPurchase,
+  cardOf,
+  goHome,
+  goTo,
+  openTab,
+  saveButton,
+  tapJob,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 const app = await loadApp();
@@ -96,7 +105,7 @@ test('what was typed outlives a look at its job that ends before the server has 
   await day.page.press('Back');
   day.walkOn();
   await openAgain();
-  await day.page.until('Save', () => day.page.named('button', 'Save'));
+  await day.page.until('Save', () => saveButton(day.page));
 });
 
 test('an answer that comes during an edit changes no quantity that a row proposes', async () => {

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
 import { beginEdit, ENTRIES, FORMS, fillIn, inMenu } from './testing/day/forms';
-import { answerAll, cardOf, goHome, openTab, save } from './testing/day/hands';
+import { answerAll, cardOf, goHome, openTab, save, saveButton } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 const app = await loadApp();
@@ -47,14 +47,14 @@ test.each([
     const { day, page, form, field } = await inForm(name);
     day.device.setConnection('none');
     for (const reading of ['5201', '5300', '5202']) {
-      if (!page.named('button', 'Save')) {
+      if (!saveButton(page)) {
         await goHome(page);
         await form.open(page);
         await beginEdit(page, form);
       }
       await page.type(await field(label), reading);
       await page.press('Save');
-      if (reading === '5300') await page.until('end of the edit', () => !page.named('button', 'Save'));
+      if (reading === '5300') await page.until('end of the edit', () => !saveButton(page));
       else await page.see('The reading is less than the last one.');
       await answerAll(page);
     }

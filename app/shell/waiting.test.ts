@@ -19,6 +19,7 @@ import {
   printWorkOrder,
   reportHours,
   save,
+  saveButton,
   showCard,
   signOff,
   tapStatus,
@@ -909,7 +910,7 @@ test.each([
     });
     for (const [value, place] of Object.entries({ 5301: first, 5302: second })) {
       await place.open(page);
-      if (!page.named('button', 'Save')) await page.press('Edit');
+      if (!saveButton(page)) await page.press('Edit');
       await page.enter('Reading', value);
       await save(page);
       await goHome(page);

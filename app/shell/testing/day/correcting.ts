@@ -1,7 +1,7 @@
 // What the technician corrects in records that stand already, while others work on them too.
 import { mara } from 'tavrin-server/data/people';
 import type { Day, Deed } from './Day';
-import { answerAll, goTo, openTab, save, shownJobs } from './hands';
+import { answerAll, goTo, openTab, save, saveButton, shownJobs } from './hands';
 import { materialUse } from './materialUse';
 import { PLENTY } from './officeWork';
 import { hoursOf } from './steps';
@@ -17,7 +17,7 @@ export const keyOf = (row: Element): string => (row.getAttribute('data-row') ?? 
 async function openRow({ page, office }: Day, key: string): Promise<boolean> {
   await page.tap('row', () => page.all(`[data-row="${key}" i] button`)[0]);
   await page.idle();
-  return !office.hasDeleted(key) && page.named('button', 'Save') !== undefined;
+  return !office.hasDeleted(key) && saveButton(page) !== undefined;
 }
 
 /** Changes the hours of a report, which then replace what was reported before. */

@@ -25,6 +25,7 @@ import {
   chooseWork,
   goTo,
   openTab,
+  saveButton,
   showCard,
   tapForm,
   tapJob,
@@ -68,11 +69,11 @@ const tapRow = (page: Page, text: string): Promise<void> =>
       .find((button) => page.text(button).includes(text)),
   );
 
-const isForm = (page: Page) => page.named('button', 'Save') ?? page.named('button', 'Edit');
+const isForm = (page: Page) => saveButton(page) ?? page.named('button', 'Edit');
 /** Opens the fields of a form that is shown. */
 export async function beginEdit(page: Page, { begin }: DemoForm): Promise<void> {
   if (begin) await begin(page);
-  else if (isForm(page) && !page.named('button', 'Save')) await page.press('Edit');
+  else if (isForm(page) && !saveButton(page)) await page.press('Edit');
 }
 
 export const inTab = (job: number, tab: string, row?: string) => ({
@@ -287,12 +288,12 @@ export const detailsOf = (item: string, job: number): DemoForm => ({
 });
 
 export async function pressSave({ page, device }: Day): Promise<boolean> {
-  const button = page.named('button', 'Save');
+  const button = saveButton(page);
   if (!button || !page.isReady(button)) return false; // a wrong row locks it
   await page.press('Save');
   await answerAll(page);
   await device.advance(2_000); // a saved form closes
-  return !page.named('button', 'Save');
+  return !saveButton(page);
 }
 
 /** Ticks two jobs in the agenda, and begins one form for both. */

@@ -148,11 +148,15 @@ export async function openTab(page: Page, job: number, tab: string): Promise<voi
   await page.idle();
 }
 
+/** The form's own Save. The word also stands in what the office says of a refused line, which is a button too. */
+export const saveButton = (page: Page): Element | undefined =>
+  page.all('button').find((each) => page.isCalled(each, 'Save'));
+
 /** Saves the open form, whatever is asked on the way. It has closed when its Save is gone. */
 export async function save(page: Page): Promise<void> {
   await page.press('Save');
   await answerAll(page);
-  await page.until('end of the form', () => !page.all('button').some((each) => page.isCalled(each, 'Save')));
+  await page.until('end of the form', () => !saveButton(page));
 }
 
 /** Types hours of labour into a new time report, from a job's open tab "Time". */

@@ -5,7 +5,7 @@ import { statusList } from 'tavrin-server/data/statusFlow';
 import type { DemoServer } from 'tavrin-server/server';
 import { reportedOn, type Span, spansOf } from './colleague';
 import type { Day } from './Day';
-import { answer, cardOf, goHome, openTab } from './hands';
+import { answer, cardOf, goHome, openTab, saveButton } from './hands';
 import type { Steps } from './steps';
 
 const STEP_MS = 5 * 60_000;
@@ -108,7 +108,7 @@ async function reportAnySpan(day: Day): Promise<void> {
   await page.press('Save');
   await answerWithTimes(day);
   await page.idle();
-  if (!page.named('button', 'Save')) deed.keep();
+  if (!saveButton(page)) deed.keep();
 }
 
 export const HOURS_STEPS: Steps = [
