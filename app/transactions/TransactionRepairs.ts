@@ -1,6 +1,5 @@
 import type { Outcome } from 'tavrin-common/actions/announce';
 import { ViewTransactionActionCreator as transactions } from 'tavrin-common/actions/ViewTransactionActionCreator';
-import { requestWord } from 'tavrin-common/api/transactions/requestWord';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
@@ -9,6 +8,7 @@ import { sayUploading } from '../base/kit/sayUploading';
 import { resendTransactions } from '../status/resendTransactions';
 import { openTransaction } from './openTransaction';
 import { isDraftOfCustomer, openOpportunity } from './opportunities';
+import { requestText } from './requestText';
 import { type ConfirmDialogType, dialogFor, rowToSelect } from './rowActions';
 import type { Table } from './rowState';
 
@@ -44,8 +44,8 @@ export class TransactionRepairs {
   }
   /** What was refused, and why, of the row that the question is about; empty where nobody has said so. */
   get refusal(): string {
-    const { Request, ResponseErrorMessage: reason } = this.#question?.row ?? {};
-    return Request && reason ? `${requestWord(Request)}: ${reason}` : '';
+    const row = this.#question?.row;
+    return row?.ResponseErrorMessage ? `${requestText(row)}: ${row.ResponseErrorMessage}` : '';
   }
   /** The error that is shown, and the row of which it tells, if that can be opened. */
   get error(): ShownError | undefined {

@@ -1,14 +1,14 @@
 import { requestWord } from 'tavrin-common/api/transactions/requestWord';
-import { DRAFT_REQUEST, TransactionType } from 'tavrin-common/common/constants';
+import { DRAFT_REQUEST } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
 import { listedJob } from '../base/state/jobStatus';
-import { NO_STATUS, statusActionText, statusNameOf } from '../status/statusNames';
 import { whenSent } from '../status/whenSent';
 import { isDraftOfCustomer } from './opportunities';
+import { requestText } from './requestText';
 import { isEditable, isInUtc } from './rowState';
 import type { TransactionModel } from './TransactionModel';
 
@@ -33,17 +33,6 @@ function waitText(status: string, row: TransactionRow, isOnline: boolean): strin
   if (status !== 'In Progress') return undefined;
   if (row.WaitsFor) return text('Label_WaitsForRequest', 'Waits for: {0}', requestWord(row.WaitsFor));
   return isOnline ? undefined : text('Label_WaitsForNetwork', 'Sent once you are online');
-}
-
-/** Deferred work has a kind of its own while it waits. At the office that is only its new time, which names no status. */
-const STATUS_CHANGES: readonly string[] = [
-  TransactionType.ChangeStatus.Name,
-  TransactionType.RescheduleOperation.Name,
-];
-/** What the technician has done: a change of status by the words of its button, where the row knows which it was. */
-function requestText({ Request, ElementStatus }: TransactionRow): string {
-  const status = STATUS_CHANGES.includes(Request) ? statusNameOf(ElementStatus) : NO_STATUS;
-  return status === NO_STATUS ? requestWord(Request) : statusActionText(status);
 }
 
 export interface TransactionTableRowProps {

@@ -1,3 +1,4 @@
+import { isNumbered } from 'tavrin-common/common/entities/isNumbered';
 import { FilterUtils } from 'tavrin-common/common/lists/FilterUtils';
 import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
 import type { ColumnName } from 'tavrin-common/common/records/tables';
@@ -35,7 +36,7 @@ export function addWorkOrderDetails(
     const isOwn = (job: FilterRow) =>
       StringUtils.equalsIgnoreCase(cell(job, 'ServiceAssignment.ServiceAssignmentID'), id);
     const job = id ? agenda?.find(isOwn) : undefined;
-    const line = String(row.ServiceLineNumber ?? '') && ` (${row.ServiceLineNumber})`;
+    const line = isNumbered(row.ServiceLineNumber) ? ` (${row.ServiceLineNumber})` : '';
     return { ...row, Assignment: job ? NUMBERS.map((column) => cell(job, column)).join('-') + line : '' };
   });
 }

@@ -105,7 +105,7 @@ test('unsent changes are paged newest first, by status and day; one that cannot 
       unreadable,
       {
         RowNumber: '3',
-        Assignment: '4711-10 (0)',
+        Assignment: '4711-10',
         Request: 'Add Material',
         RequestStatus: 'Queued',
         TableID: TableIDs.ServiceLine,

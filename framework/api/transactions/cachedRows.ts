@@ -4,11 +4,11 @@ import { byRefusedRequest } from '../../common/cache/sharedRecords';
 import { toCachedTransaction, UNREADABLE } from '../../common/cache/uploadRows';
 import { DRAFT_REQUEST, TableIDs, TransactionQueueStatus } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { isNumbered } from '../../common/entities/isNumbered';
 import { type Standing, standingOf } from '../../common/entities/standing';
 import { getString } from '../../common/facts/texts';
 import type { TransactionListPage, TransactionRow } from '../../common/records/transactions';
 import type { CachedTransaction, EntityMap, EntityUploadRecord } from '../../common/records/uploads';
-import { StringUtils } from '../../common/utils/StringUtils';
 import { currentOwner } from '../../core/auth/owner';
 import { messageOf } from '../../core/messageOf';
 import { readEvent } from '../../core/queue/queueTables';
@@ -53,8 +53,7 @@ export function mapWorkOrderDetails(entities: EntityMap | null) {
   const line = ServiceLine?.ServiceLineNumber;
   const [OrderNumber, ServiceAssignmentNumber, ElementNumber] = numbers.map(text);
   return {
-    Assignment:
-      numbers.map(text).filter(Boolean).join('-') + (StringUtils.isNumeric(line) ? ` (${line})` : ''),
+    Assignment: numbers.map(text).filter(Boolean).join('-') + (isNumbered(line) ? ` (${line})` : ''),
     OrderNumber,
     ServiceAssignmentNumber,
     ElementNumber,

@@ -57,9 +57,10 @@ export async function beginRefusable(app: Script, switches: Partial<Parameters<t
       await tapRow(name, 'Refused');
       await page.idle();
     },
-    /** Deletes what was never sent. */
+    /** Deletes what was refused and never sent. The question says why it was. */
     async giveUp(name: string, job: number): Promise<void> {
       await openUnsent(name, job);
+      await page.see(REASON);
       await page.press('Delete');
       await page.press('Confirm');
       await page.idle();
