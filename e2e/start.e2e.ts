@@ -46,7 +46,9 @@ test('the first day: in by name, around the menu, offline by choice, another loo
   }
 
   await page.getByLabel('Offline mode').click();
-  await page.getByText('Offline. Your changes are kept and sent later.').waitFor();
+  await page
+    .getByText('Offline mode is on. Nothing is sent until you switch it off in the main menu.')
+    .waitFor();
   await page.getByText('You are offline').waitFor();
   await expectAccessible(page);
   await page.getByLabel('Offline mode').click();

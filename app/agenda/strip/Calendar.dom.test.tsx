@@ -9,7 +9,9 @@ import { swipeDirection } from './useSwipe';
 
 const shown = (expected: string) =>
   waitFor(() => {
-    const days = [...document.querySelectorAll('td')].map((day) => day.textContent);
+    const days = [...document.querySelectorAll('td button')].map(
+      (day) => `${day.getAttribute('data-month') ?? ''}${day.textContent}`,
+    );
     expect(`${document.querySelector('th')?.textContent} ${days[0]}-${days.at(-1)}`).toBe(expected);
   });
 
@@ -36,10 +38,6 @@ test('the strip pages by what it shows, and comes back to the week of the select
   act(() => dispatch('USE_DEVICE_REGIONAL_SETTINGS_CHANGED', true));
   await shown('Sun Dec27-2');
   expect(document.querySelector('td.selected')?.textContent).toBe('27');
-  // Today may be among the days shown, and is still not the selected one.
-  fireEvent.click(screen.getByRole('button', { name: 'Back to today' }));
-  await screen.findByRole('button', { current: 'date', pressed: true });
-  expect(screen.queryByRole('button', { name: 'Back to today' })).toBeNull();
 });
 
 test.each([

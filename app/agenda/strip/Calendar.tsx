@@ -17,11 +17,6 @@ function turnPage(direction: number): void {
   else CalendarActionCreator.displayPrevPage(first);
 }
 
-function backToToday(): void {
-  CalendarActionCreator.selectDate(DateUtils.todayToLocaleDate()); // the list follows a choice alone
-  CalendarActionCreator.initializeCalendarDisplay();
-}
-
 /** The strip of one or four weeks above the agenda. A tap on a day takes the list there. */
 export function Calendar() {
   const dates = useStore(CalendarStore, (store) => store.getCalendarWeekList());
@@ -34,7 +29,6 @@ export function Calendar() {
 
   const selected = dayKey(CalendarStore.getSelectedDate());
   const today = dayKey(DateUtils.todayToLocaleDate());
-  const isAway = selected !== today || !dates.some((date) => dayKey(date) === today);
   const weekdays = DateUtils.getWeekDaysMin();
   const weeks = Array.from({ length: dates.length / 7 }, (_, week) => dates.slice(week * 7, week * 7 + 7));
 
@@ -68,12 +62,7 @@ export function Calendar() {
     >
       <div className="selected-date">
         <p>{dayTitle(selected)}</p>
-        {isListKnown && !withWork.has(selected) && <span className="note">{noJobsOnDay()}</span>}{' '}
-        {isAway && (
-          <button type="button" onClick={backToToday}>
-            {text('Label_BackToToday', 'Back to today')}
-          </button>
-        )}
+        {isListKnown && !withWork.has(selected) && <span className="note">{noJobsOnDay()}</span>}
       </div>
       <IconButton
         source="#icon-previous-page"
