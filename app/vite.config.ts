@@ -40,10 +40,11 @@ const contentPolicy: Plugin = {
   apply: 'build',
   transformIndexHtml: {
     order: 'post',
-    handler(html, { bundle = {} }) {
+    async handler(html, { bundle = {} }) {
       const worker = Object.keys(bundle).find((file) => /sql\.worker.*\.js$/.test(file));
       if (!worker) throw new Error('The build has no SQL worker');
-      const script = startWorker(worker);
+      const followVersion = await readFile(resolve(import.meta.dirname, 'shell/followVersion.js'), 'utf8');
+      const script = `${startWorker(worker)}\n${followVersion}`;
       const checksum = createHash('sha256').update(script).digest('base64');
       const content = policy.replace("script-src 'self'", `$& 'sha256-${checksum}'`);
       // Browsers look for the charset in the first 1,024 bytes only.
