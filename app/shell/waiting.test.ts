@@ -591,12 +591,29 @@ test.each(['classic', 'modern'])(
     await page.press('OK');
     await page.see('1 To be sent, with "Start work"');
     await resend();
-    await page.see('sent with the next of these steps: Start work. To send it at once, open the job');
+    await page.see(
+      'sent with the next of these steps: Start work. To send it at once, open the job\'s "Details"',
+    );
     device.setConnection('none');
     await resend();
     await page.see('Offline. Your changes are kept and sent later.');
   },
 );
+
+test('the cloud of a job sends its travel at once, as "Send changes again" says', async () => {
+  const day = await Day.begin(1, app, { screen: 'phone' });
+  const { page } = day;
+  await showCard(page, 2);
+  await tapStatus(page, 2, 'Start travel');
+  await page.press('OK');
+  await page.see('1 To be sent, with "Start work"');
+  await openTab(page, 2, 'Details');
+  await page.press('Upload');
+  await day.pass(1);
+  expect(day.server.store.table('ServiceAssignmentElement').get(element(2))?.Status).toBe(
+    StatusType.TravelStarted,
+  );
+});
 
 test('time that runs by itself waits for the end of the work, by its card and by the menu', async () => {
   const settings = { autoreporttime: 'true', timereportstravellabor: 'true' };

@@ -33,7 +33,10 @@ export function whenAllSent(changes: readonly EntityUploadRecord[]): string {
       ),
     // Time that still runs cannot be handed in before.
     waiting.some(isToBeSent) &&
-      text('MessageBox_SendAtOnce', 'To send it at once, open the job and tap the cloud at the top.'),
+      text(
+        'MessageBox_SendAtOnce',
+        'To send it at once, open a tab of the job and tap the cloud at the top.',
+      ),
   ]
     .filter(Boolean)
     .join(' ');
