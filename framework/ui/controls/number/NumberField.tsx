@@ -4,11 +4,12 @@ import { ParseUtils } from '../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { IconButton } from '../../kit/buttons/IconButton';
 import { plainNumber } from '../../kit/fields/textbox/typedNumber';
+import { WarningMessage } from '../../kit/notices/WarningMessage';
 import { text } from '../../kit/text';
 import { ControlFrame, LockedValue } from '../ControlFrame';
 import { isLocked } from '../controlTypes';
 import type { NumberBox, NumberFieldProps } from './numberTypes';
-import { hoursOf, isTimeColumn, timeInWords } from './timeText';
+import { HOURS_OF_A_DAY, hoursOf, isTimeColumn, timeInWords } from './timeText';
 import { shownNumber, useNumberField } from './useNumberField';
 
 interface Props {
@@ -19,7 +20,12 @@ interface Props {
 /** Says below a number what it means: hours in words, and that a negative use gives material back. */
 function noteOf({ controlName }: NumberFieldProps, shown: string) {
   const hours = isTimeColumn(controlName) ? hoursOf(shown) : undefined;
-  if (hours !== undefined) return <p className="time-display">{timeInWords(hours)}</p>;
+  if (hours !== undefined)
+    return hours > HOURS_OF_A_DAY ? (
+      <WarningMessage type="Info" text={timeInWords(hours)} />
+    ) : (
+      <p className="time-display">{timeInWords(hours)}</p>
+    );
   const isReturn = controlName === 'ServiceLine.UsedQty' && ParseUtils.parseFloat(plainNumber(shown)) < 0;
   return isReturn ? (
     <p className="note">{text('MessageBox_ItemReturned', 'Quantity specified will be returned.')}</p>

@@ -23,10 +23,12 @@ export function hoursOf(typed: string): number | undefined {
 export const textOfHours = (hours: unknown): string =>
   isNumeric(hours) ? convertTimeValueInHrsMins(hours).replace('.', ':') : '';
 
+export const HOURS_OF_A_DAY = 24;
+
 /** "1 hours 30 minutes" of 1.5. More than a day is taken too, and may be a slip: 30:00 for 3:00. */
 export function timeInWords(hours: number): string {
   const minutes = Math.round(hours * 60);
   const [hoursWord, minutesWord] = [text('Label_hours', 'hours'), text('Label_minutes', 'minutes')];
   const words = `${Math.floor(minutes / 60)} ${hoursWord} ${String(minutes % 60).padStart(2, '0')} ${minutesWord}`;
-  return hours > 24 ? text('Label_MoreThanADay', '{0}, more than a day', words) : words;
+  return hours > HOURS_OF_A_DAY ? text('Label_MoreThanADay', '{0}, more than a day', words) : words;
 }
