@@ -9,7 +9,7 @@ import { ListCard } from '../cards/ListCard';
 export interface OnlineCardProps {
   /** The heading, then the lines. */
   lines: readonly string[];
-  /** The item whose picture the card offers on a button. Absent: no button. */
+  /** The item whose picture the card offers on a button. Without one there is no button: an order has no picture. */
   itemNumber?: string;
   onClick: () => void;
 }
@@ -20,11 +20,11 @@ export function OnlineCard({ lines, itemNumber, onClick }: OnlineCardProps) {
   const close = (): void => setDisplayItemImage(false);
   return (
     <ListCard {...cardFrom(itemNumber ?? '-', lines)} className="online-filter-browse-item" onClick={onClick}>
-      {itemNumber !== undefined && (
+      {itemNumber && (
         <>
           <IconButton
             source="#icon-insert-image"
-            label={text('Label_PictureOf', 'Picture of {0}', itemNumber).trim()}
+            label={text('Label_PictureOf', 'Picture of {0}', itemNumber)}
             onClick={() => setDisplayItemImage(true)}
           />
           {displayItemImage && (
