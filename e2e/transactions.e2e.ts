@@ -108,14 +108,15 @@ test.each([
   await page.reload();
   await expectHome(page);
   await goTo(page, 'Transaction Manager');
-  await expectRows(page, unsent(1), unsent(2), unsent(3));
+  const offline = 'Sent with a later step';
+  await expectRows(page, unsent(1, offline), unsent(2, offline), unsent(3, offline));
   expect(await title(page)).toBe('Not sent yet');
   await expectAccessible(page);
   await rows(page, '(1)').locator('.row-link').click();
   await page.getByRole('button', { name: 'Delete', exact: true }).dblclick();
   await page.getByText('Give this change up?').waitFor();
   await press(page, 'Confirm');
-  await expectRows(page, unsent(2), unsent(3));
+  await expectRows(page, unsent(2, offline), unsent(3, offline));
 
   // The network is back: the server's log, its refusals, and the filter.
   await device.setOffline(false);

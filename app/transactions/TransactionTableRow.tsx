@@ -29,7 +29,7 @@ const SIGNS: Readonly<Record<string, readonly [icon: string, className?: string]
 /** Says what keeps a change on the device. */
 function waitText(status: string, row: TransactionRow, isOnline: boolean): string | undefined {
   if (isDraftOfCustomer(row)) return requestWord(DRAFT_REQUEST);
-  if (status === 'Queued') return whenSent(listedJob(row.ServiceAssignmentID).status);
+  if (status === 'Queued') return isOnline ? whenSent(listedJob(row.ServiceAssignmentID).status) : undefined;
   if (status !== 'In Progress') return undefined;
   if (row.WaitsFor) return text('Label_WaitsForRequest', 'Waits for: {0}', requestWord(row.WaitsFor));
   return isOnline ? undefined : text('Label_WaitsForNetwork', 'Sent once you are online');

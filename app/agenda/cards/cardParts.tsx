@@ -4,6 +4,7 @@ import { ViewCachedTransactionActionCreator } from 'tavrin-common/actions/ViewCa
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
+import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
 import { AssignmentButton } from '../../status/AssignmentButton';
 import { whenSent } from '../../status/whenSent';
 import type { AgendaCard } from './AgendaCard';
@@ -106,25 +107,30 @@ export const SignNotes = (props: CardProps) => (
   </>
 );
 
-/** Says of unsent changes which status sends them, or that one of them was refused. */
-function unsentLabel({ status, facts: { cachedCount, waitsForStatus, isHeldUp } }: CardProps): string {
+/** Says of unsent changes which status sends them, or that one of them was refused. Offline no status sends anything. */
+function unsentLabel(
+  { status, facts: { cachedCount, waitsForStatus, isHeldUp } }: CardProps,
+  isOnline: boolean,
+): string {
   if (!cachedCount) return text('Label_SavedAsDraft', 'Saved as draft');
   if (isHeldUp) return text('Label_UnsentHeldUp', 'Not sent yet: needs your decision');
   return (
-    (waitsForStatus && whenSent(status)) || text('Label_UnsubmittedTransactions', 'Unsubmitted transactions')
+    (isOnline && waitsForStatus && whenSent(status)) ||
+    text('Label_UnsubmittedTransactions', 'Unsubmitted transactions')
   );
 }
 /** What the device has not sent yet. Drafts are counted once nothing else waits. */
 export function UnsentCount(props: CardProps) {
   const { card, facts } = props;
   const count = facts.cachedCount || facts.draftCount;
+  const isOnline = useIsOnline();
   if (!IsFeatureEnabled('CachedTransactionsCount') || !count) return null;
   return (
     <button type="button" className="cached-transactions note" onClick={() => openCachedTransactions(card)}>
       <span className="badge">
         {ViewCachedTransactionActionCreator.convertCachedTransactionsCount(count)}
       </span>{' '}
-      {unsentLabel(props)}
+      {unsentLabel(props, isOnline)}
     </button>
   );
 }
