@@ -1,6 +1,6 @@
 // What the servers refuse, mended by the app's own buttons.
 import { StatusType, TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
-import { assignment, element, line, meter, other, timeReport } from 'tavrin-server/data/keys';
+import { assignment, element, line, meter, other, request, timeReport } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { fileReport } from './testing/day/fileReport';
@@ -497,9 +497,36 @@ test('a refused line that is saved without a change is sent again, from its own 
   );
   await page.press('Save');
   await page.see('Send it again as it was?');
+  day.device.setConnection('none');
   await page.press('OK');
+  await page.see('once you are online');
+  day.device.setConnection('wifi');
   await day.pass(3);
   expect(failed()).toEqual([]);
+});
+
+test.each([
+  ['hours that were refused twice are settled by', 'Time', 37, timeReport(1), 2, []],
+  ['a refused deletion of unused material is left by', 'Material', 3, line(302), 1, [FAILED]],
+] as const)('%s a save without a change', async (_, tab, TransactionType, Key, count, left) => {
+  const { day, page, table } = await begin();
+  const TableID = TableIDs[tab === 'Time' ? 'ServiceAssignmentReportedTime' : 'ServiceLine'];
+  for (let n = 1; n <= count; n++)
+    table('ORREXRequestTable').save({
+      ...{ PrimaryKey: request(90 + n), TransactionType, TableID, Key, RequestStatus: FAILED },
+      ...{ ServiceAssignmentID: assignment(3), ElementID: element(3), CreateDATE: day.device.now },
+      ResponseErrorMessage: REASON,
+    });
+  await refresh(day);
+  await openTab(page, 3, tab);
+  await page.tap('its row', () =>
+    page.all('[role=tabpanel] li button').find((each) => page.text(each).includes(REASON)),
+  );
+  await page.press('Save');
+  await day.pass(3);
+  const requests = table('ORREXRequestTable').where({ Key });
+  expect(requests).toHaveLength(count);
+  expect(requests.flatMap(({ RequestStatus: is }) => (is === FAILED ? [is] : []))).toEqual(left);
 });
 
 test('a refused time report that was corrected without a network no longer keeps the work from being finished', async () => {

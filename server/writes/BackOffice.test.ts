@@ -63,9 +63,10 @@ describe('back office', () => {
     expect((await log()).map(({ TransactionType }) => TransactionType).sort()).toEqual([1, 12, 2]);
   });
 
-  it('plans requested work a minute later, and gives it to whoever asked for it', async () => {
+  it('plans requested work once, a minute later, and gives it to whoever asked for it', async () => {
+    const work = { TableID: DemoTableIDs.ServiceAssignment, Value: { PrimaryKey: assignment(900) } };
     await post('/ServiceAssignment/SaveMultiple/WorkRequest', [
-      { TableID: DemoTableIDs.ServiceAssignment, Value: { PrimaryKey: assignment(900), InternalStatus: 3 } },
+      { ...work, Value: { ...work.Value, InternalStatus: 3 } },
       {
         TableID: DemoTableIDs.ServiceAssignmentElement,
         Value: {
@@ -79,6 +80,11 @@ describe('back office', () => {
     expect(status()).toBe(StatusType.ToBeReasigned);
     approve();
     await expect.poll(status).toBe(StatusType.TechAllocated);
+    const handedBack = { PrimaryKey: element(900), Status: StatusType.ToBeReasigned };
+    server.store.table('ServiceAssignmentElement').save(handedBack);
+    await post('/ServiceAssignment/SaveMultiple/ServiceErrorReport', [work]);
+    await new Promise(setImmediate);
+    expect(status()).toBe(StatusType.ToBeReasigned);
   });
 
   it('never hears of a line whose job has not come', async () => {

@@ -11,12 +11,13 @@ const highest = (records: readonly StoredRecord[], column: string): number =>
 const nextOf = (record: StoredRecord, table: Table, column: string): number =>
   highest(table.where({ ServiceAssignmentID: record.ServiceAssignmentID }), column) + 1;
 
-/** The `InternalStatus` of work that somebody has asked for. */
-const REQUESTED = 3;
+/** The `InternalStatus` of work that somebody has asked for, and of all that the office has planned. */
+const [REQUESTED, PLANNED] = [3, 20];
+const isRequested = ({ InternalStatus }: StoredRecord): boolean => Number(InternalStatus) === REQUESTED;
 
 /** Requested work is nobody's until the office has planned it. */
-function moveRequested(work: StoredRecord, store: Store, from: StatusType, to: StatusType): undefined {
-  if (Number(work.InternalStatus) !== REQUESTED) return;
+function moveRequested(work: StoredRecord, store: Store, from: StatusType, to: StatusType): void {
+  if (!isRequested(work)) return;
   const elements = store.table('ServiceAssignmentElement');
   for (const { PrimaryKey } of elements.where({ ServiceAssignmentID: work.PrimaryKey, Status: from }))
     elements.save({ PrimaryKey, Status: to });
@@ -76,8 +77,10 @@ const atOnce: Readonly<Record<string, Work>> = {
 
 /** What somebody in the back office does with an accepted change a minute later. */
 const later: Readonly<Record<string, Work>> = {
-  ServiceAssignment: (work, store) =>
-    moveRequested(work, store, StatusType.ToBeReasigned, StatusType.TechAllocated),
+  ServiceAssignment: (work, store) => {
+    moveRequested(work, store, StatusType.ToBeReasigned, StatusType.TechAllocated);
+    return isRequested(work) ? { InternalStatus: PLANNED } : undefined;
+  },
   // Work leaves the agenda only once none of its cost lines is open.
   ServiceLine: ({ MiscCostStatus }) =>
     MiscCostStatus === 20 ? { MiscCostStatus: 30, LineStatus: 90 } : undefined,

@@ -1,6 +1,11 @@
 // A save that corrects a request which the back office has refused.
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
-import { type CorrectedRequest, correctedBy, overtakenBy } from 'tavrin-common/api/transactions/corrections';
+import {
+  type CorrectedRequest,
+  correctedBy,
+  isRestatement,
+  overtakenBy,
+} from 'tavrin-common/api/transactions/corrections';
 import { knownRefusals, type LoggedJob, refusalsOf } from 'tavrin-common/api/transactions/failedTransactions';
 import { makesNewWork, TransactionStatus, TransactionType } from 'tavrin-common/common/constants';
 import { isHeldBack, type RefusedRequest } from 'tavrin-common/common/entities/standing';
@@ -9,11 +14,13 @@ import { forcingField } from 'tavrin-common/stores/detail/recreation';
 import { text } from 'tavrin-common/ui/kit/text';
 import { K8ResponseCodes } from '../../base/AppConstants';
 import { ask } from '../../base/dialogs/ask';
+import { sayUploading } from '../../base/kit/sayUploading';
 import { type OpenRecord, refusalText, transactionTypeOf } from '../OpenRecord';
 import { ASSIGNMENT, changesOrder } from './assignment';
 import { changeOf } from './changeOf';
 import { endWith, refuse, type Save, type SaveEnd, type SaveStep } from './Save';
 
+const NOTICE_MS = 3500;
 const K = TransactionType;
 const OF_ORDER: readonly string[] = [K.UpdateMCO.Value];
 const OF_REPORT = [K.AddServiceReport, K.UpdateServiceReport, K.UpdateServiceRepairNotebook].map(
@@ -97,6 +104,8 @@ function resendQuestion(record: OpenRecord): string {
 export async function resend(record: OpenRecord, id: string, assignmentId?: string | null): Promise<SaveEnd> {
   if (!(await ask({ message: resendQuestion(record) }))) return 'stopped';
   const outcome = await ViewTransactionActionCreator.resendTransaction(id, assignmentId);
+  // Without a network the record's row goes on telling of the refusal.
+  if (outcome.ok) sayUploading('', NOTICE_MS);
   return endWith(record, outcome, record.route.isFromTransaction ? 'leave' : 'saved');
 }
 
@@ -105,8 +114,13 @@ export async function correctTransaction(
   { record, entities }: Save,
   { id, type, overtaken }: CorrectedRequest,
 ): Promise<SaveEnd> {
-  const isUnchanged = !record.standing.change && !Object.keys(record.changes).length;
-  if (id && isUnchanged) return resend(record, id, record.summary?.serviceAssignmentID);
+  // What the form shows may be newer than the refused request: a kind that says all of its record says that.
+  const isResent =
+    !record.standing.change &&
+    !Object.keys(record.changes).length &&
+    !overtaken?.length &&
+    !isRestatement(type);
+  if (id && isResent) return resend(record, id, record.summary?.serviceAssignmentID);
   const outcome = await ViewTransactionActionCreator.editTransaction(
     id,
     type,

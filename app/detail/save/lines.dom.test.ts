@@ -76,6 +76,7 @@ test('a price that is emptied is none at the office either', async () => {
 test('an unsent quantity can be corrected to 0, while a line that stays unused is not saved', async () => {
   const app = await inDetail(3);
   app.onServer('ORREXRequestTable').remove(request(2)); // a refused line is saved in any case
+  await app.openJob();
   const report = async (UsedQty: number) => {
     await app.open(LISTS.material, line(301));
     app.type('ServiceLine', { UsedQty });

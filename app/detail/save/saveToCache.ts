@@ -35,6 +35,7 @@ export const PREPARE: readonly SaveStep[] = [
   createWork,
   correctWork,
   opportunityRight,
+  readRefusal,
   prepareServiceLine,
   prepareCost,
   dateInspection,
@@ -42,7 +43,6 @@ export const PREPARE: readonly SaveStep[] = [
   onlyNewQuantity,
   prepareReceipt,
   prepareAssignment,
-  readRefusal,
   replacedWork,
   orderBesideReport,
 ];

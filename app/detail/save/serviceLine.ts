@@ -17,6 +17,7 @@ import { isReturned } from '../../rules/materialLine';
 import { extractEntity } from '../../rules/RecordCheck';
 import { isMaterialLineType0WithZeroReporting, isMaterialWithZeroReporting } from '../../rules/zeroReporting';
 import { isNew, isNewOrCachedNew } from '../OpenRecord';
+import { correctedRequest } from './correction';
 import { type Save, type SaveStep, setColumns } from './Save';
 import { isCostSyncPoint, isLineSyncPoint } from './syncPoints';
 
@@ -51,11 +52,11 @@ function signReturn(save: Save): void {
 }
 
 /**
- * Whether the save of a known line is worth it. It is not when it only says that unused material is still unused, unless the
- * office has refused the line.
+ * Whether the save of a known line is worth it. It is not when it only says that unused material is still unused, unless that
+ * mends what the office has refused.
  */
 function isWorthSaving({ record, entities }: Save): boolean {
-  if (record.standing.refused.length) return true;
+  if (correctedRequest(record, entities)?.id) return true;
   const [line, loaded] = [entities, record.loaded].map((records) => extractEntity(records, LINE));
   const isStillUnused = amount(line?.UsedQty) === 0 && amount(loaded?.UsedQty) === 0;
   if (!ServiceLineUtils.isMaterial(line?.LineType) || !isStillUnused) return true;

@@ -104,7 +104,8 @@ export class GenericListModel extends ScreenModel {
       }),
       listen(DetailStore, {
         ALL_ENTITIES_FETCHED: () => void this.#onRecord(),
-        IS_EDIT_MODE_CHANGED: () => this.changed(),
+        // A window that is narrowed during the edit goes on with the record.
+        IS_EDIT_MODE_CHANGED: () => (this.isEditMode ? this.#set({ visibleView: 'detail' }) : this.changed()),
       }),
       listen(zelk.eventEmitter, {
         QM_SYNC_WITH_SUCCESS: onSync,

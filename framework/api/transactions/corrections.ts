@@ -101,6 +101,8 @@ const RESTATEMENTS: ReadonlySet<string | undefined> = new Set(
     K.ChangeInspection,
   ].map(({ Value }) => Value),
 );
+/** Whether a correction of that kind says all of its record, so that the refused request itself is needed no more. */
+export const isRestatement = (type: string): boolean => RESTATEMENTS.has(type);
 /** Lists what of a record's refused requests is needless once the one with this id is corrected. */
 export const overtakenBy = (
   correctedId: string | undefined,

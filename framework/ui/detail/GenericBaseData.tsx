@@ -81,6 +81,11 @@ export function GenericBaseData(props: GenericBaseDataProps) {
   const row = useStore(BaseDataStore, (store) => store.getSelectedData(type));
   const isModern = useLook() === 'modern';
   const isWide = useIsWide();
+  // A window that is widened gets a record beside its list.
+  const openSelected = useEffectEvent(
+    () => void (!row && model.selectedRow && model.select(model.selectedRow)),
+  );
+  useEffect(() => void (isWide && openSelected()), [isWide]);
   // Only customers are read from the server: their records there hold more than the base data.
   const isFromServer = useIsServerUsable() && type === 'CUSTOMER';
 

@@ -120,6 +120,14 @@ export class Page {
     return stored;
   }
 
+  /** Gives the app another part of the device's screen. */
+  async resize(innerWidth: number): Promise<void> {
+    const { window } = this.#dom;
+    Object.assign(window, { innerWidth });
+    window.dispatchEvent(new window.Event('resize'));
+    await this.idle();
+  }
+
   get body(): Element {
     return this.#document.body;
   }
