@@ -12,7 +12,6 @@ import {
   goHome,
   goTo,
   openTab,
-  reportHours,
   save,
   tapStatus,
   typeHours,
@@ -169,22 +168,6 @@ test.each(['true', 'false'])(
     ]);
   },
 );
-
-test('a reset asks about hours only where there are some', async () => {
-  const day = await Day.begin(1, app, { screen: 'tablet' });
-  const { page, server } = day;
-  const reset = async () => {
-    await choose(page, 2, 'Start travel');
-    return (await choose(page, 2, 'Reset')).join();
-  };
-  expect(await reset()).not.toContain('time reports');
-  await openTab(page, 2, 'Time');
-  await reportHours(page, '5');
-  await goHome(page);
-  expect(await reset()).toContain('time reports');
-  await day.pass(5);
-  expect(reportsOf(server, 2)).toEqual([]);
-});
 
 test('two technicians report the same hours of a job', async () => {
   const day = await Day.begin(1, app, {

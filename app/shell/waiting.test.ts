@@ -627,7 +627,7 @@ test('time that runs by itself waits for the end of the work, by its card and by
   expect(day.page.text()).not.toContain('To send it at once'); // nobody can hand in time that still runs
 });
 
-test('a draft of an opportunity is called so where it waits, and opens from there to be sent', async () => {
+test('a draft of an opportunity is called so where it waits, and is sent from its customer', async () => {
   const day = await beginOnTablet();
   const { page, server } = day;
   const form = newOpportunity('Northgate Dairy');
@@ -635,7 +635,6 @@ test('a draft of an opportunity is called so where it waits, and opens from ther
   await form.begin?.(page);
   await page.press('Save as draft');
   await save(page);
-  await page.see('Estimated value (EUR) 0 Saved as draft');
   await goHome(page);
   await goTo(page, 'Transaction Manager');
   await page.press('More');
@@ -644,7 +643,8 @@ test('a draft of an opportunity is called so where it waits, and opens from ther
   await page.press('More');
   await page.press('Send changes again');
   await page.see('Only drafts wait on this device.');
-  await page.press('Northgate Dairy: A pump');
+  await goHome(page);
+  await inMenu('Customers', 'Northgate Dairy', 'Opportunities', 'A pump').open(page);
   await page.press('Save as draft');
   await save(page);
   await day.pass(1);

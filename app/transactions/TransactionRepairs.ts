@@ -7,7 +7,6 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { sayUploading } from '../base/kit/sayUploading';
 import { resendTransactions } from '../status/resendTransactions';
 import { openTransaction } from './openTransaction';
-import { isDraftOfCustomer, openOpportunity } from './opportunities';
 import { requestText } from './requestText';
 import { type ConfirmDialogType, dialogFor, rowToSelect } from './rowActions';
 import type { Table } from './rowState';
@@ -57,10 +56,6 @@ export class TransactionRepairs {
 
   /** Opens the row's form, or asks what to do with a row that has none. */
   open(tapped: TransactionRow): void {
-    if (isDraftOfCustomer(tapped)) {
-      openOpportunity(tapped);
-      return;
-    }
     const row = rowToSelect(tapped);
     const table = this.#page.table();
     ViewTransactionStore.setSelectedTransactionRow(row);

@@ -1,9 +1,8 @@
-// An opportunity belongs to a customer and to no job: its row is named after both, and opens in the customer's form.
-import { TableIDs, TransactionQueueStatus } from 'tavrin-common/common/constants';
+// An opportunity belongs to a customer and to no job: its row is named after both.
+import { TransactionQueueStatus } from 'tavrin-common/common/constants';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { BaseDataDbService } from 'tavrin-common/services/basedata/BaseDataDbService';
-import { goToDetail } from '../base/navigation/goToDetail';
 
 const opportunityOf = ({ DataMap }: TransactionRow): EntityRecord | undefined => DataMap?.Opportunity;
 
@@ -27,12 +26,4 @@ export const nameOpportunities = (rows: readonly TransactionRow[]): Promise<Tran
       const names = [customer, opportunity.Description];
       return { ...row, Assignment: names.filter(Boolean).join(': ') };
     }),
-  );
-
-/** Opens the draft in its form: without the tick "Save as draft" its Save sends it. */
-export const openOpportunity = (row: TransactionRow): void =>
-  goToDetail(
-    { mainTableId: TableIDs.Opportunity, filterGroupId: row.FilterGroupID, primaryKey: row.Key },
-    'list',
-    { parameters: { P1: String(opportunityOf(row)?.AccountID ?? '') } },
   );

@@ -8,7 +8,6 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import type { StatusMark } from 'tavrin-common/stores/ViewTransactionStore';
-import { isDraftOfCustomer } from './opportunities';
 
 /** The server's log of requests, or the changes that are still on the device. */
 export type Table = 'processed' | 'cached';
@@ -87,10 +86,7 @@ export function rowState(row: TransactionRow, table: Table, marks: readonly Stat
     hasError: status === FOR_RESENDING || (status === FAILED && !isDisabled),
     isClickable:
       !isDisabled &&
-      (status === FAILED ||
-        holdsUpOthers ||
-        isDraftOfCustomer(row) ||
-        (isEditable(table) && [QUEUED, DRAFT_REQUEST].includes(status))),
+      (status === FAILED || holdsUpOthers || (isEditable(table) && [QUEUED, DRAFT_REQUEST].includes(status))),
   };
 }
 

@@ -6,18 +6,14 @@ import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorag
 import { text } from 'tavrin-common/ui/kit/text';
 import { Security } from '../../base/access/Security';
 import { tell } from '../../base/dialogs/ask';
-import { isNew, isNewOrCachedNew, type OpenRecord } from '../OpenRecord';
+import { isNew, type OpenRecord } from '../OpenRecord';
 import type { SaveStep } from './Save';
 
 export const OPPORTUNITY = 'Opportunity';
 
-/**
- * Changing an opportunity takes the right to create one for its customer. Offline, only an upload asks for it. Whoever has
- * begun a new one has it, also while that is a draft.
- */
+/** Changing an opportunity takes the right to create one for its customer. Offline, only an upload asks for it. */
 export const opportunityRight: SaveStep = async ({ record, isUpload }) => {
-  if (record.table !== OPPORTUNITY || isNewOrCachedNew(record) || !(record.isOnline || isUpload))
-    return undefined;
+  if (record.table !== OPPORTUNITY || isNew(record) || !(record.isOnline || isUpload)) return undefined;
   if (Security.canCreate(record.route.parentSecurityCode, TableIDs.Opportunity)) return undefined;
   await tell(text('MessageBox_InsufficientPermissionError'));
   return 'leave';

@@ -29,7 +29,7 @@ export function AttachedFileDialog({ order, onClose }: { order: WorkOrder; onClo
       onCancel={onClose}
     >
       <FileInput
-        label={text('Label_File', 'File')}
+        label={text('Label_Attachments')}
         isRequired
         placeholder={text('Label_TapToSelectFile')}
         checkIfLimitExceeded

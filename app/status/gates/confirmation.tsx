@@ -1,17 +1,10 @@
-import { ServiceAssignmentReportedTimeAPI as TimeReports } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
 import { getIncompleteTimeReportFromCache } from 'tavrin-common/api/time/readReports';
 import { ServiceAssignmentReportedTimeLineTypes as LineTypes } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
-import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { askIn } from '../../base/dialogs/ask';
 import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
-import {
-  type Confirmation,
-  confirmationOf,
-  confirmationOfReset,
-  confirmationOfRunning,
-} from './confirmationFields';
+import { type Confirmation, confirmationOf, confirmationOfRunning } from './confirmationFields';
 import type { Gate, StatusChoice } from './StatusChoice';
 import { type Confirmed, StatusUpdateConfirmDialog } from './StatusUpdateConfirmDialog';
 
@@ -24,8 +17,6 @@ async function dueConfirmation({
   newStatus,
   isRevert,
 }: StatusChoice): Promise<Confirmation | undefined> {
-  if (newStatus === 'Reset' && IsFeatureEnabled('EnhancedTimeReporting'))
-    return confirmationOfReset(await TimeReports.mayDropReports(assignment.id));
   if (newStatus !== 'ArrivedOnSite' || !isRevert || !SettingsStore.getAutoreportTime())
     return confirmationOf(newStatus);
   const running = await getIncompleteTimeReportFromCache(assignment.id, LineTypes.LaborByStartStop);
@@ -44,7 +35,6 @@ export const confirmation: Gate = async (given) => {
   return {
     ...choice,
     ...confirmed,
-    ...(due.isPlainChange && { isRevert: false }),
     isConfirmed: true,
     date: choice.date ?? DateUtils.nowToEpochTimeZeroSec(),
   };

@@ -20,8 +20,6 @@ export interface Confirmation {
   readonly asksDates?: boolean;
   /** Yes goes back and drops time reports; No makes a plain change, which keeps them. */
   readonly offersPlainChange?: boolean;
-  /** There are no reports to drop: OK makes the plain change. */
-  readonly isPlainChange?: boolean;
 }
 
 const CONFIRMATIONS: Readonly<Record<string, () => Confirmation>> = {
@@ -36,17 +34,14 @@ const CONFIRMATIONS: Readonly<Record<string, () => Confirmation>> = {
     asksTechnician: true,
     asksReason: true,
   }),
-  Reset: () => ({ message: text('MessageBox_ResetServiceAssignmentConfirmation') }),
+  Reset: () =>
+    IsFeatureEnabled('EnhancedTimeReporting')
+      ? { message: text('MessageBox_ResetServiceAssignmentTriConfirmation'), offersPlainChange: true }
+      : { message: text('MessageBox_ResetServiceAssignmentConfirmation') },
 };
 
 export const isAlwaysConfirmed = (status: string): boolean => Object.hasOwn(CONFIRMATIONS, status);
 export const confirmationOf = (status: string): Confirmation | undefined => CONFIRMATIONS[status]?.();
-
-/** The confirmation of a reset where hours are reported apart from the status. */
-export const confirmationOfReset = (mayDropReports: boolean): Confirmation =>
-  mayDropReports
-    ? { message: text('MessageBox_ResetServiceAssignmentTriConfirmation'), offersPlainChange: true }
-    : { message: text('MessageBox_ResetServiceAssignmentConfirmation'), isPlainChange: true };
 
 const SHORT_DATE_AND_TIME = 6;
 

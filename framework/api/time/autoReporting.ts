@@ -16,7 +16,6 @@ import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { settleAll } from '../../common/utils/PromiseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
-import type { ReadMode } from '../../core/types';
 import { endRunning, finishOf, isAutomatic, isReportedElsewhere } from './endRunning';
 import { changeOfReport, keepChange } from './keepReport';
 import { newReportOf } from './newReport';
@@ -136,9 +135,9 @@ async function withoutRunning(assignmentId: string, lineType?: LineTypes): Promi
  * Removes the technician's own reports of the assignment, also on the server. What he has submitted there stays. It has
  * failed where some could not be read.
  */
-async function withoutOwn(assignmentId: string, mode?: ReadMode): Promise<TimeChanges> {
+async function withoutOwn(assignmentId: string): Promise<TimeChanges> {
   const [{ records, isRead }, changes] = await Promise.all([
-    readReports(assignmentId, mode),
+    readReports(assignmentId),
     LocalCache.getServiceAssignmentReportedTime(assignmentId).catch(() => []),
   ]);
   const atServer = (report: Report) =>
@@ -154,12 +153,6 @@ async function withoutOwn(assignmentId: string, mode?: ReadMode): Promise<TimeCh
     .filter((report) => !submitted.includes(report))
     .map((each) => removalOf(changeOfReport(each)));
   return { removed, hasSubmitted: submitted.length > 0, hasFailed: !isRead };
-}
-
-/** Whether a reset may take reports along, as far as this device can tell at once. */
-export async function mayDropReports(assignmentId: string): Promise<boolean> {
-  const { removed = [], hasFailed } = await withoutOwn(assignmentId, 'KEPT_FIRST');
-  return hasFailed || removed.length > 0;
 }
 
 type Step = (moment: Moment) => Promise<TimeChanges>;

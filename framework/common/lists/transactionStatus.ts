@@ -1,11 +1,9 @@
-import { RowLinks, TableIDs, TransactionStatus } from '../constants';
-import { isDraftStatus } from '../constants/syncStatuses';
+import { RowLinks, TransactionStatus } from '../constants';
 import type { RefusedRequest } from '../entities/standing';
 import { getString } from '../facts/texts';
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
 import type { ColumnName } from '../records/tables';
 import { ParseUtils } from '../utils/ParseUtils';
-import { StringUtils } from '../utils/StringUtils';
 import { getValueFromFilterRow } from './rowValues';
 
 export interface TransactionStatusInfo {
@@ -20,7 +18,6 @@ const REQUEST_STATUS = 'ORREXRequestTable.RequestStatus';
 const NONE: State = ['none'];
 const PROCESSING: State = ['processing', 'TransactionStatus_Processing', 'Processing'];
 const NOT_SYNCED: State = ['notsync', 'Label_SyncInProgress', 'Sync in progress'];
-const KEPT_DRAFT: State = ['cached', 'Label_SavedAsDraft', 'Saved as draft'];
 const OF_CHANGE: Readonly<Record<string, State>> = {
   CACHED: ['cached', 'TransactionStatus_Draft', 'Draft'],
   CACHED_NEW: ['cached-new', 'TransactionStatus_DraftNew', 'New draft'],
@@ -69,12 +66,6 @@ export function getTransactionStatusInfo(
   row: FilterRow | null | undefined,
 ): TransactionStatusInfo {
   if (!layout || !row) return info(NONE);
-  // An opportunity is sent as it is saved, unless the technician keeps a draft.
-  if (
-    isDraftStatus(row.CacheStatus) &&
-    StringUtils.equalsIgnoreCase(layout.MainTableID, TableIDs.Opportunity)
-  )
-    return info(KEPT_DRAFT);
   const ofChange = OF_CHANGE[row.CacheStatus ?? ''];
   if (ofChange) {
     // Nobody has refused a change that ran out of time: what it says is not for the technician.

@@ -15,13 +15,6 @@ import { SingleSignOnForm } from './SingleSignOnForm';
 import { StartFrame } from './StartFrame';
 import type { SigninProblem } from './signinFailure';
 
-function ageText({ days, hours }: NonNullable<SigninModel['age']>): string {
-  if (days) return text('LastReplicationDays', '{0} days {1} hours since last replication.', days, hours);
-  return hours
-    ? text('Label_UpdatedHoursAgo', '{0} hours since last replication.', hours)
-    : text('Label_UpdatedJustNow', 'Less than an hour since last replication.');
-}
-
 /** The first screen. It never leaves by itself: whoever shows it follows `SigninStore`. */
 export function Signin() {
   const model = useModel(() => new SigninModel());
@@ -60,7 +53,18 @@ export function Signin() {
           </button>
           <footer>
             <Logo />
-            {age && <p className="note">{ageText(age)}</p>}
+            {age && (
+              <p className="note">
+                {age.days || age.hours
+                  ? text(
+                      'LastReplicationDays',
+                      '{0} days {1} hours since last replication.',
+                      age.days,
+                      age.hours,
+                    )
+                  : text('Label_UpdatedJustNow', 'Less than an hour since last replication.')}
+              </p>
+            )}
           </footer>
         </>
       )}
