@@ -88,7 +88,7 @@ export const reports = (at: At, ago: Ago): Tables => ({
     ForApproval: Number([assignment(6), assignment(7)].includes(String(report.ServiceAssignmentID))),
     ...(report.Status === 15 && {
       RejectionReasonCODE: wrongTime,
-      RejectionReasonText: 'The gate log says 45 minutes.',
+      RejectionReasonText: 'The gate log says half an hour.',
     }),
     TechnicianCRMUserID: mara,
     FacilityID: mainFacility,

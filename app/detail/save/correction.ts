@@ -1,13 +1,13 @@
 // A save that corrects a request which the back office has refused.
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
-import {
-  type CorrectedRequest,
-  correctedBy,
-  isRestatement,
-  overtakenBy,
-} from 'tavrin-common/api/transactions/corrections';
+import { type CorrectedRequest, correctedBy, overtakenBy } from 'tavrin-common/api/transactions/corrections';
 import { knownRefusals, type LoggedJob, refusalsOf } from 'tavrin-common/api/transactions/failedTransactions';
-import { makesNewWork, TransactionStatus, TransactionType } from 'tavrin-common/common/constants';
+import {
+  isRestatement,
+  makesNewWork,
+  TransactionStatus,
+  TransactionType,
+} from 'tavrin-common/common/constants';
 import { isHeldBack, type RefusedRequest } from 'tavrin-common/common/entities/standing';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { forcingField } from 'tavrin-common/stores/detail/recreation';

@@ -4,6 +4,7 @@ import { assignmentOf } from '../../common/cache/overtaking';
 import { isWaiting } from '../../common/cache/recordLife';
 import { isMeter } from '../../common/cache/sharedRecords';
 import {
+  isRestatement,
   makesNewWork,
   ServiceAssignmentReportedTimeLineTypes,
   TransactionType,
@@ -88,27 +89,11 @@ export function requestTypeOf({ entityId, entityName = '', entityMap = {} }: Ent
 }
 
 const K = TransactionType;
-/**
- * The requests that only say anew what their record is. Material, readings and receipts are reported one by one, and
- * without its creation nothing else of a record arrives.
- */
-const RESTATEMENTS: ReadonlySet<string | undefined> = new Set(
-  [
-    K.UpdateTimeTransaction,
-    K.DeleteTimeTransaction,
-    K.ChangeMiscCost,
-    K.DeleteMiscCost,
-    K.ChangeInspection,
-  ].map(({ Value }) => Value),
-);
-/** Whether a correction of that kind says all of its record, so that the refused request itself is needed no more. */
-export const isRestatement = (type: string): boolean => RESTATEMENTS.has(type);
 /** Lists what of a record's refused requests is needless once the one with this id is corrected. */
 export const overtakenBy = (
   correctedId: string | undefined,
   refused: readonly RefusedRequest[],
-): readonly RefusedRequest[] =>
-  refused.filter(({ id, type }) => id !== correctedId && RESTATEMENTS.has(type));
+): readonly RefusedRequest[] => refused.filter(({ id, type }) => id !== correctedId && isRestatement(type));
 
 /**
  * Finds which of a record's refused requests a save of the whole record corrects. A draft stays on the device, and some
@@ -123,7 +108,7 @@ export function correctedBy(
   const requests = refused
     .map(({ id, type = requestTypeOf(change) }) => ({ id, type }))
     .filter(({ id, type }) => id && mapTransactionExecution(type).canEdit);
-  const request = requests.find(({ type }) => !RESTATEMENTS.has(type)) ?? requests[0];
+  const request = requests.find(({ type }) => !isRestatement(type)) ?? requests[0];
   return request && { ...request, overtaken: overtakenBy(request.id, refused) };
 }
 

@@ -126,3 +126,16 @@ const CREATIONS: readonly unknown[] = [
 ];
 /** Whether the request of that kind (`Value` of a `TransactionType`) makes new work. */
 export const makesNewWork = (transactionType: unknown): boolean => CREATIONS.includes(transactionType);
+
+const RESTATEMENTS: readonly unknown[] = [
+  TransactionType.UpdateTimeTransaction,
+  TransactionType.DeleteTimeTransaction,
+  TransactionType.ChangeMiscCost,
+  TransactionType.DeleteMiscCost,
+  TransactionType.ChangeInspection,
+].map(({ Value }) => Value);
+/**
+ * Whether the request of that kind says all of its record anew, so that one refused before is needed no more. Material, readings
+ * and receipts are reported one by one, and without its creation nothing else of a record arrives.
+ */
+export const isRestatement = (transactionType: unknown): boolean => RESTATEMENTS.includes(transactionType);

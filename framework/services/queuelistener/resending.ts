@@ -1,7 +1,7 @@
 // Requests to the back office that are passed on once more. The server's log tells how each stands, so that none is taken twice.
 import { upper } from '../../common/cache/cacheDatabase';
 import { assignmentOf, unsentRecordsOf } from '../../common/cache/overtaking';
-import { StatusType, TransactionStatus, TransactionType } from '../../common/constants';
+import { isRestatement, StatusType, TransactionStatus, TransactionType } from '../../common/constants';
 import type { TransactionRow } from '../../common/records/transactions';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { selectEvents } from '../../core/queue/queueTables';
@@ -30,12 +30,6 @@ const ADDING: readonly string[] = [
   TransactionType.AddTimeTransaction.Value,
   TransactionType.AddMiscCost.Value,
   TransactionType.AddMaterial.Value,
-];
-
-/** The kinds that say all of their record anew. */
-const RESTATING: readonly string[] = [
-  TransactionType.UpdateTimeTransaction.Value,
-  TransactionType.ChangeMiscCost.Value,
 ];
 
 /** A record that the device posts anew itself. */
@@ -85,13 +79,13 @@ async function requestsOf(assignmentId: string): Promise<readonly TransactionRow
 /** Whether the back office has refused a correction, and has taken over a later one of the same record. */
 const isSettled = (request: TransactionRow, index: number, log: readonly TransactionRow[]): boolean =>
   request.RequestStatus === failed.value &&
-  RESTATING.includes(String(request.TransactionType)) &&
+  isRestatement(String(request.TransactionType)) &&
   log
     .slice(index + 1)
     .some(
       ({ Key, TransactionType: type, RequestStatus }) =>
         StringUtils.equalsIgnoreCase(Key, request.Key) &&
-        type === request.TransactionType &&
+        isRestatement(String(type)) &&
         RequestStatus === completed.value,
     );
 
