@@ -170,7 +170,7 @@ export class MaterialModel extends ScreenModel {
     if (isSecondTap || this.state.isAdding) return;
     this.#lastAdded = { row, until: environment.now() + DOUBLE_TAP_MS };
     const { error } = validateQty(quantity);
-    if (error) return tell(error);
+    if (error) return tell(`${shown(row.Product_ProductNo)}: ${error}`);
     const isStillThere = askedIn('record');
     this.#set({ isAdding: true });
     await this.#template;

@@ -241,6 +241,16 @@ test.each([
   await page.until('line', () => ofJob().length === 1);
 });
 
+test('a cost below zero is refused by the name that its field has on the screen', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'phone' });
+  await openTab(page, 2, 'Costs');
+  await page.press('Add');
+  await page.pick('Item number', 'PARKING');
+  await page.enter('Quantity', '-1');
+  await page.press('Save');
+  await page.see('Quantity: Negative numbers');
+});
+
 test('a list that is saved names what was reported though nobody has typed it', async () => {
   const { page } = await Day.begin(1, app, { screen: 'phone' });
   await openTab(page, 3, 'Material');

@@ -1,6 +1,5 @@
 import type { EntitySyncStatus } from '../common/constants';
 import { DialogTriggerMap } from '../common/dialogs/DialogTriggerMap';
-import { DialogUtils } from '../common/dialogs/DialogUtils';
 import type { ActionData } from '../common/dispatch/ActionData';
 import { getCodeGroupIDs } from '../common/lists/rowValues';
 import type { EntityMap, EntityRecord, ParamMap, RecordReading } from '../common/records/uploads';
@@ -146,9 +145,7 @@ class Detail extends OpenForm {
   getFieldErrorText(): string | undefined {
     const [error] = this.getFieldErrors();
     if (!error) return undefined;
-    const groups = this.getDialog()?.groups;
-    const field = DialogUtils.getColumnAttributesFromDialogFilterGroup(groups, error.controlName);
-    return field?.translatedname ? `${field.translatedname}: ${error.errorMessage}` : error.errorMessage;
+    return error.label ? `${error.label}: ${error.errorMessage}` : error.errorMessage;
   }
   /** Has the form show the first field that has found an error of its own, and says which; undefined when none has. */
   refuseFieldError(): string | undefined {

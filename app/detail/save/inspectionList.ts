@@ -3,10 +3,12 @@ import { InspectionTaskActionCreator } from 'tavrin-common/actions/InspectionTas
 import { safetyTaskKeysOf } from 'tavrin-common/api/safety/cachedTasks';
 import { RowLinks } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { messageOf } from 'tavrin-common/core/messageOf';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
 import { text } from 'tavrin-common/ui/kit/text';
+import { cardOf, rawCells } from 'tavrin-common/ui/lists/cards/cardOf';
 import { fieldsRequired } from '../../rules/missingFields';
 import { BatchFormStore } from '../../selection/BatchFormStore';
 import { InspectionTaskReportActionCreator } from '../../selection/InspectionTaskReportActionCreator';
@@ -27,16 +29,26 @@ export const dateInspection: SaveStep = (save) => {
 
 const isBlank = (value: unknown): boolean => !String(value ?? '').trim();
 
+const shownList = () =>
+  DetailStore.getChildFilterLayoutAndContent(DetailStore.getServiceAssignmentFilterGroupId() ?? '');
+
+/** Says of a wrong value which task it was entered for, as that one's row is called. */
+function faultText({ key, data }: { readonly key: string; readonly data: unknown }): string {
+  const { layout, content } = shownList() ?? {};
+  const row = content?.FilterRow?.find(({ PrimaryKey }) => StringUtils.equalsIgnoreCase(PrimaryKey, key));
+  const task = row && layout && cardOf(key, layout.ColumnList, rawCells(row), {}).title;
+  return task ? `${task}: ${messageOf(data)}` : messageOf(data);
+}
+
 /** Saves one set of values for all selected assignments. Every task needs one, beside those of the safety check. */
 async function saveBatch(values: Readonly<Record<string, unknown>>): Promise<SaveEnd> {
-  const list = DetailStore.getChildFilterLayoutAndContent(
-    DetailStore.getServiceAssignmentFilterGroupId() ?? '',
-  );
   // The safety check has been made before the work.
   const ofSafety = await safetyTaskKeysOf(
     String(BatchFormStore.serviceAssignmentDetails[0]?.ServiceAssignmentID),
   );
-  const rows = (list?.content?.FilterRow ?? []).filter((row) => !ofSafety.has(row.PrimaryKey.toUpperCase()));
+  const rows = (shownList()?.content?.FilterRow ?? []).filter(
+    (row) => !ofSafety.has(row.PrimaryKey.toUpperCase()),
+  );
   const answered = new Set(Object.keys(values).map((key) => key.toUpperCase()));
   if (rows.some((row) => !answered.has(row.PrimaryKey.toUpperCase())) || Object.values(values).some(isBlank))
     return refuse(text('MessageBox_FieldsCantBeBlank', "Fields can't be blank."));
@@ -55,7 +67,7 @@ export const inspectionList: SaveStep = async ({ record, isUpload }) => {
   const hasBlank = values.some(isBlank);
   if (hasBlank && !isBatch && !isUpload) return refuse(fieldsRequired());
   const invalid = InspectionTaskStore.getError();
-  if (invalid && !(hasBlank && isBatch)) return refuse(messageOf(invalid.data));
+  if (invalid && !(hasBlank && isBatch)) return refuse(faultText(invalid));
   if (isBatch) return saveBatch(changed);
   return endWith(record, await InspectionTaskActionCreator.saveInspectionItems(!isUpload));
 };

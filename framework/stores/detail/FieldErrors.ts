@@ -1,5 +1,7 @@
 export interface FormFieldError {
   readonly controlName: string;
+  /** What the field is called. Another one may show the same column under another name. */
+  readonly label?: string;
   readonly errorMessage: string;
 }
 

@@ -17,7 +17,7 @@ export function QuantityControl(props: ControlProps) {
   const isRead = isLocked(props);
   if (isRead && typed) setTyped(''); // what was refused goes with the edit
   const fault = isRead ? undefined : faultOfNumber(typed, rules);
-  useFieldError(props.controlName, fault);
+  useFieldError(props, fault);
   if (isRead) return <LockedValue control={props} text={writtenNumber(given)} />;
 
   function report(text: string): void {

@@ -58,6 +58,7 @@ test.each([
     enter(keys);
     leave();
     expect([field().value, message(), errors()]).toEqual([keys, said, [said]]);
+    expect(screen.queryByText(/returned/)).toBeNull();
     unmount();
   }
 });
@@ -203,6 +204,6 @@ test('the second box files its error under the table, where it outlives the box'
   unmount();
   expect([errors(), DetailStore.getParentEntityFieldErrorsByCurrentTable()]).toEqual([
     [],
-    [{ controlName, errorMessage: 'Value must be greater than or less than zero' }],
+    [{ controlName, label: 'Field', errorMessage: 'Value must be greater than or less than zero' }],
   ]);
 });

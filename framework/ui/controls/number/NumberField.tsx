@@ -10,7 +10,7 @@ import { ControlFrame, LockedValue } from '../ControlFrame';
 import { isLocked } from '../controlTypes';
 import type { NumberBox, NumberFieldProps } from './numberTypes';
 import { HOURS_OF_A_DAY, hoursOf, isTimeColumn, timeInWords } from './timeText';
-import { shownNumber, useNumberField } from './useNumberField';
+import { allowsNegative, shownNumber, useNumberField } from './useNumberField';
 
 interface Props {
   control: NumberFieldProps;
@@ -18,7 +18,8 @@ interface Props {
 }
 
 /** Says below a number what it means: hours in words, and that a negative use gives material back. */
-function noteOf({ controlName }: NumberFieldProps, shown: string) {
+function noteOf(control: NumberFieldProps, shown: string) {
+  const { controlName } = control;
   const hours = isTimeColumn(controlName) ? hoursOf(shown) : undefined;
   if (hours !== undefined)
     return hours > HOURS_OF_A_DAY ? (
@@ -26,7 +27,10 @@ function noteOf({ controlName }: NumberFieldProps, shown: string) {
     ) : (
       <p className="time-display">{timeInWords(hours)}</p>
     );
-  const isReturn = controlName === 'ServiceLine.UsedQty' && ParseUtils.parseFloat(plainNumber(shown)) < 0;
+  const isReturn =
+    controlName === 'ServiceLine.UsedQty' &&
+    allowsNegative(control) &&
+    ParseUtils.parseFloat(plainNumber(shown)) < 0;
   return isReturn ? (
     <p className="note">{text('MessageBox_ItemReturned', 'Quantity specified will be returned.')}</p>
   ) : undefined;

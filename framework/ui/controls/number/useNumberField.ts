@@ -40,6 +40,12 @@ function valueOfText(
   return Number.isInteger(Number(plain)) ? Number(plain) : undefined;
 }
 
+/** Material that was used is never less than none, unless the definition says otherwise. */
+export const allowsNegative = ({ controlName, userDefinedData }: NumberFieldProps): boolean =>
+  controlName === 'ServiceLine.UsedQty'
+    ? StringUtils.isTrue(userDefinedData?.AllowNegative)
+    : String(userDefinedData?.AllowNegative).toLowerCase() !== 'false';
+
 const withOtherSign = (text: string): string => (text.startsWith('-') ? text.slice(1) : `-${text}`);
 
 /** The planned hours of an assignment move its planned finish. */
@@ -56,14 +62,9 @@ function movePlannedFinish({ controlName, onValueChange }: NumberFieldProps, hou
  */
 export function useNumberField(props: NumberFieldProps, box: NumberBox, wasDisabled: boolean) {
   const { controlName, userDefinedData } = props;
-  // Material that was used is never less than none, unless the definition says otherwise.
-  const allowsNegative =
-    controlName === 'ServiceLine.UsedQty'
-      ? StringUtils.isTrue(userDefinedData?.AllowNegative)
-      : String(userDefinedData?.AllowNegative).toLowerCase() !== 'false';
   const limits = {
     userDefinedData,
-    allowsNegative,
+    allowsNegative: allowsNegative(props),
     isInteger: props.fieldDbtype === 'int',
     mostDigits: box.mostDigits,
     zeroMessage: box.zeroMessage,
@@ -108,7 +109,7 @@ export function useNumberField(props: NumberFieldProps, box: NumberBox, wasDisab
   }
   const error = isChecked ? errorOf(field.shown) : undefined;
   const message = box.needsEditMode && !DetailStore.isEditMode() ? undefined : error;
-  useFieldError(controlName, message);
+  useFieldError(props, message);
   useChanged(reports, () => box.onReported?.());
 
   function change(typed: string): void {

@@ -31,7 +31,7 @@ export function useTextField(props: TextFieldProps) {
     hasRules && hasPendingChange(controlName) ? 'left' : 'untouched',
   );
   const error = stage === 'untouched' ? undefined : errorOf(field.shown, props);
-  useFieldError(controlName, error);
+  useFieldError(props, error);
 
   function checkFormat(inputValue: string, eventType?: FormatCheck['eventType']): void {
     const setValue = (formatted: string): void => {

@@ -196,7 +196,9 @@ test('notices are confirmed once; results are typed and chosen, and any wrong on
 
   const { InspectionTaskStore } = await import('../../../stores/InspectionTaskStore');
   edit(true);
-  const [first, , last] = screen.getAllByRole('textbox');
+  const [first, second, last] = screen.getAllByRole('textbox');
+  fireEvent.blur(second as Element);
+  expect(screen.queryByText(/blank/)).toBeNull();
   type(first, '4.555');
   type(last, '5.555');
   type(last, '5');

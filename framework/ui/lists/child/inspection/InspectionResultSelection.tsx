@@ -60,11 +60,15 @@ function TypedResult(props: ResultProps) {
     allowNegative: true,
     allowDecimal: noOfDecimals > 0,
     numberOfQuantityDecimals: noOfDecimals,
+  };
+  // A task that was left without a value may stay so; one that is emptied has none to save.
+  const rulesOfChange: TextRules = {
+    ...rules,
     allowNull: true,
     valueValidators: TextboxValueHandler.validateNullOrEmpty,
   };
   const isChanged = (text: string): boolean => text !== savedValueOf(props);
-  const errorOf = (text: string) => (isChanged(text) && textError(text, rules)) || null;
+  const errorOf = (text: string) => (isChanged(text) && textError(text, rulesOfChange)) || null;
   const report = (text: string): void =>
     InspectionTaskActionCreator.onInspectionItemChanged({
       ...placeOfTask(props),

@@ -111,6 +111,7 @@ describe('material', () => {
 
   test('a mark lasts as long as its value, whatever other rows do', () => {
     const picked = line({ IssueMethod: 1, LineStatus: 80, ReportedPickQty: 1 });
+    expect(picked.type('-2')).toBe('Negative numbers are not allowed');
     expect(picked.type('2')).toBe('MessageBox_UsedQtyGreaterThanReportedPickQty');
     const other = line({}, { key: 'B' });
     other.model.startEdit();

@@ -92,7 +92,10 @@ export class EditableRow {
   #check(input: RowInput, typed: string | undefined): string | undefined {
     if (typed === undefined)
       return this.#isMaterial ? pickMessage(this.#props.row, input.initialText) : undefined;
-    return this.#ruleOfList(input.columnName, typed) ?? faultOfNumber(typed, textRulesOf(input));
+    const ofList = this.#ruleOfList(input.columnName, typed);
+    const ofNumber = faultOfNumber(typed, textRulesOf(input));
+    // What is no quantity of material is compared with none: -5 is not more than was picked.
+    return this.#isMaterial ? (ofNumber ?? ofList) : (ofList ?? ofNumber);
   }
 
   #ruleOfList(columnName: string, typed: string): string | undefined {
