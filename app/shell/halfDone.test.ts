@@ -48,7 +48,7 @@ test.each([14, 28, 42])(
         .all('[data-key]', page.body)
         .filter((card) => page.text(card).includes('Brand new'))
         .flatMap((card) => page.all('button', card))
-        .find((button) => button.outerHTML.includes('Open job')),
+        .find((button) => button.outerHTML.includes('No number yet')),
     );
     await page.press('Time');
     await reportHours(page, '5');
@@ -84,7 +84,7 @@ test.each([40, 80])(
     refuseNext('WorkOrder');
     await makeWork(page, 'New work order', 'Brand new');
     await day.pass(3);
-    await page.press('Open job');
+    await page.press('No number yet');
     await page.press('Time');
     await reportHours(page, '5');
     await page.press('Upload');

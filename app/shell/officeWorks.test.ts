@@ -45,6 +45,15 @@ const UNCHECKED = Object.fromEntries(
   ]),
 );
 
+/** Job 4 can be completed as soon as its hours and costs are handed in. */
+const APPROVABLE: Partial<Parameters<typeof Day.begin>[2]> = {
+  settings: UNCHECKED,
+  prepare: ({ store }) =>
+    void store
+      .table('ServiceAssignment')
+      .save({ PrimaryKey: assignment(4), ServiceReportStatus: ServiceReportStatus.Definite }),
+};
+
 const begin = (switches: Partial<Parameters<typeof Day.begin>[2]> = {}): Promise<Day> =>
   Day.begin(1, app, { screen: 'tablet', ...switches });
 
@@ -98,17 +107,27 @@ test('what the office changes in a job whose report was sent shows, and stays wh
 });
 
 test('a completed job leaves the agenda once the office has accepted its hours and costs', async () => {
-  const filed = { PrimaryKey: assignment(4), ServiceReportStatus: ServiceReportStatus.Definite };
-  const day = await begin({
-    settings: UNCHECKED,
-    prepare: ({ store }) => void store.table('ServiceAssignment').save(filed),
-  });
+  const day = await begin(APPROVABLE);
   await tapStatus(day.page, 4, 'Complete');
   const asked = (await answerAll(day.page)).join();
   expect(asked).toMatch(/costs are not handed in.*hours are not handed in/);
   await day.pass(3);
   await refreshAtHome(day);
   expect(cardOf(day.page, assignment(4))).toBeUndefined();
+});
+
+test('in offline mode nothing is called on its way, and each change says what it waits for', async () => {
+  const day = await begin(APPROVABLE);
+  const { page } = day;
+  await day.pass(1);
+  await page.press('Menu');
+  await page.press('Offline mode');
+  await page.press('My Agenda');
+  await tapStatus(page, 4, 'Complete');
+  await answerAll(page);
+  expect(page.text()).not.toContain('being handed in');
+  await goTo(page, 'Transaction Manager');
+  await page.see('Sent once offline mode is off');
 });
 
 test('an approval without a network leaves what others have changed in the job since it was read', async () => {

@@ -196,7 +196,7 @@ test('a refused order that is given another machine keeps what was entered on it
   });
   const openNewWork = async (tab: string): Promise<void> => {
     await goHome(page);
-    await page.press('Open job');
+    await page.press('No number yet');
     await page.idle();
     await page.press(tab);
     await page.idle();
@@ -316,7 +316,7 @@ test.each([
   await refresh(day);
   const openNewWork = async (): Promise<void> => {
     const card = page.all('[data-key]').find((each) => page.text(each).includes('Pump leaks'));
-    const name = kind === 'New operation' ? '0004000102' : 'Open job';
+    const name = kind === 'New operation' ? '0004000102' : 'No number yet';
     await page.tap('its card', () => page.all('button', card).find((each) => page.isCalled(each, name)));
     await page.idle();
     await page.press('New work');
@@ -696,7 +696,9 @@ test('corrected new work stays started', async () => {
   await refresh(day);
   const card = () => page.all('[data-key]').find((each) => page.text(each).includes('Pump leaks'));
   const edit = async () => {
-    await page.tap('card', () => page.all('button', card()).find((each) => page.isCalled(each, 'Open job')));
+    await page.tap('card', () =>
+      page.all('button', card()).find((each) => page.isCalled(each, 'No number yet')),
+    );
     await page.idle();
     await page.press('New work');
     await page.press('Edit');

@@ -26,7 +26,7 @@ async function makeOrder(page: Page, name: string): Promise<void> {
 const newCard = (page: Page, name: string) =>
   page.all('[data-key]', page.body).find((card) => page.text(card).includes(name));
 async function openNewJob(page: Page, name: string, tab: string): Promise<void> {
-  const isOpener = ({ outerHTML }: Element) => outerHTML.includes('Open job');
+  const isOpener = ({ outerHTML }: Element) => outerHTML.includes('No number yet');
   await page.tap('new job', () => page.all('button', newCard(page, name)).find(isOpener));
   await page.idle();
   await page.press(tab);

@@ -200,7 +200,7 @@ test('a deferral may move the plan, but not to an earlier start', async () => {
     fireEvent.click(within(screen.getByRole('dialog', { name: 'New start' })).getByText('OK'));
   }
   await startOn(13);
-  screen.getByText('The new start must not be before the planned one.');
+  screen.getByText(/^Choose a start that is not before the planned one: January 14, 2026/);
   expect(okButton()?.disabled).toBe(true);
   await startOn(16);
   await press('OK');

@@ -1,6 +1,7 @@
 import { requestWord } from 'tavrin-common/api/transactions/requestWord';
 import { DRAFT_REQUEST } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { waitsForNetworkText } from 'tavrin-common/common/device/noConnectionText';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
@@ -32,7 +33,7 @@ function waitText(status: string, row: TransactionRow, isOnline: boolean): strin
   if (status === 'Queued') return isOnline ? whenSent(listedJob(row.ServiceAssignmentID).status) : undefined;
   if (status !== 'In Progress') return undefined;
   if (row.WaitsFor) return text('Label_WaitsForRequest', 'Waits for: {0}', requestWord(row.WaitsFor));
-  return isOnline ? undefined : text('Label_WaitsForNetwork', 'Sent once you are online');
+  return isOnline ? undefined : waitsForNetworkText();
 }
 
 export interface TransactionTableRowProps {

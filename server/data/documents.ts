@@ -25,6 +25,10 @@ const drawing = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 160" f
 <path d="M20 80h280M232 20v130" stroke-dasharray="12 5 2 5"/><circle cx="232" cy="80" r="42"/><circle cx="232" cy="80" r="15"/>
 <path d="M30 46h120v68H30zM150 70h40v20h-40z"/></svg>`;
 
+const steps = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 160" font-family="sans-serif" font-size="18">
+<text x="20" y="36">1. Close the valve.</text><text x="20" y="68">2. Let the pressure off.</text>
+<text x="20" y="100">3. Pull the coupling.</text><text x="20" y="132">4. Pull the seal.</text></svg>`;
+
 const kept = [
   ['Item Image', 'PUMP-70', null, 'Process pump', 'pump.svg', 'image/svg+xml', pump],
   ['Equipment Drawings', 'PUMP-70', 'P-7', 'Section of the pump', 'section.svg', 'image/svg+xml', drawing],
@@ -33,9 +37,9 @@ const kept = [
     'PUMP-70',
     'P-7',
     'How to change the seal',
-    'seal.txt',
-    'text/plain',
-    'Close the valve. Let the pressure off. Pull the coupling, then the seal.',
+    'seal.svg',
+    'image/svg+xml',
+    steps,
   ],
   ['Item Image', 'CRANE-20', null, 'Bridge crane', 'crane.svg', 'image/svg+xml', crane],
   ['Item Image', 'BOILER-2', null, 'Steam boiler', 'boiler.svg', 'image/svg+xml', boiler],

@@ -10,6 +10,7 @@ import { whenSent } from '../../status/whenSent';
 import type { AgendaCard } from './AgendaCard';
 import type { CardFacts } from './cardFacts';
 import type { CardLine, CardWords } from './cardLines';
+import { textOn } from './cardRecords';
 import { assignmentForStatus } from './cardStatus';
 import { openCachedTransactions, openTransactionViewer } from './openTransactions';
 
@@ -135,6 +136,12 @@ export function UnsentCount(props: CardProps) {
   );
 }
 
+/** Work that was made on this device gets its number from the office. */
+const untitled = (card: AgendaCard): string =>
+  textOn(card, 'orderNumber')
+    ? text('Label_OpenAssignment', 'Open assignment')
+    : text('Label_NoNumberYet', 'No number yet');
+
 /** The heading with its signs. Its text is the button that opens the job, and takes the taps on the whole card. */
 export function CardHeading({ title, canOpen, ...props }: CardProps & { title?: string; canOpen: boolean }) {
   return (
@@ -145,7 +152,7 @@ export function CardHeading({ title, canOpen, ...props }: CardProps & { title?: 
         disabled={!canOpen}
         onClick={() => props.actions.open(props.card)}
       >
-        {title || <span className="audible">{text('Label_OpenAssignment', 'Open assignment')}</span>}
+        {title || untitled(props.card)}
       </button>
       <SafetySign {...props} />
       <TransactionSign {...props} />

@@ -3,6 +3,8 @@ import { MiscCostReportingActionCreator } from 'tavrin-common/actions/MiscCostRe
 import { ServiceAssignmentReportedTimeActionCreator as TimeReports } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
 import { ServiceLineActionCreator } from 'tavrin-common/actions/ServiceLineActionCreator';
 import { ServiceMiscCostLineActionCreator } from 'tavrin-common/actions/ServiceMiscCostLineActionCreator';
+import { offlineText } from 'tavrin-common/common/device/noConnectionText';
+import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { messageOf } from 'tavrin-common/core/messageOf';
@@ -89,6 +91,8 @@ export async function answerRefusal(
   }
   if (!(await askToGoOn(text(offer.questionKey), refusal.text))) return undefined;
   if (!(await isSaved('answerRefusal - submit', offer.submit))) return undefined;
-  ToastActionCreator.displayToast(text('MessageBox_HandingIn', 'Processing'), TOAST_MS);
+  if (ZelkUtils.isOnline())
+    ToastActionCreator.displayToast(text('MessageBox_HandingIn', 'Processing'), TOAST_MS);
+  else ToastActionCreator.displayToast(offlineText());
   return offer.skips;
 }

@@ -125,7 +125,13 @@ export function StatusUpdateConfirmDialog({
           'start',
           'ServiceAssignment.AssignmentPlannedStartDATE',
           'Label_RescheduleStartDate',
-          isTooEarly ? text('MessageBox_StartDateTimevsDefault') : undefined,
+          isTooEarly
+            ? text(
+                'MessageBox_StartDateTimevsDefault',
+                undefined,
+                DateUtils.utcDateTimeToLocalDateTime(planned.start, 1),
+              )
+            : undefined,
         )}
       {asksDates &&
         datePicker('finish', 'ServiceAssignment.AssignmentPlannedFinishDATE', 'Label_RescheduleFinishDate')}

@@ -15,3 +15,9 @@ export const offlineText = (): string =>
         'Offline mode is on. Nothing is sent until you switch it off in the main menu.',
       )
     : getString('MessageBox_OfflineBanner', 'Offline. Your changes are kept and sent later.');
+
+/** Says the same beside a single change. */
+export const waitsForNetworkText = (): string =>
+  zelk.isOfflineByChoice()
+    ? getString('Label_WaitsForOfflineMode', 'Sent once offline mode is off')
+    : getString('Label_WaitsForNetwork', 'Sent once you are online');

@@ -99,7 +99,7 @@ export async function beginSigning(
     await day.page.idle();
   }
   const open = (job: string): Promise<void> =>
-    tapOnCard(job, (button) => day.page.isCalled(button, /^(\d+ \| \d+|Open job)$/));
+    tapOnCard(job, (button) => day.page.isCalled(button, /^(\d+ \| \d+|No number yet)$/));
   async function setStatus(job: string, status: string): Promise<void> {
     await tapOnCard(job, (button) => button.matches('.status'));
     await day.page.press(status);

@@ -1,3 +1,4 @@
+import { waitsForNetworkText } from '../../../common/device/noConnectionText';
 import { getTransactionStatusInfo } from '../../../common/lists/transactionStatus';
 import type { FilterLayoutResponse, FilterRow } from '../../../common/records/lists';
 import { text } from '../../kit/text';
@@ -17,7 +18,7 @@ export interface RowSyncMarkProps {
 export function RowSyncMark({ layout, row, onOpen, displayErrorMsg }: RowSyncMarkProps) {
   const isOnline = useIsOnline();
   if (!isOnline && row?.CacheStatus === 'QM_SYNC_IN_PROGRESS')
-    return <SyncMark status="cached" text={text('Label_WaitsForNetwork', 'Sent once you are online')} />;
+    return <SyncMark status="cached" text={waitsForNetworkText()} />;
   const { status, updateStatusMessage: shown, submessage } = getTransactionStatusInfo(layout, row);
   const isGeneral =
     shown === text('MessageBox_ErrorEncountered', 'Encountered an error. Please try again later.');
