@@ -108,7 +108,7 @@ test('more than the stock is ordered only after a question, wherever the quantit
   await page.see('You have added 3 Shaft seal');
   await page.press('My cart');
   await page.press('View cart');
-  await page.see('Shaft seal REF-01');
+  await page.see('Shaft seal | REF-01');
   for (const [typed, complaint] of [
     ['0', 'SEAL-12: Fill in'],
     ['600', 'SEAL-12: More is needed'],

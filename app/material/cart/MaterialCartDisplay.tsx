@@ -9,7 +9,7 @@ import { useCodes } from '../../base/codes';
 import { ItemMenu } from '../ItemMenu';
 import { MaterialGrid } from '../MaterialGrid';
 import type { MaterialModel } from '../MaterialModel';
-import { getLineTypeDesc, quantityText, shown, unitText } from '../materialTexts';
+import { getLineTypeDesc, quantityText, shown, unitText, withWarehouse } from '../materialTexts';
 import { QuantityBox } from '../QuantityBox';
 import { AddMaterialsButton } from './AddMaterialsButton';
 
@@ -30,9 +30,7 @@ export function MaterialCartDisplay({ model }: { model: MaterialModel }) {
       <tr key={key}>
         <td>
           <b>{number}</b>
-          <p className="note">
-            {name} {shown(Warehouse?.WarehouseIdentifier)}
-          </p>
+          <p className="note">{withWarehouse(name, Warehouse)}</p>
         </td>
         <td>
           {/* Zero is no quantity: the save then asks for one. */}

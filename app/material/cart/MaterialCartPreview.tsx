@@ -5,7 +5,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
 import { useCodes } from '../../base/codes';
 import type { MaterialModel } from '../MaterialModel';
-import { getLineTypeDesc, quantityText, shown, unitText } from '../materialTexts';
+import { getLineTypeDesc, quantityText, shown, unitText, withWarehouse } from '../materialTexts';
 import { AddMaterialsButton } from './AddMaterialsButton';
 
 /** A look into the cart from the header: how much it holds, and its last two entries. */
@@ -30,9 +30,7 @@ export function MaterialCartPreview({ model }: { model: MaterialModel }) {
                   {shown(line.ProductNo)} · {quantityText(line.Qty)} {unitText(line.QtyBasicUnitCODE, units)}
                 </b>
                 <p>{shown(line.ProductName)}</p>
-                <p className="note">
-                  {getLineTypeDesc(line.LineType)} {shown(Warehouse?.WarehouseIdentifier)}
-                </p>
+                <p className="note">{withWarehouse(getLineTypeDesc(line.LineType), Warehouse)}</p>
               </div>
               <button
                 type="button"

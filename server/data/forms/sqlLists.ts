@@ -33,11 +33,12 @@ export const sameModel = sqlList('SameModel', 'Same model', {
 /** The warehouses of the technician's facility in which an item lies. */
 export const stockPlaces = sqlList('StockPlaces', 'In stock', {
   sql: `SELECT ProductWarehouse.PrimaryKey, Warehouse.WarehouseIdentifier, Warehouse.Name,
-      ProductWarehouse.StockQuantity, ProductWarehouse.SerialNumber
+      printf('Quantity %g', ProductWarehouse.StockQuantity) AS Quantity,
+      'Serial number ' || ProductWarehouse.SerialNumber AS Serial
     FROM ProductWarehouse JOIN Warehouse ON Warehouse.PrimaryKey = ProductWarehouse.WarehouseID
     WHERE ProductWarehouse.ProductID = '{0}' AND Warehouse.FacilityID = '{1}'
     ORDER BY Warehouse.WarehouseIdentifier`,
   params: ['ParentPrimaryKey', 'CurrentUser.FacilityID'],
   headerCol: ['WarehouseIdentifier', 'Name'],
-  itemsCol: [['StockQuantity', 'SerialNumber']],
+  itemsCol: [['Quantity', 'Serial']],
 });

@@ -188,6 +188,7 @@ export const listsOfAssignment = {
     rowLink: RowLinks.serviceAssignmentHistory,
     by: { 'ServiceAssignment.EquipmentID': 'P2' },
     only: (row) => row.main.Status === 89 || row.main.Status === 90,
+    orderBy: 'ServiceAssignment.AssignmentPlannedStartDATE DESC',
     columns: [
       hidden('ServiceAssignment.ServiceAssignmentID'),
       card(0, 'ServiceOrderHead.OrderNumber', 'Work order'),

@@ -198,7 +198,7 @@ test('notices are confirmed once; results are typed and chosen, and any wrong on
   edit(true);
   const [first, second, last] = screen.getAllByRole('textbox');
   fireEvent.blur(second as Element);
-  expect(screen.queryByText(/blank/)).toBeNull();
+  expect(second?.getAttribute('aria-invalid')).toBeNull();
   type(first, '4.555');
   type(last, '5.555');
   type(last, '5');
