@@ -91,7 +91,8 @@ function OneList(props: ChildFilterListProps) {
     notesColumn: notesColumnOf(layout),
     onReload: onRefresh,
     onResetSearch: search.reset,
-    onAdd,
+    // Under "This is not on the device yet" an "Add" would read as the way to get it there.
+    onAdd: model.isNotDownloaded ? undefined : onAdd,
   });
   const notDownloaded = model.isNotDownloaded ? notDownloadedText() : undefined;
 
