@@ -1271,6 +1271,7 @@ test("what was typed into one job's refused report doesn't get into another's", 
   };
   const field = await open('0004000102');
   expect(field.value).toBe('Words of job 2');
+  expect(day.page.text()).toMatch(/0004000102-10\S*: /); // the form tells its job
   await day.page.type(field, 'Corrected for job 2');
   await day.reopen();
   const other = await open('0004000104');

@@ -15,10 +15,11 @@ function agendaRowOf({ Key }: TransactionRow) {
   return layout && row ? { layout, row } : undefined;
 }
 
-/** Opens the form in which a transaction is corrected. It shows why the server has refused it. */
+/** Opens the form in which a transaction is corrected. It shows why the server has refused it, and of which job it is. */
 export function openTransaction(row: TransactionRow): void {
   DetailStore.clearAll();
   FilterSelectedItemLocalStorage.clearAll();
   goToDetail(routeFor(row), 'list', isKind(row, 'UpdateMCO') ? agendaRowOf(row) : undefined);
-  DetailStore.setResponseMessage(row.ResponseErrorMessage);
+  const { Assignment, ResponseErrorMessage: refusal } = row;
+  DetailStore.setResponseMessage(refusal && [Assignment, refusal].filter(Boolean).join(': '));
 }
