@@ -44,12 +44,12 @@ async function openRow({ page }: Day, tab: string, words: string): Promise<void>
   await page.tap('row', () => rows().find((row) => page.text(row).includes(words)));
 }
 async function correctHours(day: Day, from = 45, to = 50): Promise<void> {
-  await openRow(day, 'Time', `${from} min`);
+  await openRow(day, 'Time', `0 h ${from} min`);
   await day.page.enter('Labor time', `0.${to}`);
   await save(day.page);
 }
-async function deleteHours(day: Day): Promise<void> {
-  await openRow(day, 'Time', '45 min');
+async function deleteHours(day: Day, minutes = 45): Promise<void> {
+  await openRow(day, 'Time', `0 h ${minutes} min`);
   await day.page.press('Delete');
   await answerAll(day.page);
 }
@@ -263,13 +263,16 @@ test('hours that the ERP has refused can be corrected after the job was planned 
   expect(statusesOf(day)).toEqual([FAILED]);
 });
 
-test('a refused correction of hours stays behind once a later one was taken', async () => {
+test.each([
+  ['correction', (day: Day) => correctHours(day, 50, 55)],
+  ['deletion', (day: Day) => deleteHours(day, 50)],
+])('a refused correction of hours stays behind once a later %s was taken', async (_, changeAgain) => {
   const day = await begin();
   await reportOnJob(day);
   await send(day);
   await correctHours(day);
   await send(day);
-  await correctHours(day, 50, 55);
+  await changeAgain(day);
   await send(day);
   leaveOpen(day, FAILED, 1);
   CHANGES['plans the job anew'](day);
