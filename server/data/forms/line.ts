@@ -29,14 +29,18 @@ const FROM_ITEM = [
 ];
 
 /**
- * A line is offered what lies in its warehouse, and what lies in none, such as costs. The row of the item that it has
+ * A line is offered what lies in its warehouse, and what is kept in none, such as costs. The row of the item that it has
  * is that of its warehouse too: the ordered quantity is compared with that row's stock.
  */
 const IN_OWN_WAREHOUSE = {
   BTreeFilter: {
     Op: 'OR',
     Left: { Ftr: 'ProductWarehouse.WarehouseID=', Val: 'ServiceLine.WarehouseID' },
-    Right: { Ftr: 'ProductWarehouse.WarehouseID', Val: 'IS NULL' },
+    Right: {
+      Op: 'AND',
+      Left: { Ftr: 'ProductWarehouse.WarehouseID', Val: 'IS NULL' },
+      Right: { Ftr: 'Product.InventoryAccounting=', Val: '0' },
+    },
   },
   DisregardDefaultFtr: true,
   Ftr: ['Product.ProductNo=', 'ProductWarehouse.WarehouseID='],
