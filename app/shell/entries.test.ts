@@ -231,12 +231,12 @@ test('once another order is picked for a new operation, all that came with the p
   };
   await page.see('Steam boiler');
   expect(shown()).toEqual(['Harbour Logistics - C-1002', expect.stringContaining('B-2'), true]);
-  await page.press('Open work orders');
+  await page.press('Orders that are open at the office');
   await page.press('0004000102');
   await page.until('customer', () => !shown().includes('Harbour Logistics - C-1002'));
   expect(shown()).toEqual(['Northgate Dairy - C-1001', '', true]);
   await page.pick('Equipment', 'P-7');
-  await page.press('Open work orders');
+  await page.press('Orders that are open at the office');
   await page.press('0004000104');
   await page.until('customer', () => shown().includes('Harbour Logistics - C-1002'));
   expect(shown()).toEqual(['Harbour Logistics - C-1002', '', true]);

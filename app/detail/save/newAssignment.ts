@@ -11,12 +11,14 @@ import type { EntityListItem } from 'tavrin-common/common/records/uploads';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { text } from 'tavrin-common/ui/kit/text';
+import { sayUploading } from '../../base/kit/sayUploading';
 import { PrepareEntityUtils } from '../../rules/PrepareEntityUtils';
 import { isNew, transactionTypeOf } from '../OpenRecord';
 import { ASSIGNMENT, removeServiceRepairNotebook } from './assignment';
 import { correctTransaction } from './correction';
 import { endWith, refuse, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
 
+const NOTICE_MS = 3_500;
 const NEW_ORDERS: readonly unknown[] = [RowLinks.createWorkOrder, RowLinks.createWorkRequest];
 
 /** Lists the form's records as the request takes them, the order under the key by which its assignment names it. */
@@ -48,7 +50,11 @@ export const createWork: SaveStep = async (save) => {
       text('MessageBox_WorkOrderRequired', 'Choose the work order that the operation belongs to.'),
     );
   const work = { ...workOf(save, rowLink), filterGroupId };
-  return endWith(save.record, await ServiceAssignmentEntityActionCreator.saveEntity(work));
+  const saved = await ServiceAssignmentEntityActionCreator.saveEntity(work);
+  // The agenda shows requested work only once the office has planned it.
+  if (saved.ok && rowLink === RowLinks.createWorkRequest)
+    sayUploading(text('Button_AddNewWorkRequest', 'New work request'), NOTICE_MS);
+  return endWith(save.record, saved);
 };
 
 /** Saves the work that takes the place of a refused order in the agenda, and finishes that. */
