@@ -41,14 +41,16 @@ function workOf(save: Save, mode: CreationMode) {
   return { mode, entityName: ASSIGNMENT, entities, currentEntities: save.entities, typed };
 }
 
+/** Refuses an operation without an order. It comes before all other fields: the order's customer decides which machines are offered. */
+export const orderOfWork: SaveStep = ({ record, entities }) =>
+  isCreationMode(record.route.rowLink) && isNew(record) && !entities[ASSIGNMENT]?.ServiceOrderHeadID
+    ? refuse(text('MessageBox_WorkOrderRequired', 'Choose the work order that the operation belongs to.'))
+    : undefined;
+
 /** Saves new work and queues it at once: unlike other records it waits for no sync point, which are all its own. */
 export const createWork: SaveStep = async (save) => {
   const { rowLink, filterGroupId = '' } = save.record.route;
   if (!isCreationMode(rowLink) || !isNew(save.record)) return undefined;
-  if (!save.entities[ASSIGNMENT]?.ServiceOrderHeadID)
-    return refuse(
-      text('MessageBox_WorkOrderRequired', 'Choose the work order that the operation belongs to.'),
-    );
   const work = { ...workOf(save, rowLink), filterGroupId };
   const saved = await ServiceAssignmentEntityActionCreator.saveEntity(work);
   // The agenda shows requested work only once the office has planned it.

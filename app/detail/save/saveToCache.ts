@@ -5,7 +5,7 @@ import { readRefusal, replacedWork } from './correction';
 import { businessRules, fieldErrors, mandatoryFields, placedEntries } from './formRules';
 import { inlineList } from './inlineList';
 import { dateInspection, inspectionList } from './inspectionList';
-import { correctWork, createWork } from './newAssignment';
+import { correctWork, createWork, orderOfWork } from './newAssignment';
 import { opportunityRight } from './opportunity';
 import { askWarning } from './questions';
 import { checkReceipt, onlyNewQuantity, prepareReceipt } from './receipt';
@@ -19,6 +19,7 @@ import { writeRecord } from './writeRecord';
 export const CHECKS: readonly SaveStep[] = [
   inlineList,
   inspectionList,
+  orderOfWork,
   mandatoryFields,
   unchangedAssignment,
   placedEntries,
