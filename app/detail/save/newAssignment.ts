@@ -10,15 +10,15 @@ import { MenuItemTypes, RowLinks } from 'tavrin-common/common/constants';
 import type { EntityListItem } from 'tavrin-common/common/records/uploads';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
-import { sayUploading } from '../../base/kit/sayUploading';
 import { PrepareEntityUtils } from '../../rules/PrepareEntityUtils';
 import { isNew, transactionTypeOf } from '../OpenRecord';
 import { ASSIGNMENT, removeServiceRepairNotebook } from './assignment';
 import { correctTransaction } from './correction';
 import { endWith, refuse, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
 
-const NOTICE_MS = 3_500;
+const NOTICE_MS = 6_000;
 const NEW_ORDERS: readonly unknown[] = [RowLinks.createWorkOrder, RowLinks.createWorkRequest];
 
 /** Lists the form's records as the request takes them, the order under the key by which its assignment names it. */
@@ -55,7 +55,10 @@ export const createWork: SaveStep = async (save) => {
   const saved = await ServiceAssignmentEntityActionCreator.saveEntity(work);
   // The agenda shows requested work only once the office has planned it.
   if (saved.ok && rowLink === RowLinks.createWorkRequest)
-    sayUploading(text('Button_AddNewWorkRequest', 'New work request'), NOTICE_MS);
+    ToastActionCreator.displayToast(
+      text('MessageBox_WorkRequested', 'The office gets your request, and plans who does the work.'),
+      NOTICE_MS,
+    );
   return endWith(save.record, saved);
 };
 

@@ -1,7 +1,8 @@
-import { assignment } from 'tavrin-server/data/keys';
+import { assignment, timeReport } from 'tavrin-server/data/keys';
 import { agenda } from 'tavrin-server/data/lists/agenda';
 import { jonas } from 'tavrin-server/data/people';
 import { statusList } from 'tavrin-server/data/statusFlow';
+import type { StoredRecord } from 'tavrin-server/store/Table';
 import { ask } from 'tavrin-server/testing/ask';
 import type { Day, Deed } from './Day';
 import { answerAll, cardOf, goHome, goTo, openTab, shownJobs } from './hands';
@@ -15,9 +16,12 @@ const TIMED_REPORT = new RegExp(String.raw`start and stop [^|]*?${MOMENT} \|(?: 
 function brokenByTimes({ page, server, deeds }: Day, job: number): string | undefined {
   const changes = server.store.table('ServiceAssignmentTime').where({ ServiceAssignmentID: assignment(job) });
   const reports = server.store.table('ServiceAssignmentReportedTime');
-  const isColleagues = (row: Element) =>
-    reports.get(row.getAttribute('data-row'))?.TechnicianCRMUserID === jonas;
-  const rows = page.all('[data-row]').filter((row) => !isColleagues(row));
+  const isTyped = ({ PrimaryKey, TechnicianCRMUserID }: StoredRecord): boolean =>
+    TechnicianCRMUserID === jonas || PrimaryKey === timeReport(2);
+  const typed = new Set(reports.all().flatMap((report) => (isTyped(report) ? report.PrimaryKey : [])));
+  const rows = page
+    .all('[data-row]')
+    .filter((row) => !typed.has(String(row.getAttribute('data-row')).toUpperCase()));
   for (const [row, from, to] of rows.flatMap((each) => [...page.text(each).matchAll(TIMED_REPORT)])) {
     const timeOf = (time = '') => Date.parse(`${time} UTC`);
     const at = (time = '') => changes.filter(({ UpdateDATE }) => UpdateDATE === timeOf(time));
