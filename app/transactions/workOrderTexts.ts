@@ -4,6 +4,7 @@ import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/recor
 import type { ColumnName } from 'tavrin-common/common/records/tables';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { text } from 'tavrin-common/ui/kit/text';
 
 const NUMBERS = [
   'ServiceOrderHead.OrderNumber',
@@ -29,6 +30,10 @@ export function addWorkOrderDetails(
 ): TransactionRow[] {
   const cell = (job: FilterRow, column: ColumnName): string =>
     String(FilterUtils.getValueFromFilterRow(layout, job, column) ?? '');
+  const nameOf = (job: FilterRow): string =>
+    cell(job, 'ServiceOrderHead.OrderNumber')
+      ? NUMBERS.map((column) => cell(job, column)).join('-')
+      : text('Label_NoNumberYet', 'No number yet');
   return rows.map((row) => {
     // A row of the server has no records, and its text is whole.
     if (row.Assignment && (row.OrderNumber || !row.DataMap)) return row;
@@ -37,6 +42,6 @@ export function addWorkOrderDetails(
       StringUtils.equalsIgnoreCase(cell(job, 'ServiceAssignment.ServiceAssignmentID'), id);
     const job = id ? agenda?.find(isOwn) : undefined;
     const line = isNumbered(row.ServiceLineNumber) ? ` (${row.ServiceLineNumber})` : '';
-    return { ...row, Assignment: job ? NUMBERS.map((column) => cell(job, column)).join('-') + line : '' };
+    return { ...row, Assignment: job ? nameOf(job) + line : '' };
   });
 }
