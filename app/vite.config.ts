@@ -40,11 +40,10 @@ const contentPolicy: Plugin = {
   apply: 'build',
   transformIndexHtml: {
     order: 'post',
-    async handler(html, { bundle = {} }) {
+    handler(html, { bundle = {} }) {
       const worker = Object.keys(bundle).find((file) => /sql\.worker.*\.js$/.test(file));
       if (!worker) throw new Error('The build has no SQL worker');
-      const followVersion = await readFile(resolve(import.meta.dirname, 'shell/followVersion.js'), 'utf8');
-      const script = `${startWorker(worker)}\n${followVersion}`;
+      const script = startWorker(worker);
       const checksum = createHash('sha256').update(script).digest('base64');
       const content = policy.replace("script-src 'self'", `$& 'sha256-${checksum}'`);
       // Browsers look for the charset in the first 1,024 bytes only.

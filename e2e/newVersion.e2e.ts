@@ -8,7 +8,6 @@ import { buildApp } from './testing/build';
 import { acceptTime, goTo, openTab, press } from './testing/hands';
 import { beginReport, describeRepair, readMeter, save } from './testing/inJob';
 import { downloadTheDay, expectStatus, leaveJob, openJob, takeStep } from './testing/onAgenda';
-import { expectHome } from './testing/signIn';
 import { firstSignIn, killAndReopen, newDevice } from './testing/story';
 
 const NOTES = 'Typed while the new version came.';
@@ -89,21 +88,6 @@ test('an installation that a network answers with its own page is refused, and t
   await device.setOffline(true);
   const offline = await device.openApp();
   await shows(offline, 'Sign in');
-}, 300_000);
-
-test('a page that is just starting when a new version takes over ends up in that version', async () => {
-  const { folder, release } = await twoVersions();
-  const { page } = await firstSignIn({ folder });
-  await release();
-  await fetchNewVersion(page);
-  await page.reload({ waitUntil: 'commit' });
-  // The page before has asked for it just when it was left.
-  await page.evaluate(async () => {
-    const { waiting } = (await navigator.serviceWorker.getRegistration()) ?? {};
-    waiting?.postMessage({ type: 'SKIP_WAITING' });
-  });
-  await newScript(page).waitFor({ state: 'attached' });
-  await expectHome(page);
 }, 300_000);
 
 test('a new version arrives while changes are unsent and a form is open', async () => {
