@@ -1,4 +1,5 @@
 import './AgendaContainer.css';
+import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { useModel } from 'tavrin-common/ui/kit/follow';
 import { useLook } from 'tavrin-common/ui/kit/layout/UISwitcher';
 import { useIsCovered } from 'tavrin-common/ui/kit/layout/useIsCovered';
@@ -8,7 +9,7 @@ import { AgendaScreenModel } from './AgendaScreenModel';
 import { AssignmentSelection } from './AssignmentSelection';
 import { CalendarFilter } from './cards/CalendarFilter';
 import { Header } from './Header';
-import { sayReportsArePending } from './notices';
+import { sayNoConnection, sayReportsArePending } from './notices';
 import { createRecord } from './openAssignment';
 import { Calendar } from './strip/Calendar';
 
@@ -42,7 +43,9 @@ export function AgendaContainer(props: AgendaContainerProps) {
             title={menu.name}
             isSelecting={isSelecting}
             onActionButtonClick={props.onActionButtonClick}
-            onStartSelecting={() => props.onSelectingChange(true)}
+            onStartSelecting={() =>
+              ZelkUtils.isOnline() ? props.onSelectingChange(true) : void sayNoConnection()
+            }
             onRefresh={() => model.refresh()}
             onCreate={(kind) => createRecord(kind, filterGroupId)}
           />

@@ -186,6 +186,16 @@ test('each status change of a downloaded job asks offline what it asks online', 
   });
 });
 
+test('jobs that cannot be taken along without a network say why', async () => {
+  const { device, page } = await Day.begin(1, app, { screen: 'phone' });
+  device.setConnection('none');
+  await page.press('More');
+  (page.named('button', 'Take jobs along offline') as HTMLElement).click(); // it is grey
+  await page.see('You are offline.');
+  await page.press('OK');
+  expect(page.named('button', 'Download')).toBeUndefined();
+});
+
 test('material is searched offline in the van as it is online', async () => {
   await bothWays('tablet', async ({ page }, note) => {
     await tapTab(page, 3, 'Material');

@@ -1,9 +1,7 @@
-import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { OfflineSyncStatus } from 'tavrin-common/common/utils/OfflineSyncStatus';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import type { Look } from 'tavrin-common/ui/kit/layout/UISwitcher';
-import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 
 /** What the header that opens the menu can do; the menu offers what fits its screen. */
@@ -44,9 +42,6 @@ export interface MoreEntry {
 }
 type Scene = MoreActions & MoreFacts & { look: Look; isOnline: boolean };
 
-const sayNoConnection = (): void =>
-  ToastActionCreator.displayToast(noConnectionText(), undefined, 'info', 'refused');
-
 const refresh = ({ onRefresh, onSyncNotify, syncStatus }: Scene): MoreEntry => {
   const isSyncing = syncStatus === OfflineSyncStatus.ongoing;
   return {
@@ -76,7 +71,7 @@ function agenda(scene: Scene): (MoreEntry | false)[] {
     isClassic && {
       name: 'option-download-offline',
       text: text('Label_SelectAssignmentForOffline', 'Select assignments for offline use'),
-      run: scene.isOnline ? scene.onToggleAssignmentSelection : sayNoConnection,
+      run: scene.onToggleAssignmentSelection,
       isOff: !scene.isOnline,
     },
     !IsFeatureEnabled('RemoveCreateOperation') && {
