@@ -58,8 +58,8 @@ test('a refused check stays open with its tasks marked, and a double tap saves t
   type(box, '');
   screen.getByText(/Please fill this in/);
   for (const [value, message, failure] of [
-    ['3 V', 'Please enter a number.', 'Please enter a number: at most 5 V'],
-    ['9', 'Make it safe before you start. Not safe or not answered yet:', 'Out of range: at most 5 V'],
+    ['3 V', 'Please enter a number.', 'Please enter a number: -5 to 5 V'],
+    ['9', 'Make it safe before you start. Not safe or not answered yet:', 'Out of range: -5 to 5 V'],
   ] as const) {
     type(box, value);
     press('Confirm');

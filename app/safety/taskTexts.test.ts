@@ -4,7 +4,7 @@ import { allowedValues } from './taskTexts';
 
 test.each([
   [{}, ''],
-  [{ RangeValueFrom: '0', Operator1: '>=', RangeValueTo: 5, Operator2: '<=' }, 'at least 0 V, at most 5 V'],
+  [{ RangeValueFrom: '0', Operator1: '>=', RangeValueTo: 5, Operator2: '<=' }, '0 to 5 V'],
   [{ RangeValueTo: 12, Operator2: '<', ExternalLimitTo: '9', Operator4: '<' }, 'less than 9 V'],
   [{ RangeValueFrom: 3, Operator1: '>', AlarmLimitFrom: 12, Operator5: '>' }, 'more than 12 V'],
   [{ TrendLimit: 5, Operator7: 'constructor' }, ''],

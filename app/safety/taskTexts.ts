@@ -44,7 +44,7 @@ const LIMIT_TEXTS = new Map<string, readonly [key: string, english: string]>([
   ['<', ['Label_LessThan', 'less than {0}']],
 ]);
 
-/** Says which values a task allows, such as "at least 2 V, at most 5 V". Of two limits of a kind the narrower counts. */
+/** Says which values a task allows, such as "2 to 5 V" or "at most 5 V". Of two limits of a kind the narrower counts. */
 export function allowedValues(task: SafetyTask, unit: string): string {
   const { ResultType } = task.ServiceCheckListResult ?? {};
   const narrowest = new Map<string, unknown>();
@@ -54,6 +54,10 @@ export function allowedValues(task: SafetyTask, unit: string): string {
       other === undefined ||
       validateUsingOperator(operator, other, getParsedValue(ResultType, limit), ResultType);
     if (isNarrower) narrowest.set(operator, limit);
+  }
+  const [from, to] = [narrowest.get('>='), narrowest.get('<=')];
+  if (narrowest.size === 2 && from !== undefined && to !== undefined) {
+    return text('Label_RangeFromTo', '{0} to {1}', String(from), `${to} ${unit}`.trim());
   }
   return [...narrowest]
     .flatMap(([operator, limit]) => {

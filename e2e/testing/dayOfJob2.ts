@@ -40,7 +40,7 @@ async function startWork(page: Page): Promise<void> {
   await answer(page, 'Not safe or not answered yet:', 'OK');
   // What was refused can be corrected at once.
   await page.getByRole('textbox', { name: 'Voltage at the isolator' }).and(page.locator(':focus')).waitFor();
-  await see(page, 'Out of range: at most 5 V');
+  await see(page, 'Out of range: -5 to 5 V');
   await enter(page, 'Voltage at the isolator', '0');
   await press(page, 'Confirm');
   await acceptTime(page, 'Start work');

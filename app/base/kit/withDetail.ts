@@ -1,3 +1,3 @@
-/** Says of a message what it is about: "Out of range: at most 5 V". */
+/** Says of a message what it is about: "Out of range: -5 to 5 V". */
 export const withDetail = (message: string, detail: string | null | undefined): string =>
   detail ? `${message.replace(/\.$/, '')}: ${detail}` : message;

@@ -10,7 +10,7 @@ export interface WarningMessageProps {
 /** What is wrong with a field, right under it. */
 export function WarningMessage({ text, type = 'Error', id }: WarningMessageProps) {
   return (
-    <p className={type === 'Error' ? 'error-message' : 'note'} id={id}>
+    <p className={type === 'Error' ? 'error-message' : 'info-message'} id={id}>
       <Icon source={type === 'Error' ? '#icon-error' : '#icon-info'} />
       {text}
     </p>
