@@ -1,6 +1,5 @@
 // New work, from the agenda's menu and through the screen's own Save button to the server's records.
 import { act, cleanup, fireEvent, render } from '@testing-library/react';
-import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { base64 } from 'tavrin-common/core/codec/base64';
 import { account, equipment, filterGroup, service } from 'tavrin-server/data/keys';
 import { afterEach, expect, test, vi } from 'vitest';
@@ -304,7 +303,6 @@ test('an operation joins the order of the job that is open, or was open last, wi
   expect([app.told, app.route().primaryKey]).toEqual([[], app.id]);
 
   app.leaveDetail();
-  FilterSelectedItemLocalStorage.primaryKey(AGENDA).set(app.id);
   createRecord('createAssignment', AGENDA);
   const after = await showScreen(app);
   app.type('ServiceAssignment', { Description: ENTERED.Description, ServiceOrderHeadID: null });

@@ -4,7 +4,6 @@ import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
-import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
@@ -101,8 +100,6 @@ export type Creation = 'createWorkOrder' | 'createWorkRequest' | 'createAssignme
 
 /** Opens the form of a new order, request or operation. */
 export function createRecord(kind: Creation, filterGroupId: string): void {
-  const marked = FilterSelectedItemLocalStorage.primaryKey(filterGroupId).get() ?? '';
-  dispatch('ASSIGNMENT_CHOSEN', { primaryKey: marked });
   FilterSelectedItemLocalStorage.clearAll();
   const route = { mainTableId: TableIDs.ServiceAssignment, filterGroupId, rowLink: RowLinks[kind] };
   const today = { parameters: { P8: new Date(DateUtils.todayToEpochTime()).toISOString() } };

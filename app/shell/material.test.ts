@@ -251,18 +251,6 @@ test('a cost below zero is refused by the name that its field has on the screen'
   await page.see('Quantity: Negative numbers');
 });
 
-test('a line by which material is given back says so of what was used, whichever is typed first', async () => {
-  const { page } = await Day.begin(1, app, { screen: 'phone' });
-  await openTab(page, 2, 'Material');
-  await page.press('Add');
-  await page.pick('Item number', 'SEAL-12');
-  await page.enter('Used', '3');
-  await page.enter('Needed', '2');
-  expect(page.text()).not.toContain('goes back to the stock');
-  await page.enter('Needed', '-2');
-  await page.see('goes back to the stock');
-});
-
 test('a list that is saved names what was reported though nobody has typed it', async () => {
   const { page } = await Day.begin(1, app, { screen: 'phone' });
   await openTab(page, 3, 'Material');

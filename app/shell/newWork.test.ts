@@ -205,6 +205,11 @@ test('a new operation joins the order of the job opened last, unless the agenda 
   await openTab(page, 3, 'Details');
   await goHome(page);
   expect(await proposed()).toBe('0004000103');
+  await goTo(page, 'Transaction Manager');
+  await page.press('0004000105-10-1'); // a refused report
+  await page.see('The period');
+  await goHome(page);
+  expect(await proposed()).toBe('0004000103');
   await page.tap('another job', () => page.all('.day-event[aria-pressed="false"]')[0]);
   expect(await proposed()).toBe('');
 });

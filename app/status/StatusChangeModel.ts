@@ -1,5 +1,6 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { DetailActionCreator } from 'tavrin-common/actions/DetailActionCreator';
+import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import type { EntityUpload } from 'tavrin-common/common/records/uploads';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
@@ -58,6 +59,7 @@ export class StatusChangeModel extends ScreenModel {
     const { id, filterGroupId } = this.#given();
     FilterSelectedItemLocalStorage.primaryKey(filterGroupId).set(id);
     ServiceAssignmentLocalStorage.currentAssignmentId.set(id);
+    dispatch('ASSIGNMENT_CHOSEN', { primaryKey: id });
   }
 
   /** Changes to one of `nextStatuses`. It ends when the last dialog has closed, and never rejects. */

@@ -1,10 +1,14 @@
 import type { EntityMap } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
+import { DetailDataStore } from './DetailDataStore';
 import { type ActionHandlers, Store } from './Store';
 
+const isAssignmentOf = ({ ServiceAssignment }: EntityMap, primaryKey: string | null): boolean =>
+  StringUtils.equalsIgnoreCase(String(ServiceAssignment?.PrimaryKey), primaryKey);
+
 /**
- * The assignment that was opened last, with its order. A further operation starts from them, also once they are left, until
- * another one is chosen in the agenda.
+ * The assignment that was opened last in the agenda, with its order. A further operation starts from them, also once they
+ * are left, until another one is chosen there.
  */
 class LastAssignment extends Store {
   readonly #state = this.hold(() => ({ entities: {} as EntityMap }));
@@ -15,11 +19,13 @@ class LastAssignment extends Store {
 
   protected override readonly handlers: ActionHandlers = {
     FETCH_ALL_ENTITY_DONE: ({ entityData }) => {
-      if (entityData.ServiceAssignment?.ServiceOrderHeadID) this.#state.set({ entities: entityData });
+      // The transaction manager shows changes to any assignment.
+      const isOpen = isAssignmentOf(entityData, DetailDataStore.getData().primaryKey);
+      if (isOpen && entityData.ServiceAssignment?.ServiceOrderHeadID)
+        this.#state.set({ entities: entityData });
     },
     ASSIGNMENT_CHOSEN: ({ primaryKey }) => {
-      const last = this.getEntities().ServiceAssignment?.PrimaryKey;
-      if (!StringUtils.equalsIgnoreCase(String(last), primaryKey)) this.#state.set({ entities: {} });
+      if (!isAssignmentOf(this.getEntities(), primaryKey)) this.#state.set({ entities: {} });
     },
   };
 }

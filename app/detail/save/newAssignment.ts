@@ -53,7 +53,7 @@ export const createWork: SaveStep = async (save) => {
   if (!isCreationMode(rowLink) || !isNew(save.record)) return undefined;
   const work = { ...workOf(save, rowLink), filterGroupId };
   const saved = await ServiceAssignmentEntityActionCreator.saveEntity(work);
-  // The agenda shows requested work only once the office has planned it.
+  // Once the request has arrived, the agenda shows it again only when the office has planned it.
   if (saved.ok && rowLink === RowLinks.createWorkRequest)
     ToastActionCreator.displayToast(
       text('MessageBox_WorkRequested', 'The office gets your request, and plans who does the work.'),

@@ -86,7 +86,7 @@ export interface ActionData
     cacheStatus: EntitySyncStatus | null;
     childFilterParams: ParamMap | null;
   };
-  /** The job that the agenda shows on top, or marks as opened last. */
+  /** The job that the agenda shows on top, or whose status is being changed. */
   ASSIGNMENT_CHOSEN: { primaryKey: string };
   CREATE_ENTITY_DONE: Template;
   CREATE_MULTIPLE_ENTITY_DONE: Template;

@@ -1,12 +1,9 @@
 import '../../kit/fields/Textbox.css';
 import { useState } from 'react';
-import { ServiceLineTypes } from '../../../common/constants';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../common/utils/StringUtils';
-import { DetailStore } from '../../../stores/DetailStore';
 import { IconButton } from '../../kit/buttons/IconButton';
 import { plainNumber } from '../../kit/fields/textbox/typedNumber';
-import { useTextOf } from '../../kit/follow';
 import { WarningMessage } from '../../kit/notices/WarningMessage';
 import { text } from '../../kit/text';
 import { ControlFrame, LockedValue } from '../ControlFrame';
@@ -20,17 +17,8 @@ interface Props {
   box: NumberBox;
 }
 
-/** Whether the number is what was used of a line by which material is given back: less than none is needed. */
-function isOfReturn({ controlName }: NumberFieldProps): boolean {
-  if (controlName !== 'ServiceLine.UsedQty') return false;
-  const { LineType, Qty } = DetailStore.getCurrentEntities(true).ServiceLine ?? {};
-  return (
-    ParseUtils.parseInt(LineType) === ServiceLineTypes.Material_LineType_0 && ParseUtils.parseFloat(Qty) < 0
-  );
-}
-
-/** Says below a number what it means: hours in words, and that what is called used goes back to the stock. */
-function noteOf(control: NumberFieldProps, shown: string, isReturnLine: boolean) {
+/** Says below a number what it means: hours in words, and that a negative use gives material back. */
+function noteOf(control: NumberFieldProps, shown: string) {
   const { controlName } = control;
   const hours = isTimeColumn(controlName) ? hoursOf(shown) : undefined;
   if (hours !== undefined)
@@ -39,9 +27,11 @@ function noteOf(control: NumberFieldProps, shown: string, isReturnLine: boolean)
     ) : (
       <p className="time-display">{timeInWords(hours)}</p>
     );
-  const quantity = ParseUtils.parseFloat(plainNumber(shown));
-  const isNegativeUse = controlName === 'ServiceLine.UsedQty' && quantity < 0 && allowsNegative(control);
-  return isNegativeUse || (isReturnLine && quantity > 0) ? (
+  const isReturn =
+    controlName === 'ServiceLine.UsedQty' &&
+    allowsNegative(control) &&
+    ParseUtils.parseFloat(plainNumber(shown)) < 0;
+  return isReturn ? (
     <p className="note">{text('MessageBox_ItemReturned', 'Quantity specified will be returned.')}</p>
   ) : undefined;
 }
@@ -53,15 +43,12 @@ export function NumberField({ control, box }: Props) {
   const isDisabledNow = !control.isReadOnly && (wasDisabled || Boolean(control.isDisabled));
   if (isDisabledNow !== wasDisabled) setWasDisabled(isDisabledNow);
 
-  const isReturnLine = useTextOf(DetailStore, () => String(isOfReturn(control))) === 'true';
-
-  if (!isLocked(control)) return <NumberInput {...{ control, box, wasDisabled, isReturnLine }} />;
+  if (!isLocked(control)) return <NumberInput control={control} box={box} wasDisabled={wasDisabled} />;
   const shown = shownNumber(control.value, control);
-  return <LockedValue control={control} text={shown} note={noteOf(control, shown, isReturnLine)} />;
+  return <LockedValue control={control} text={shown} note={noteOf(control, shown)} />;
 }
 
-function NumberInput(props: Props & { wasDisabled: boolean; isReturnLine: boolean }) {
-  const { control, box, wasDisabled, isReturnLine } = props;
+function NumberInput({ control, box, wasDisabled }: Props & { wasDisabled: boolean }) {
   const { shown, hasError, message, onChange, onBlur, toggleSign } = useNumberField(
     control,
     box,
@@ -83,7 +70,7 @@ function NumberInput(props: Props & { wasDisabled: boolean; isReturnLine: boolea
       className={classes.filter(Boolean).join(' ')}
       error={message}
       buttons={signButton}
-      note={noteOf(control, shown, isReturnLine)}
+      note={noteOf(control, shown)}
     >
       {(attributes) => (
         <input
