@@ -5,11 +5,12 @@ import { useLook } from 'tavrin-common/ui/kit/layout/UISwitcher';
 import { useIsCovered } from 'tavrin-common/ui/kit/layout/useIsCovered';
 import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
 import { text } from 'tavrin-common/ui/kit/text';
+import { sayOffline } from '../base/dialogs/say';
 import { AgendaScreenModel } from './AgendaScreenModel';
 import { AssignmentSelection } from './AssignmentSelection';
 import { CalendarFilter } from './cards/CalendarFilter';
 import { Header } from './Header';
-import { sayNoConnection, sayReportsArePending } from './notices';
+import { sayReportsArePending } from './notices';
 import { createRecord } from './openAssignment';
 import { Calendar } from './strip/Calendar';
 
@@ -44,7 +45,7 @@ export function AgendaContainer(props: AgendaContainerProps) {
             isSelecting={isSelecting}
             onActionButtonClick={props.onActionButtonClick}
             onStartSelecting={() =>
-              ZelkUtils.isOnline() ? props.onSelectingChange(true) : void sayNoConnection()
+              ZelkUtils.isOnline() ? props.onSelectingChange(true) : void sayOffline()
             }
             onRefresh={() => model.refresh()}
             onCreate={(kind) => createRecord(kind, filterGroupId)}

@@ -6,6 +6,7 @@ import { AssignmentSelectionStore } from 'tavrin-common/stores/AssignmentSelecti
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
+import { say, sayOffline } from '../base/dialogs/say';
 import { Dispatcher } from '../base/dispatch/Dispatcher';
 import { afterFirstCards } from '../base/state/afterFirstCards';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
@@ -16,7 +17,7 @@ import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusS
 import { settleOpenSignOffs } from '../status/update/signOffQuestion';
 import { runBatch } from './batchActions';
 import { ListActionCreator } from './ListActionCreator';
-import { say, sayError, sayNoConnection } from './notices';
+import { sayError } from './notices';
 import { type Job, openAssignment, settleChanges } from './openAssignment';
 import { followCancellations } from './takenback/cancelledWork';
 import { settleDeallocatedWork, settleFoundWork } from './takenback/deallocatedWork';
@@ -99,7 +100,7 @@ export class AgendaScreenModel extends ScreenModel {
   /** Loads all anew from the server. Search, order and grouping stay. */
   refresh(): void {
     if (!zelk.isOnline()) {
-      void sayNoConnection();
+      void sayOffline();
       return;
     }
     CalendarFilterStore.startRefresh();

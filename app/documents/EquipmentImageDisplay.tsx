@@ -12,7 +12,8 @@ interface Shown {
   isAbsent?: boolean;
 }
 
-const failedDownload = (): string => text('MessageBox_FailedDownload', undefined, 'Image');
+const failedDownload = (): string =>
+  text('MessageBox_FailedDownload', undefined, text('Label_ThePicture', 'Image'));
 
 /** What the last look at the sign-in found. The surface takes its room by it at once, so that nothing below it jumps. */
 let wasSignedIn = true;

@@ -1,23 +1,9 @@
 import { BaseDataActionCreator } from 'tavrin-common/actions/BaseDataActionCreator';
 import type { GenericBaseDataType } from 'tavrin-common/common/constants';
-import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import { BaseDataLoadingLocalStorage } from 'tavrin-common/common/storage/BaseDataLoadingLocalStorage';
 import { zelk } from 'tavrin-common/core/zelk';
 import { BaseDataStore } from 'tavrin-common/stores/BaseDataStore';
-import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
-import { text } from 'tavrin-common/ui/kit/text';
-import { askIn } from '../../base/dialogs/ask';
-
-export const sayOffline = (): Promise<void> =>
-  askIn<never>((answer) => (
-    <ModalDialog
-      title={text('Label_Warning', 'Warning')}
-      content={<p>{noConnectionText()}</p>}
-      primaryButtonText={text('Button_Ok', 'OK')}
-      onPrimaryButtonClick={() => answer()}
-      onClose={() => answer()}
-    />
-  ));
+import { sayOffline } from '../../base/dialogs/say';
 
 /** Loads the tables of a list anew, or only what has changed in them. The list shows how that stands. */
 export async function refreshFilter(type: GenericBaseDataType | undefined): Promise<void> {

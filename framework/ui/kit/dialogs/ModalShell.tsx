@@ -33,6 +33,13 @@ function swallowSecondTap(event: MouseEvent): void {
   event.stopPropagation();
 }
 
+/** Puts the caret into the first field that is marked as wrong. What is typed there takes the place of what was. */
+function returnToRefused(): void {
+  const field = topLayer().querySelector<HTMLElement>('[aria-invalid=true]');
+  field?.focus();
+  if (field instanceof HTMLInputElement) field.select();
+}
+
 /**
  * The browser's own modal dialog: it keeps the focus inside, gives it back at the end, and makes the page behind
  * it deaf. It never closes by itself; its owner stops drawing it.
@@ -82,7 +89,7 @@ export function ModalShell(props: ModalShellProps) {
       // Chromium would leave the caret in here: the field behind gets the focus back, but no text.
       getSelection()?.removeAllRanges();
       dialog.close();
-      if (isRefusal) topLayer().querySelector<HTMLElement>('[aria-invalid=true]')?.focus();
+      if (isRefusal) returnToRefused();
       addEventListener('click', swallowSecondTap, { capture: true, once: true });
     };
   }, [isAlert, isRefusal, startsInside]);
