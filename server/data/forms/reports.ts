@@ -75,7 +75,6 @@ export const reportForms: readonly Form[] = [
         sections: one(
           'Reading',
           text('EquipmentMeter.MeterIdentifier', 'Meter', readOnly),
-          decimalNumber('EquipmentMeter.MeterValueSinceNew', 'Total since new', readOnly),
           decimalNumber('EquipmentMeter.LastMeterReadingValue', 'Reading', mandatory),
           dateTime('EquipmentMeter.LastMeterReadingDATE', 'Read on'),
         ),
