@@ -1,7 +1,7 @@
+import { jobNumber } from 'tavrin-common/common/entities/jobNumber';
 import { getValueListFromFilterRow, type Layout } from 'tavrin-common/common/lists/rowValues';
 import type { FilterRow } from 'tavrin-common/common/records/lists';
 import type { ColumnName } from 'tavrin-common/common/records/tables';
-import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import type { ServiceAssignmentDetail } from './Batch';
 
 type Field = Exclude<keyof ServiceAssignmentDetail, 'addressValue' | 'contactNumber'>;
@@ -28,9 +28,9 @@ const COLUMNS: Readonly<Record<Field, ColumnName>> = {
 export const rowOfCard = (id: string, rows: readonly FilterRow[] | undefined): FilterRow | undefined =>
   rows?.find((row) => row.PrimaryKey === id || row.ParentQueueId === id);
 
-/** Names an assignment in a message: "order-assignment". */
+/** Names an assignment in a message. */
 export const labelOf = ({ OrderNumber, AssignmentNumber }: ServiceAssignmentDetail): string =>
-  `${StringUtils.isNullOrEmptyOrNULLString(OrderNumber) ? '' : `${OrderNumber}-`}${AssignmentNumber ?? ''}`;
+  jobNumber([OrderNumber, AssignmentNumber], '-');
 
 export const MultipleSelectionAPI = {
   /** Reads what the batches need from an assignment's row of the agenda; null when it has no row. */

@@ -5,7 +5,7 @@ import { account, meter } from 'tavrin-server/data/keys';
 import { picked } from 'tavrin-server/forms/fields';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, chooseWork, goHome, goTo, openTab, save } from './testing/day/hands';
+import { answerAll, chooseWork, goHome, goTo, openTab, reportHours, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
 import { beginRefusable } from './testing/day/refusing';
@@ -212,4 +212,24 @@ test('a new operation joins the order of the job opened last, unless the agenda 
   expect(await proposed()).toBe('0004000103');
   await page.tap('another job', () => page.all('.day-event[aria-pressed="false"]')[0]);
   expect(await proposed()).toBe('');
+});
+
+test('work that the office has not numbered yet is called so wherever it is named', async () => {
+  const day = await Day.begin(1, app, { screen: 'phone' });
+  const { page, device } = day;
+  await day.pass(1);
+  device.setConnection('none');
+  await makeWork(page, 'New work order');
+  const titles = (rows: string) => page.all(rows).map((title) => page.text(title));
+  await page.press('No number yet');
+  await page.idle();
+  expect(titles('.entity-card b')).toContain('No number yet');
+  await page.tap('its order', () => page.all('.entity-card > button')[0]);
+  await page.press('Time');
+  await reportHours(page, '1:00');
+  await goHome(page);
+  await goTo(page, 'Time Log');
+  expect(titles('li strong').filter((title) => title.includes('No number yet'))).toHaveLength(1);
+  await goTo(page, 'Transaction Manager');
+  expect(new Set(titles('td.order'))).toEqual(new Set(['No number yet']));
 });

@@ -1,10 +1,10 @@
 import { isNumbered } from 'tavrin-common/common/entities/isNumbered';
+import { jobNumber } from 'tavrin-common/common/entities/jobNumber';
 import { FilterUtils } from 'tavrin-common/common/lists/FilterUtils';
 import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
 import type { ColumnName } from 'tavrin-common/common/records/tables';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
-import { text } from 'tavrin-common/ui/kit/text';
 
 const NUMBERS = [
   'ServiceOrderHead.OrderNumber',
@@ -31,9 +31,10 @@ export function addWorkOrderDetails(
   const cell = (job: FilterRow, column: ColumnName): string =>
     String(FilterUtils.getValueFromFilterRow(layout, job, column) ?? '');
   const nameOf = (job: FilterRow): string =>
-    cell(job, 'ServiceOrderHead.OrderNumber')
-      ? NUMBERS.map((column) => cell(job, column)).join('-')
-      : text('Label_NoNumberYet', 'No number yet');
+    jobNumber(
+      NUMBERS.map((column) => cell(job, column)),
+      '-',
+    );
   return rows.map((row) => {
     // A row of the server has no records, and its text is whole.
     if (row.Assignment && (row.OrderNumber || !row.DataMap)) return row;

@@ -1,7 +1,7 @@
 import { type DemoTable, DemoTableIDs } from '../data/tables';
 import type { ListDefinition } from '../lists/ListDefinition';
 import type { Attributes, Field, Group } from './formXml';
-import { rules } from './rules';
+import { fromUser, rules } from './rules';
 
 type List = Pick<ListDefinition, 'id'>;
 
@@ -50,6 +50,12 @@ export const rowChoice = (name: string, label: string, from: object, more: Attri
 /** A row picked from tables on the device. */
 export const picked = (name: string, label: string, from: object, more: Attributes = {}): Field =>
   field('BrowseControl', 'char', rules('Browse', from))(name, label, more);
+
+/** Who has reported the record, by name: the signed-in user unless somebody else has. `key` is the column that stands for a user. */
+export const reporter = (name: string, label: string, key: 'PrimaryKey' | 'EmployeeNumber'): Field => {
+  const users = { Tbl: 'CRMUser', Col: ['CRMUser.FirstName', 'CRMUser.Surname'], Pk: `CRMUser.${key}` };
+  return picked(name, label, users, { ...readOnly, ...fromUser(key, users) });
+};
 
 /** The key of a record of another table, which can be opened from here. */
 export const relation = (name: string, label: string, own: DemoTable, related: DemoTable): Field =>

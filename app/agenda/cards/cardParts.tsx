@@ -1,6 +1,7 @@
 // The pieces that the classic and the modern card share.
 import './cardParts.css';
 import { ViewCachedTransactionActionCreator } from 'tavrin-common/actions/ViewCachedTransactionActionCreator';
+import { noNumberYet } from 'tavrin-common/common/entities/jobNumber';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -138,9 +139,7 @@ export function UnsentCount(props: CardProps) {
 
 /** Work that was made on this device gets its number from the office. */
 const untitled = (card: AgendaCard): string =>
-  textOn(card, 'orderNumber')
-    ? text('Label_OpenAssignment', 'Open assignment')
-    : text('Label_NoNumberYet', 'No number yet');
+  textOn(card, 'orderNumber') ? text('Label_OpenAssignment', 'Open assignment') : noNumberYet();
 
 /** The heading with its signs. Its text is the button that opens the job, and takes the taps on the whole card. */
 export function CardHeading({ title, canOpen, ...props }: CardProps & { title?: string; canOpen: boolean }) {

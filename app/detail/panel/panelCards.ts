@@ -1,3 +1,4 @@
+import { jobNumber } from 'tavrin-common/common/entities/jobNumber';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { MapUtils } from 'tavrin-common/common/lists/MapUtils';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
@@ -23,6 +24,7 @@ interface CardKind {
   readonly key: ColumnName;
   /** The card begins at the first of these columns. */
   readonly title: readonly [ColumnName, ...ColumnName[]];
+  readonly nameOf?: (texts: readonly string[]) => string;
   readonly subtitle?: ColumnName;
   /** The table of the row's address columns. */
   readonly address?: string;
@@ -38,6 +40,7 @@ const KINDS: readonly CardKind[] = [
       'ServiceAssignment.ServiceAssignmentNumber',
       'ServiceAssignmentElement.ElementNumber',
     ],
+    nameOf: (numbers) => jobNumber(numbers),
     address: 'ServiceOrderHeadAddress',
   },
   {
@@ -75,12 +78,12 @@ const lacksCustomer = (list: LayoutAndContent): boolean =>
   !rawText(list, 'Account.Name1');
 
 function emptyCard(kind: CardKind, list: LayoutAndContent, countries: Codes): PanelCard {
-  const { selectMode, icon, title, subtitle, address } = kind;
+  const { selectMode, icon, title, nameOf = joined, subtitle, address } = kind;
   const row = list.Content?.FilterRow[0];
   return {
     selectMode,
     icon,
-    title: joined(title.map((column) => rawText(list, column))),
+    title: nameOf(title.map((column) => rawText(list, column))),
     subtitle: subtitle ? rawText(list, subtitle) : '',
     mapAddress:
       address && row ? MapUtils.setMapAddressFilterList(address, list.Layout, row, countries) : null,

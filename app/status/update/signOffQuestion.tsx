@@ -5,6 +5,7 @@ import { ServiceErrorReportAPI } from 'tavrin-common/api/ServiceErrorReportAPI';
 import { inTurn } from 'tavrin-common/common/cache/inTurn';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
+import { jobNumber } from 'tavrin-common/common/entities/jobNumber';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityUpload } from 'tavrin-common/common/records/uploads';
 import { ConfirmDialog } from 'tavrin-common/ui/kit/dialogs/ConfirmDialog';
@@ -113,6 +114,6 @@ export async function settleOpenSignOffs(screen: AbortSignal): Promise<void> {
   for (const { linkEntityParams } of open) {
     if (screen.aborted) return;
     const { assignmentID, workOrderNumber, operationNumber } = linkEntityParams.approval as Approval;
-    await settleSignOffs(assignmentID, `${workOrderNumber} | ${operationNumber}`);
+    await settleSignOffs(assignmentID, jobNumber([workOrderNumber, operationNumber]));
   }
 }

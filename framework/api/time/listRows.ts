@@ -3,6 +3,7 @@
 import { isByHours } from '../../common/constants';
 import { DateUtils } from '../../common/dates/DateUtils';
 import { splitColumnName } from '../../common/entities/entityMaps';
+import { noNumberYet } from '../../common/entities/jobNumber';
 import { withNews } from '../../common/entities/news';
 import { compareValues } from '../../common/lists/compareValues';
 import type { QueryOrder } from '../../common/lists/queryClauses';
@@ -29,10 +30,13 @@ const DATES = [
   'CreateDATE',
   'UpdateDATE',
 ];
-/** The columns that a report takes from its assignment's row in the agenda, each with the column of its key. */
+/**
+ * The columns that a report takes from its assignment's row in the agenda, each with the column of its key, and with what
+ * stands there before the office has given the number.
+ */
 const FROM_AGENDA = [
-  ['ServiceOrderHead.OrderNumber', 'ServiceOrderHead.ServiceOrderHeadID'],
-  ['ServiceAssignment.ServiceAssignmentNumber', 'ServiceAssignment.ServiceAssignmentID'],
+  ['ServiceOrderHead.OrderNumber', 'ServiceOrderHead.ServiceOrderHeadID', noNumberYet],
+  ['ServiceAssignment.ServiceAssignmentNumber', 'ServiceAssignment.ServiceAssignmentID', () => null],
 ] as const;
 
 const upper = (key: unknown): string => String(key).toUpperCase();
@@ -87,9 +91,9 @@ export function setServiceAssignmentDetails(
   if (!agendaRow || !hasAllColumns) return row;
   const inAgenda = (column: ColumnName) => getValueFromFilterRow(agendaLayout, agendaRow, column);
   const cells = new Map(
-    FROM_AGENDA.map(([column, key]) => [
+    FROM_AGENDA.map(([column, key, unnumbered]) => [
       findColumnOrder(layout, column),
-      { PrimaryKey: String(inAgenda(key)), Value: inAgenda(column) },
+      { PrimaryKey: String(inAgenda(key)), Value: inAgenda(column) || unnumbered() },
     ]),
   );
   return { ...row, Row: row.Row.map((cell) => ({ ...cell, ...cells.get(cell.ColumnOrder) })) };

@@ -6,6 +6,7 @@ import { RowLinks, TableIDs } from '../../common/constants';
 import { features } from '../../common/facts/features';
 import { DetailActionStore } from '../../stores/DetailActionStore';
 import { listen } from '../kit/follow';
+import { ToastActionCreator } from '../kit/notices/ToastActionCreator';
 import { SaveSubmitButtonBar } from './SaveSubmitButtonBar';
 
 afterEach(() => {
@@ -26,6 +27,15 @@ test('Save sends the action that the check box has chosen', () => {
   press('Save');
   stop();
   expect(heard).toEqual(['kept', 'sent']);
+});
+
+test('a box that cannot be ticked says why', () => {
+  features.list = [{ FeatureID: 'EditEditableTimeSummaryScreen', Enabled: true }];
+  const say = vi.spyOn(ToastActionCreator, 'displayToast');
+  const mainTableId = TableIDs.ServiceAssignmentReportedTime;
+  render(<SaveSubmitButtonBar mainTableId={mainTableId} isSaveAsCacheShown isTimeLogSummaryScreen />);
+  fireEvent.click(screen.getByText('Save as draft'));
+  expect(say.mock.lastCall?.[0]).toContain('in the job');
 });
 
 test.each([true, false])(

@@ -4,6 +4,7 @@ import { DetailActionCreator } from '../../actions/DetailActionCreator';
 import { DialogActionCreator } from '../../actions/DialogActionCreator';
 import { ViewTransactionActionCreator } from '../../actions/ViewTransactionActionCreator';
 import { getSelectedEntities } from '../../api/transactions/correctionRequests';
+import { noConnectionText } from '../../common/device/noConnectionText';
 import { application } from '../../common/facts/application';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { DetailStore } from '../../stores/DetailStore';
@@ -27,6 +28,7 @@ import {
   type DraftFacts,
   draftBox,
   draftColumnOf,
+  type FixedBy,
   type SaveScreen,
   saveAction,
 } from './saveAction';
@@ -37,6 +39,14 @@ export interface SaveSubmitButtonBarProps extends SaveScreen {
   /** Shows why the form cannot be saved as it is. */
   readonly displayErrorMsg?: (text: string) => void;
 }
+
+/** Says why "Save as draft" cannot be chosen. */
+const WHY_FIXED: Readonly<Record<FixedBy, () => string>> = {
+  'no network': noConnectionText,
+  'running time': () =>
+    text('MessageBox_DraftOfRunningTime', 'This time is still running. It can be a draft once it has ended.'),
+  'time log': () => text('MessageBox_DraftInTimeLog', 'Choose this in the job, in the tab "Time".'),
+};
 
 const draftFacts = (isOnline: boolean): DraftFacts => ({
   isOnline,
@@ -141,7 +151,8 @@ export function SaveSubmitButtonBar(props: SaveSubmitButtonBarProps) {
             className="checkbox-with-label-container-auto"
             label={text('Label_SaveAsDraft', 'Save as draft')}
             value={draft.isTicked}
-            disabled={!draft.isUsable}
+            disabled={draft.fixedBy !== undefined}
+            whyDisabled={draft.fixedBy && WHY_FIXED[draft.fixedBy]()}
             onValueChange={toggleCheckbox}
           />
         )}

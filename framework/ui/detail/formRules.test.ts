@@ -128,44 +128,50 @@ const report = (values: object) => {
 const LOG = { ...TIME, isTimeLogSummaryScreen: true };
 
 test.each<
-  [string, SaveScreen, Partial<DraftFacts>, boolean | undefined, [isUsable: boolean, isTicked: boolean]]
+  [
+    string,
+    SaveScreen,
+    Partial<DraftFacts>,
+    boolean | undefined,
+    [fixedBy: string | undefined, isTicked: boolean],
+  ]
 >([
-  ['offline, whatever was chosen before', LEAD, { isOnline: false }, false, [false, true]],
-  ['for a kept draft', { ...LEAD, cacheStatus: 'CACHED' }, {}, undefined, [true, true]],
-  ['for a kept draft, once cleared', { ...LEAD, cacheStatus: 'CACHED' }, {}, false, [true, false]],
+  ['offline, whatever was chosen before', LEAD, { isOnline: false }, false, ['no network', true]],
+  ['for a kept draft', { ...LEAD, cacheStatus: 'CACHED' }, {}, undefined, [undefined, true]],
+  ['for a kept draft, once cleared', { ...LEAD, cacheStatus: 'CACHED' }, {}, false, [undefined, false]],
   [
     'for a preliminary time report',
     { ...TIME, cacheStatus: 'CACHED' },
     report({ Status: 10 }),
     undefined,
-    [true, false],
+    [undefined, false],
   ],
   [
     'for a report that runs',
     TIME,
     { isAutoReporting: true, ...report({ AutoReporting: 1 }) },
     undefined,
-    [false, true],
+    ['running time', true],
   ],
   [
     'for an automatic report, offline',
     TIME,
     { isAutoReporting: true, isOnline: false, ...report({}) },
     undefined,
-    [true, true],
+    [undefined, true],
   ],
-  ["for the server's draft in the time log", LOG, report({}), undefined, [false, true]],
+  ["for the server's draft in the time log", LOG, report({}), undefined, ['time log', true]],
   [
     "for the device's draft in the time log",
     LOG,
     { ...report({}), loadedCacheStatus: 'CACHED_NEW' },
     undefined,
-    [true, true],
+    [undefined, true],
   ],
-])('"Save as draft" %s', (_, screen, facts, choice, [isUsable, isTicked]) => {
+])('"Save as draft" %s', (_, screen, facts, choice, [fixedBy, isTicked]) => {
   switchOn('EditEditableTimeSummaryScreen');
   const usual = { isOnline: true, isAutoReporting: false, loaded: {}, current: {}, loadedCacheStatus: null };
-  expect(draftBox(screen, { ...usual, ...facts }, choice)).toEqual({ isUsable, isTicked });
+  expect(draftBox(screen, { ...usual, ...facts }, choice)).toEqual({ fixedBy, isTicked });
 });
 
 test.each<[SaveScreen, boolean, string | undefined]>([

@@ -54,22 +54,27 @@ export function draftColumnOf({ mainTableId }: SaveScreen): DraftColumn | undefi
 const isDraftIn = (record: EntityMap, { name, Draft }: DraftColumn): boolean =>
   String(columnValue(record, name)) === String(Draft);
 
-function canChooseForTimeReport(screen: SaveScreen, facts: DraftFacts): boolean {
+/** What keeps the technician from using the box. */
+export type FixedBy = 'no network' | 'running time' | 'time log';
+
+function timeReportFixedBy(screen: SaveScreen, facts: DraftFacts): FixedBy | undefined {
   const report = facts.loaded.ServiceAssignmentReportedTime;
-  if (facts.isAutoReporting && report) {
-    return !(isRunningReport(report) && report.AutoReporting);
-  }
+  if (facts.isAutoReporting && report)
+    return isRunningReport(report) && report.AutoReporting ? 'running time' : undefined;
   if (!screen.isTimeLogSummaryScreen || !IsFeatureEnabled('EditEditableTimeSummaryScreen'))
-    return facts.isOnline;
-  return isDraftIn(facts.loaded, TIME_STATUS) && (!facts.isOnline || isDraftStatus(facts.loadedCacheStatus));
+    return facts.isOnline ? undefined : 'no network';
+  const isOwnDraft =
+    isDraftIn(facts.loaded, TIME_STATUS) && (!facts.isOnline || isDraftStatus(facts.loadedCacheStatus));
+  return isOwnDraft ? undefined : 'time log';
 }
 
-/** How the check box "Save as draft" stands. `choice` is the technician's, which counts while the box can be used. */
+/** How the check box "Save as draft" stands. `choice` is the technician's, which counts while nothing fixes the box. */
 export function draftBox(screen: SaveScreen, facts: DraftFacts, choice?: boolean) {
   const column = draftColumnOf(screen);
-  const isUsable = column === TIME_STATUS ? canChooseForTimeReport(screen, facts) : facts.isOnline;
-  if (column) return { isUsable, isTicked: isDraftIn(facts.current, column) };
-  return { isUsable, isTicked: !isUsable || (choice ?? isDraftStatus(screen.cacheStatus)) };
+  const offline = facts.isOnline ? undefined : 'no network';
+  const fixedBy = column === TIME_STATUS ? timeReportFixedBy(screen, facts) : offline;
+  if (column) return { fixedBy, isTicked: isDraftIn(facts.current, column) };
+  return { fixedBy, isTicked: fixedBy !== undefined || (choice ?? isDraftStatus(screen.cacheStatus)) };
 }
 
 export type SaveAction = 'saveAsCache' | 'saveAndSubmit' | 'executeTransactionAction';

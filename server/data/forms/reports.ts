@@ -7,11 +7,12 @@ import {
   mandatory,
   picked,
   readOnly,
+  reporter,
   rowChoice,
   text,
 } from '../../forms/fields';
 import type { Field, Form, Section } from '../../forms/formXml';
-import { fromUser, rules } from '../../forms/rules';
+import { rules } from '../../forms/rules';
 import { codeGroups } from '../codes';
 import { timeAndCosts } from '../products';
 import { EQUIPMENT_STATUSES } from './baseData';
@@ -111,10 +112,7 @@ export const reportForms: readonly Form[] = [
           reportedValue,
           choice('ServiceAssignmentElementValue.UnitCODE', 'Unit', codeGroups.unit, readOnly),
           longText('ServiceAssignmentElementValue.Remark', 'Remark'),
-          text('ServiceAssignmentElementValue.ReportingReponsible', 'Reported by', {
-            ...readOnly,
-            ...fromUser('EmployeeNumber'),
-          }),
+          reporter('ServiceAssignmentElementValue.ReportingReponsible', 'Reported by', 'EmployeeNumber'),
         ),
       },
       // Clients never show this tab: it tells the safety check which inputs its rows get.

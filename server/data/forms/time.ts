@@ -6,11 +6,11 @@ import {
   decimalNumber,
   longText,
   mandatory,
-  picked,
   readOnly,
+  reporter,
 } from '../../forms/fields';
 import type { Form, Section, Trigger } from '../../forms/formXml';
-import { fromUser, onlyWhile } from '../../forms/rules';
+import { onlyWhile } from '../../forms/rules';
 import { codeGroups } from '../codes';
 import { dialog } from '../keys';
 
@@ -55,8 +55,6 @@ const hideRejection: Trigger = {
   set: [{ type: 'section', id: rejection.id, action: 'hide' }],
 };
 
-const users = { Tbl: 'CRMUser', Col: ['CRMUser.FirstName', 'CRMUser.Surname'] };
-
 export const timeForm: Form = {
   name: 'Time report',
   mainTable: 'ServiceAssignmentReportedTime',
@@ -83,10 +81,7 @@ export const timeForm: Form = {
             choice(column('LabourChargeCODE'), 'Rate', codeGroups.labourCharge),
             choice(column('LaborCostingTypeCODE'), 'Kind of hours', codeGroups.costingType),
             choice(column('InjuryFreeFlag'), 'Worked without an injury?', codeGroups.injuryFree),
-            picked(column('TechnicianCRMUserID'), 'Technician', users, {
-              ...readOnly,
-              ...fromUser('PrimaryKey', users),
-            }),
+            reporter(column('TechnicianCRMUserID'), 'Technician', 'PrimaryKey'),
             checkBox(column('ForApproval'), 'Hand in for approval'),
           ],
         },

@@ -13,6 +13,7 @@ export const PAGING_KEY = 'NoTable.SearchColumn';
 /** Fields that show a person: first name and surname. */
 const PERSON_FIELDS: readonly string[] = [
   'serviceassignmentelement.crmuserid',
+  'serviceassignmentelementvalue.reportingreponsible',
   'serviceorderhead.contactid',
   'opportunity.contactid',
   'serviceline.crmuserid',

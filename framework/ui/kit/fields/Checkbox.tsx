@@ -1,5 +1,6 @@
 import './Checkbox.css';
-import type { CSSProperties } from 'react';
+import type { CSSProperties, MouseEvent } from 'react';
+import { ToastActionCreator } from '../notices/ToastActionCreator';
 
 export interface CheckboxProps {
   controlName?: string;
@@ -11,6 +12,8 @@ export interface CheckboxProps {
   invertLabelControl?: boolean;
   isRequired?: boolean;
   disabled?: boolean;
+  /** What a tap says while the box is disabled. */
+  whyDisabled?: string;
   className?: string;
   labelStyle?: CSSProperties;
   /** The row around it does not hear the tap. */
@@ -20,18 +23,24 @@ export interface CheckboxProps {
 /** A check box with its label. A tap anywhere on the line ticks it. */
 export function Checkbox(props: CheckboxProps) {
   const { label, isLabelHidden, invertLabelControl, isRequired, disabled, className = '' } = props;
+  const whyDisabled = disabled ? props.whyDisabled : undefined;
+  function onClick(event: MouseEvent): void {
+    if (props.shouldStopPropagation) event.stopPropagation();
+    if (whyDisabled) ToastActionCreator.displayToast(whyDisabled, undefined, 'warn', whyDisabled);
+  }
   const caption = [isLabelHidden && 'audible', isRequired && 'required'].filter(Boolean).join(' ');
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: only keeps taps to itself
+    // biome-ignore lint/a11y/useKeyWithClickEvents: keeps taps to itself, and says what the title says
     <label
       className={`check ${invertLabelControl ? 'is-inverted' : ''} ${className}`.trim().replace(/\s+/g, ' ')}
-      onClick={(event) => props.shouldStopPropagation && event.stopPropagation()}
+      onClick={onClick}
     >
       <input
         type="checkbox"
         name={props.controlName}
         checked={Boolean(props.value)}
         disabled={disabled}
+        title={whyDisabled}
         aria-required={isRequired || undefined}
         onChange={(event) => props.onValueChange?.(event.currentTarget.checked)}
       />
