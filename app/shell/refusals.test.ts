@@ -313,10 +313,13 @@ test.each([
   await makeWork(page, kind, 'Pump leaks');
   await day.pass(3);
   expect(refused()).toHaveLength(1);
+  const name = kind === 'New operation' ? '0004000102' : 'No number yet';
+  await goTo(page, 'Transaction Manager');
+  await page.until('its name', () => page.all('td.order').some((cell) => page.text(cell) === name));
+  await goHome(page);
   await refresh(day);
   const openNewWork = async (): Promise<void> => {
     const card = page.all('[data-key]').find((each) => page.text(each).includes('Pump leaks'));
-    const name = kind === 'New operation' ? '0004000102' : 'No number yet';
     await page.tap('its card', () => page.all('button', card).find((each) => page.isCalled(each, name)));
     await page.idle();
     await page.press('New work');

@@ -21,5 +21,6 @@ export function openTransaction(row: TransactionRow): void {
   FilterSelectedItemLocalStorage.clearAll();
   goToDetail(routeFor(row), 'list', isKind(row, 'UpdateMCO') ? agendaRowOf(row) : undefined);
   const { Assignment, ResponseErrorMessage: refusal } = row;
-  DetailStore.setResponseMessage(refusal && [Assignment, refusal].filter(Boolean).join(': '));
+  const job = !isKind(row, 'AddWorkOrder', 'AddWorkRequest') && Assignment; // the form of a new order tells all of it
+  DetailStore.setResponseMessage(refusal && [job, refusal].filter(Boolean).join(': '));
 }

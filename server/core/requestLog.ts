@@ -26,9 +26,8 @@ function rowOf(store: Store, request: StoredRecord): Fields {
   const element = store.table('ServiceAssignmentElement').get(request.ElementID);
   // An inspection is part of a visit, and stands under the number that the visit's card shows.
   const visit = Number(element?.ElementType) === 5 ? row.record('ServiceAssignmentElement') : element;
-  const place = ['ServiceOrderHead.OrderNumber', 'ServiceAssignment.ServiceAssignmentNumber'].map((name) =>
-    row.value(name),
-  );
+  const order = row.value('ServiceOrderHead.OrderNumber');
+  const operation = row.value('ServiceAssignment.ServiceAssignmentNumber');
   const isFailed = request.RequestStatus === requestStatus.failed;
   return {
     TransactionType: request.TransactionType,
@@ -40,7 +39,8 @@ function rowOf(store: Store, request: StoredRecord): Fields {
     RequestStatus: statusName(request.RequestStatus),
     ORREXRequestTableID: request.PrimaryKey,
     CreateDate: utcText(Number(request.CreateDATE)),
-    Assignment: [...place, visit?.ElementNumber].filter(Boolean).join('-'),
+    // Work that was refused has no numbers yet, or only that of the order which it was to join.
+    Assignment: [order, operation, operation && visit?.ElementNumber].filter(Boolean).join('-'),
     Request: requestName(request.TransactionType),
     ElementStatus: request.ElementStatus,
     ResponseErrorMessage: request.ResponseErrorMessage ?? '',
