@@ -113,7 +113,7 @@ test.each([
   expect(await title(page)).toBe('Not sent yet');
   await expectAccessible(page);
   await rows(page, '(1)').locator('.row-link').click();
-  await page.getByRole('button', { name: 'Delete', exact: true }).dblclick();
+  await page.getByRole('button', { name: 'Give it up', exact: true }).dblclick();
   await page.getByText('Give this change up?').waitFor();
   await press(page, 'Confirm');
   await expectRows(page, unsent(2, offline), unsent(3, offline));
@@ -153,7 +153,7 @@ test.each([
   await expectError(page, 'Delete material', 'The warehouse was picking this part. Try this once more.');
   await decide(page, 'Delete material', 'Send again');
   await expectRows(page, ...DEMO_REQUESTS, deletion('Completed'), deletion('Refused'));
-  await decide(page, 'Delete material', 'Delete');
+  await decide(page, 'Delete material', 'Give it up');
   await expectRows(page, ...DEMO_REQUESTS, deletion('Completed'), deletion('Cancelled'));
   const cancelled = async () =>
     (await servers.records('ORREXRequestTable')).filter(({ RequestStatus }) => RequestStatus === CANCELLED);

@@ -388,7 +388,7 @@ async function deleteRefused({ page }: Day): Promise<void> {
   await page.press('Not sent yet');
   const row = () => page.all('tr').find((each) => page.text(each).includes('Needs your decision'));
   await page.tap('row', () => page.all('button', row())[0]);
-  for (const name of ['Delete', 'Confirm']) await page.press(name);
+  for (const name of ['Give it up', 'Confirm']) await page.press(name);
 }
 
 test.each([

@@ -490,22 +490,22 @@ test.each([
   },
 );
 
-test('a refused line that is saved without a change is sent again, from its own list too', async () => {
+test('a refused line that is saved without a change is sent again, from its own list too, which says so at once', async () => {
   const { day, page, table } = await begin();
   const failed = () => table('ORREXRequestTable').where({ RequestStatus: FAILED, Key: line(301) });
+  const row = () => page.all('[role=tabpanel] li').find((each) => page.text(each).includes('SEAL-12'));
   expect(failed()).toHaveLength(1);
   await openTab(page, 3, 'Material');
-  await page.tap('its row', () =>
-    page.all('[role=tabpanel] li button').find((each) => page.text(each).includes('SEAL-12')),
-  );
+  await page.tap('its row', () => page.all('button', row())[0]);
   await page.press('Save');
   await page.see('Send it again as it was?');
   day.device.setConnection('none');
   await page.press('OK');
-  await page.see('once you are online');
+  await page.until('its state', () => page.text(row()).endsWith('Sent once you are online'));
   day.device.setConnection('wifi');
   await day.pass(3);
   expect(failed()).toEqual([]);
+  expect(page.text(row())).toMatch(/Sent$/);
 });
 
 test.each([

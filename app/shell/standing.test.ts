@@ -295,14 +295,18 @@ test.each([
   },
 );
 
-test('a refused opportunity is corrected or deleted at its customer, and deleted in the transaction manager', async () => {
+test('a refused opportunity is corrected or deleted at its customer, and given up in the transaction manager', async () => {
   const { day, page, server, table } = await beginRefusable(app);
   const form = newOpportunity('Northgate Dairy');
   const entered = () =>
     table('Opportunity')
       .all()
       .flatMap(({ Description }) => (String(Description).startsWith('A pump') ? [Description] : []));
-  for (const deed of ['delete in manager', 'delete', 'correct']) {
+  for (const [deed, button] of Object.entries({
+    'give up': 'Give it up',
+    delete: 'Delete',
+    correct: 'Save',
+  })) {
     server.failures.order({ on: 'POST', times: 'always', failure: REFUSED });
     await goHome(page);
     await form.open(page);
@@ -311,14 +315,14 @@ test('a refused opportunity is corrected or deleted at its customer, and deleted
     await day.pass(3);
     server.failures.clear();
     await goHome(page);
-    if (deed === 'delete in manager') {
+    if (deed === 'give up') {
       await goTo(page, 'Transaction Manager');
       await page.press('More');
       await page.press('Not sent yet');
       await page.tap('its row', () => page.all('tbody .row-link')[0]);
     } else await inMenu('Customers', 'Northgate Dairy', 'Opportunities', 'A pump').open(page);
     if (deed === 'correct') await page.enter('Description', 'A pump of steel');
-    await page.press(deed === 'correct' ? 'Save' : 'Delete');
+    await page.press(button);
     await answerAll(page);
     await day.pass(3);
     expect(entered(), deed).toEqual(deed === 'correct' ? ['A pump of steel'] : []);

@@ -59,12 +59,39 @@ test.each(['phone', 'tablet'] as const)('on a %s', async (screen) => {
   await goHome(page);
 });
 
-test('nobody signs for work that cannot be completed yet', async () => {
-  const { page } = await Day.begin(1, app, { screen: 'tablet' });
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(5)))[0]);
-  await page.press('Complete');
-  await page.press('Sign now');
-  await page.see('The service report is still missing');
+test('nobody signs for work that cannot be completed yet: one list has all that is missing', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare: ({ store }) =>
+      store
+        .table('ServiceAssignmentElement')
+        .save({ PrimaryKey: element(3), Status: StatusType.WorkCompleted }),
+  });
+  const { page } = day;
+  const lines = () => page.all('[role=alertdialog] li').map((line) => page.text(line));
+  async function complete(): Promise<void> {
+    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(3)))[0]);
+    await page.press('Complete');
+    await page.see('signature is still needed');
+  }
+  await complete();
+  expect(lines()).toEqual([
+    'The service report is still missing.',
+    'The repair notes of the service report are missing.',
+    expect.stringContaining('Some material is not reported yet'),
+    expect.stringContaining('BEARING-9'),
+    'Your signature is still needed.',
+    "The customer's signature is still needed.",
+  ]);
+  await page.press('Close');
+
+  day.network = async (request, send) => {
+    await day.device.wait(2_000);
+    return send(request);
+  };
+  await complete();
+  expect(lines()).toEqual([]);
+  await page.see('The status cannot be changed yet');
   await page.press('Show me');
   await page.until('form', () => page.named('[role=tab][aria-selected=true]', 'Service report'));
 });

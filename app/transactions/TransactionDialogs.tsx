@@ -28,8 +28,9 @@ function answersTo(type: ConfirmDialogType, repairs: TransactionRepairs, table: 
         click: () => void repairs.confirm(),
       },
     ];
-  const remove = {
-    text: text('Button_Delete'),
+  const giveUp = {
+    // Below a refused "Delete material", "Delete" would read as deleting the part.
+    text: text('Button_GiveUp', text('Button_Delete')),
     isDelete: true,
     click: () => repairs.ask('DELETE_CONFIRM_DIALOG'),
   };
@@ -38,7 +39,7 @@ function answersTo(type: ConfirmDialogType, repairs: TransactionRepairs, table: 
     isPrimary: true,
     click: () => repairs.ask('RESEND_CONFIRM_DIALOG'),
   };
-  return table === 'processed' ? [remove, resend] : [remove];
+  return table === 'processed' ? [giveUp, resend] : [giveUp];
 }
 
 /** The question about a row, or its error. */
@@ -62,7 +63,7 @@ export function TransactionDialogs({ repairs, table }: { repairs: TransactionRep
   if (!type) return null;
   const cancel = (): void => repairs.closeQuestion();
   return (
-    // "Confirm" comes to lie where "Delete" was: the second half of a double tap must not answer the next question.
+    // "Confirm" comes to lie where "Give it up" was: the second half of a double tap must not answer the next question.
     <div onClickCapture={(event) => event.detail > 1 && event.stopPropagation()}>
       <MessageDialog
         key={type}

@@ -110,6 +110,13 @@ const queueAlone = (
     headers: {},
   });
 
+const resending = (requestId: string) => ['Resend', { TransactionID: requestId }] as const;
+/** Gives the key of the pending record that stands for sending a refused request again: the address of that. */
+export function resendAddress(requestId: string): string {
+  const [operation, query] = resending(requestId);
+  return address([OF_LOG, operation], query);
+}
+
 /**
  * The server's log of what it has passed on to the back office, and the mending of what failed there. Corrections are
  * queued and give the id of their event.
@@ -211,7 +218,7 @@ export const ViewTransactionService = {
     ),
 
   resendFailedTransaction: (requestId: string, assignmentId?: string | null, queueId?: string) =>
-    queueAlone({ kind: 'ResendTransaction', assignmentId }, 'Resend', { TransactionID: requestId }, queueId),
+    queueAlone({ kind: 'ResendTransaction', assignmentId }, ...resending(requestId), queueId),
   deleteFailedTransaction: (requestId: string, transactionType: string, assignmentId?: string | null) =>
     queueAlone({ kind: 'CancelTransaction', assignmentId }, 'DeleteTransaction', {
       ORREXRequestTableID: requestId,

@@ -14,13 +14,11 @@ import { forcingField } from 'tavrin-common/stores/detail/recreation';
 import { text } from 'tavrin-common/ui/kit/text';
 import { K8ResponseCodes } from '../../base/AppConstants';
 import { ask } from '../../base/dialogs/ask';
-import { sayUploading } from '../../base/kit/sayUploading';
 import { type OpenRecord, refusalText, transactionTypeOf } from '../OpenRecord';
 import { ASSIGNMENT, changesOrder } from './assignment';
 import { changeOf } from './changeOf';
 import { endWith, refuse, type Save, type SaveEnd, type SaveStep } from './Save';
 
-const NOTICE_MS = 3500;
 const K = TransactionType;
 const OF_ORDER: readonly string[] = [K.UpdateMCO.Value];
 const OF_REPORT = [K.AddServiceReport, K.UpdateServiceReport, K.UpdateServiceRepairNotebook].map(
@@ -104,8 +102,6 @@ function resendQuestion(record: OpenRecord): string {
 export async function resend(record: OpenRecord, id: string, assignmentId?: string | null): Promise<SaveEnd> {
   if (!(await ask({ message: resendQuestion(record) }))) return 'stopped';
   const outcome = await ViewTransactionActionCreator.resendTransaction(id, assignmentId);
-  // Without a network the record's row goes on telling of the refusal.
-  if (outcome.ok) sayUploading('', NOTICE_MS);
   return endWith(record, outcome, record.route.isFromTransaction ? 'leave' : 'saved');
 }
 

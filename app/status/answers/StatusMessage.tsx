@@ -55,6 +55,8 @@ export interface WayOn {
   readonly towards: string;
   /** The button that leads there; absent when the step is to be taken on the screen behind the message. */
   readonly button?: string;
+  /** Once it is true, the message closes as if that button had been pressed. */
+  readonly isOvertaken?: Promise<boolean>;
 }
 
 /**
@@ -62,19 +64,22 @@ export interface WayOn {
  * there.
  */
 export const showRefusal = async (message: string, details?: string, wayOn?: WayOn): Promise<boolean> =>
-  (await askIn<boolean>((answer) => (
-    <StatusMessage
-      type={wayOn ? 'info' : 'error'}
-      title={wayOn?.towards}
-      message={message}
-      details={details}
-      buttons={[
-        { text: text('Button_Close'), isPrimary: !wayOn?.button, click: () => answer() },
-        ...(wayOn?.button ? [{ text: wayOn.button, isPrimary: true, click: () => answer(true) }] : []),
-      ]}
-      onDismiss={() => answer()}
-    />
-  ))) ?? false;
+  (await askIn<boolean>((answer) => {
+    void wayOn?.isOvertaken?.then((isOvertaken) => isOvertaken && answer(true));
+    return (
+      <StatusMessage
+        type={wayOn ? 'info' : 'error'}
+        title={wayOn?.towards}
+        message={message}
+        details={details}
+        buttons={[
+          { text: text('Button_Close'), isPrimary: !wayOn?.button, click: () => answer() },
+          ...(wayOn?.button ? [{ text: wayOn.button, isPrimary: true, click: () => answer(true) }] : []),
+        ]}
+        onDismiss={() => answer()}
+      />
+    );
+  })) ?? false;
 
 /** Says what went wrong beside a change that was made. */
 export const showWarning = (message: string): Promise<void> =>

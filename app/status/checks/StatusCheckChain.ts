@@ -127,14 +127,12 @@ async function walk(steps: readonly Step[], run: CheckRun, skips: StatusCheckSki
   };
 }
 
-/** Decides whether the change may go ahead. It never rejects: a change that cannot be checked is refused. */
-export async function checkStatusChange(
+async function run(
+  steps: readonly Step[],
   request: StatusChangeRequest,
   skips: StatusCheckSkips,
 ): Promise<Checked> {
   const status = targetOf(request);
-  const steps = CHECK_CHAINS[status];
-  if (!steps) return {};
   try {
     const needed = steps.flatMap((step) => ('check' in step && JUDGES_BY.get(step.check)) || []);
     const record = await getServiceAssignmentRecord(request, request.isRevert ? [] : needed);
@@ -147,4 +145,27 @@ export async function checkStatusChange(
     LoggerUtils.logZelkError('[StatusCheckChain - checkStatusChange]', error);
     return { refusal: checkFailure(error) };
   }
+}
+
+/** Decides whether the change may go ahead. It never rejects: a change that cannot be checked is refused. */
+export async function checkStatusChange(
+  request: StatusChangeRequest,
+  skips: StatusCheckSkips,
+): Promise<Checked> {
+  const steps = CHECK_CHAINS[targetOf(request)];
+  return steps ? run(steps, request, skips) : {};
+}
+
+/**
+ * Finds all that has to be seen to before the change, in one refusal. Costs and hours that are only to be handed in are
+ * none of that. It never rejects.
+ */
+export async function findObstacles(request: StatusChangeRequest): Promise<StatusRefusal | undefined> {
+  const steps = CHECK_CHAINS[targetOf(request)] ?? [];
+  const checks = steps.filter((step) => 'check' in step && step.check !== labourTime);
+  const on = steps.flatMap((step) =>
+    'refuse' in step && step.refuse === 'HAS_PENDING_LINES' ? step.on : [],
+  );
+  const all: Step = { refuse: 'HAS_PENDING_LINES', on };
+  return (await run([...checks, all], request, { miscCost: true })).refusal;
 }

@@ -1,4 +1,5 @@
 import { announce } from 'tavrin-common/actions/announce';
+import { withTimeout } from 'tavrin-common/api/withTimeout';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
 import { StatusFlowLocalStorage as Flow } from '../../base/state/StatusFlowLocalStorage';
@@ -7,37 +8,55 @@ import type { SignatureKind } from '../../documents/signatureRecords';
 import { takeSignature } from '../../documents/signatures/takeSignature';
 import { answerRefusal } from '../answers/answerRefusal';
 import { showRefusal } from '../answers/StatusMessage';
-import { checkStatusChange } from '../checks/StatusCheckChain';
+import { findObstacles } from '../checks/StatusCheckChain';
 import { statusActionText } from '../statusNames';
 import { statusRequest } from '../statusRecords';
 import type { Gate, StatusChoice } from './StatusChoice';
 
 /** A refused signature was given all the same: whether it will do is asked next. */
-function missingSignature(signatures: readonly JobSignature[]): SignatureKind | undefined {
-  const isGiven = (kind: SignatureKind): boolean => signatures.some((signature) => signature.kind === kind);
-  if (Flow.retrieveTechnicianSignatureMandatoryStorage() && !isGiven('technician')) return 'technician';
-  if (Flow.retrieveCustomerSignatureMandatoryStorage() && !isGiven('customer')) return 'customer';
-  return undefined;
+function missingSignatures(signatures: readonly JobSignature[]): readonly SignatureKind[] {
+  const isMandatory: Readonly<Record<SignatureKind, boolean>> = {
+    technician: Flow.retrieveTechnicianSignatureMandatoryStorage(),
+    customer: Flow.retrieveCustomerSignatureMandatoryStorage(),
+  };
+  return (['technician', 'customer'] as const).filter(
+    (kind) => isMandatory[kind] && !signatures.some((signature) => signature.kind === kind),
+  );
 }
 const SIGN_FIRST: Readonly<Record<SignatureKind, string>> = {
   technician: 'MessageBox_TechnicianSignatureRequired',
   customer: 'MessageBox_CustomerSignatureRequired',
 };
 
-/** Nobody signs in vain: what keeps the work from being approved is shown before. Hours and costs are handed in later. */
-async function canBeApproved(choice: StatusChoice): Promise<boolean> {
-  const request = statusRequest(choice);
-  const { refusal } = await checkStatusChange(request, { miscCost: true, timeReport: true });
-  if (refusal) await answerRefusal(refusal, request);
-  return !refusal;
-}
+/** Longer than the checks take in a good network, and too short to be felt. */
+const HEAD_START_MS = 300;
 
-/** Says who has to sign first, and lets him. */
-async function isSignedNow(kind: SignatureKind, choice: StatusChoice): Promise<boolean> {
+/**
+ * Says who has to sign first, and lets him. Nobody signs in vain: when something else is missing too, a list of everything
+ * is shown instead. A slow server is not waited for; then the list takes the question's place as soon as it is known.
+ */
+async function isSignedNow(
+  kind: SignatureKind,
+  others: readonly SignatureKind[],
+  choice: StatusChoice,
+): Promise<boolean> {
   const { assignment, newStatus } = choice;
-  const wayOn = { towards: statusActionText(newStatus), button: text('Button_SignNow', 'Sign now') };
-  if (!(await showRefusal(text(SIGN_FIRST[kind]), undefined, wayOn))) return false;
-  if (!(await canBeApproved(choice))) return false;
+  const request = statusRequest(choice);
+  const obstacle = findObstacles(request);
+  const isOvertaken = obstacle.then(Boolean);
+  const wayOn = {
+    towards: statusActionText(newStatus),
+    button: text('Button_SignNow', 'Sign now'),
+    isOvertaken,
+  };
+  const isKnown = await withTimeout(isOvertaken, HEAD_START_MS).catch(() => false);
+  if (!isKnown && !(await showRefusal(text(SIGN_FIRST[kind]), undefined, wayOn))) return false;
+  const refusal = await obstacle;
+  if (refusal) {
+    const signatures = [kind, ...others].map((missing) => text(SIGN_FIRST[missing]));
+    await answerRefusal({ ...refusal, text: [refusal.text, ...signatures].join('\n') }, request);
+    return false;
+  }
   return takeSignature(kind, {
     serviceAssignmentID: assignment.id,
     workOrderNo: assignment.workOrderNumber || null,
@@ -71,8 +90,8 @@ export const requiredSignatures: Gate = async (choice) => {
     await showRefusal(text('MessageBox_SignaturesNotRead', 'The signatures could not be read. Try again.'));
     return undefined;
   }
-  const missing = missingSignature(read.result);
+  const [missing, ...others] = missingSignatures(read.result);
   if (!missing) return (await goesOnWithRefused(read.result)) ? choice : undefined;
   // The other signature may be missing too.
-  return (await isSignedNow(missing, choice)) ? requiredSignatures(choice) : undefined;
+  return (await isSignedNow(missing, others, choice)) ? requiredSignatures(choice) : undefined;
 };

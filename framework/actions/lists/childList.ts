@@ -1,5 +1,6 @@
 import { forgetDeletedLines } from '../../api/lines/lineTimes';
 import { REPORT } from '../../api/time/readReports';
+import { withSentAgain } from '../../api/transactions/failedTransactions';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { RowLinks, TableIDs, TRANSACTIONS_LIST } from '../../common/constants';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
@@ -11,6 +12,7 @@ import type { AssignmentSummary } from '../../common/storage/LeftPanelLocalStora
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { RequestError } from '../../core/errors';
+import { askedAtOf } from '../../core/read/answerOrigin';
 import { FilterListService } from '../../services/FilterListService';
 import { separateCompletedWork } from './completedWork';
 
@@ -102,7 +104,8 @@ export async function withPendingChanges(
   const changes = await changesIn(filterGroupId);
   if (Content) await forgetDeletedLines(Content, changes);
   const merged = mergeEntityToFilterLayoutAndContent(list, [...changes, ...drafts]);
-  if (!isShown || !merged.Content) return merged;
+  if (!merged.Content) return merged;
+  const rows = await withSentAgain(merged.Content.FilterRow, Layout, askedAtOf(Content));
   // After the merge: a status change that is still kept would bring a completed assignment back as a row of its own.
-  return { ...merged, Content: { ...merged.Content, FilterRow: merged.Content.FilterRow.filter(isShown) } };
+  return { ...merged, Content: { ...merged.Content, FilterRow: isShown ? rows.filter(isShown) : rows } };
 }

@@ -5,13 +5,19 @@ import { isNumbered } from '../../common/entities/isNumbered';
 import { isNews } from '../../common/entities/news';
 import { type RefusedRequest, standingOf } from '../../common/entities/standing';
 import { getValueFromFilterRow } from '../../common/lists/rowValues';
+import { refusedIn } from '../../common/lists/transactionStatus';
+import type { FilterLayoutResponse, FilterRow } from '../../common/records/lists';
 import type { ColumnName } from '../../common/records/tables';
 import type { TransactionListPage } from '../../common/records/transactions';
 import type { AssignmentSummary, Cell } from '../../common/storage/LeftPanelLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { askedAtOf, asOldAs, noteAskedAt } from '../../core/read/answerOrigin';
 import type { ReadMode } from '../../core/types';
-import { type TransactionsOfOperation, ViewTransactionService } from '../../services/ViewTransactionService';
+import {
+  resendAddress,
+  type TransactionsOfOperation,
+  ViewTransactionService,
+} from '../../services/ViewTransactionService';
 import { FilterListStore } from '../../stores/FilterListStore';
 import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import { getTransactionTypeValue } from './transactionKinds';
@@ -57,17 +63,26 @@ export const failedRequestsOf = async (
 ): Promise<readonly LoggedRefusal[]> =>
   failedIn(await ViewTransactionService.getTransactionsOfOperation(query, mode));
 
-/**
- * Whether the device has mended the request since the log was read, which cannot know of that. A job's own record has
- * several requests, and a change of it says nothing of the others.
- */
-async function isMended({ id, key, assignmentId }: LoggedRefusal, askedAt: number): Promise<boolean> {
-  const marks = ViewTransactionStore.cacheTransactionStatuses;
-  if (marks.some((mark) => mark.orrexRequestTableId === id && mark.markedAt > askedAt)) return true;
-  const stored = key && !isSame(key, assignmentId) ? await LocalCache.getEntityUpload(key) : null;
+/** Whether the pending record with that key is on its way, or has arrived since the server was asked. */
+async function isOnItsWay(entityId: string, askedAt: number): Promise<boolean> {
+  const stored = await LocalCache.getEntityUpload(entityId);
   if (!stored || !isNews(stored, askedAt)) return false;
   const { change } = standingOf(stored);
   return change === undefined || change === 'ON ITS WAY';
+}
+
+/**
+ * Whether the device has mended the request since the server was asked, whose answer cannot know of that. A job's own record
+ * has several requests, and a change of it says nothing of the others.
+ */
+async function isMended(
+  { id, key, assignmentId }: Partial<LoggedRefusal>,
+  askedAt: number,
+): Promise<boolean> {
+  const marks = ViewTransactionStore.cacheTransactionStatuses;
+  if (marks.some((mark) => mark.orrexRequestTableId === id && mark.markedAt > askedAt)) return true;
+  if (id && (await isOnItsWay(resendAddress(id), askedAt))) return true;
+  return key && !isSame(key, assignmentId) ? isOnItsWay(key, askedAt) : false;
 }
 async function withoutMended(failed: readonly LoggedRefusal[]): Promise<readonly LoggedRefusal[]> {
   const mended = await Promise.all(failed.map((request) => isMended(request, askedAtOf(failed))));
@@ -82,6 +97,20 @@ export const unmendedRequestsOf = async (
   query: TransactionsOfOperation,
   mode?: ReadMode,
 ): Promise<readonly LoggedRefusal[]> => withoutMended(await failedRequestsOf(query, mode));
+
+/** Gives a list's rows with what was refused and sent again since as on its way. */
+export const withSentAgain = (
+  rows: readonly FilterRow[],
+  layout: FilterLayoutResponse,
+  askedAt: number,
+): Promise<FilterRow[]> =>
+  Promise.all(
+    rows.map(async (row) => {
+      const [refused] = row.CacheStatus ? [] : refusedIn(layout, row);
+      if (!refused || !(await isMended({ id: refused.id }, askedAt))) return row;
+      return asOldAs<FilterRow>(row, { ...row, CacheStatus: 'QM_SYNC_IN_PROGRESS' });
+    }),
+  );
 
 /** The numbers by which the log knows a job, and what its row in the agenda tells of its last request. */
 export type LoggedJob = Pick<

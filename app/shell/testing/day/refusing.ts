@@ -61,7 +61,7 @@ export async function beginRefusable(app: Script, switches: Partial<Parameters<t
     async giveUp(name: string, job: number): Promise<void> {
       await openUnsent(name, job);
       await page.see(REASON);
-      await page.press('Delete');
+      await page.press('Give it up');
       await page.press('Confirm');
       await page.idle();
     },
