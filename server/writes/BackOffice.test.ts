@@ -63,28 +63,19 @@ describe('back office', () => {
     expect((await log()).map(({ TransactionType }) => TransactionType).sort()).toEqual([1, 12, 2]);
   });
 
-  it('plans requested work once, a minute later, and gives it to whoever asked for it', async () => {
-    const work = { TableID: DemoTableIDs.ServiceAssignment, Value: { PrimaryKey: assignment(900) } };
+  it('plans requested work a minute later, and leaves it to whoever asked for it', async () => {
+    const own = {
+      PrimaryKey: element(900),
+      ServiceAssignmentID: assignment(900),
+      Status: StatusType.Assigned,
+    };
     await post('/ServiceAssignment/SaveMultiple/WorkRequest', [
-      { ...work, Value: { ...work.Value, InternalStatus: 3 } },
-      {
-        TableID: DemoTableIDs.ServiceAssignmentElement,
-        Value: {
-          PrimaryKey: element(900),
-          ServiceAssignmentID: assignment(900),
-          Status: StatusType.Assigned,
-        },
-      },
+      { TableID: DemoTableIDs.ServiceAssignment, Value: { PrimaryKey: assignment(900), InternalStatus: 3 } },
+      { TableID: DemoTableIDs.ServiceAssignmentElement, Value: own },
     ]);
-    const status = () => stored('ServiceAssignmentElement', element(900))?.Status;
-    expect(status()).toBe(StatusType.ToBeReasigned);
     approve();
-    await expect.poll(status).toBe(StatusType.TechAllocated);
-    const handedBack = { PrimaryKey: element(900), Status: StatusType.ToBeReasigned };
-    server.store.table('ServiceAssignmentElement').save(handedBack);
-    await post('/ServiceAssignment/SaveMultiple/ServiceErrorReport', [work]);
-    await new Promise(setImmediate);
-    expect(status()).toBe(StatusType.ToBeReasigned);
+    await expect.poll(() => stored('ServiceAssignment', assignment(900))?.InternalStatus).toBe(20);
+    expect(stored('ServiceAssignmentElement', element(900))?.Status).toBe(StatusType.Assigned);
   });
 
   it('never hears of a line whose job has not come', async () => {

@@ -1,4 +1,3 @@
-import { StatusType } from 'tavrin-common/common/constants/statuses';
 import type { Store } from '../store/Store';
 import type { Fields, StoredRecord, Table } from '../store/Table';
 import { asBuiltWork } from './asBuiltWork';
@@ -15,14 +14,6 @@ const nextOf = (record: StoredRecord, table: Table, column: string): number =>
 const [REQUESTED, PLANNED] = [3, 20];
 const isRequested = ({ InternalStatus }: StoredRecord): boolean => Number(InternalStatus) === REQUESTED;
 
-/** Requested work is nobody's until the office has planned it. */
-function moveRequested(work: StoredRecord, store: Store, from: StatusType, to: StatusType): void {
-  if (!isRequested(work)) return;
-  const elements = store.table('ServiceAssignmentElement');
-  for (const { PrimaryKey } of elements.where({ ServiceAssignmentID: work.PrimaryKey, Status: from }))
-    elements.save({ PrimaryKey, Status: to });
-}
-
 /** An operation of an order that has no number yet gets one, and so does the order. */
 function numberOperation(record: StoredRecord, store: Store, table: Table): Fields | undefined {
   const orders = store.table('ServiceOrderHead');
@@ -32,7 +23,6 @@ function numberOperation(record: StoredRecord, store: Store, table: Table): Fiel
     orders.save({ PrimaryKey: order.PrimaryKey, OrderNumber });
   }
   if (record.ServiceAssignmentNumber) return undefined;
-  moveRequested(record, store, StatusType.Assigned, StatusType.ToBeReasigned);
   const others = table.where({ ServiceOrderHeadID: record.ServiceOrderHeadID });
   return { ServiceAssignmentNumber: String(highest(others, 'ServiceAssignmentNumber') + 10) };
 }
@@ -77,10 +67,7 @@ const atOnce: Readonly<Record<string, Work>> = {
 
 /** What somebody in the back office does with an accepted change a minute later. */
 const later: Readonly<Record<string, Work>> = {
-  ServiceAssignment: (work, store) => {
-    moveRequested(work, store, StatusType.ToBeReasigned, StatusType.TechAllocated);
-    return isRequested(work) ? { InternalStatus: PLANNED } : undefined;
-  },
+  ServiceAssignment: (work) => (isRequested(work) ? { InternalStatus: PLANNED } : undefined),
   // Work leaves the agenda only once none of its cost lines is open.
   ServiceLine: ({ MiscCostStatus }) =>
     MiscCostStatus === 20 ? { MiscCostStatus: 30, LineStatus: 90 } : undefined,

@@ -53,10 +53,12 @@ export const createWork: SaveStep = async (save) => {
   if (!isCreationMode(rowLink) || !isNew(save.record)) return undefined;
   const work = { ...workOf(save, rowLink), filterGroupId };
   const saved = await ServiceAssignmentEntityActionCreator.saveEntity(work);
-  // Once the request has arrived, the agenda shows it again only when the office has planned it.
   if (saved.ok && rowLink === RowLinks.createWorkRequest)
     ToastActionCreator.displayToast(
-      text('MessageBox_WorkRequested', 'The office gets your request, and plans who does the work.'),
+      text(
+        'MessageBox_WorkRequested',
+        'The office gets your request. It is in your agenda as long as nobody else is to do it.',
+      ),
       NOTICE_MS,
     );
   return endWith(save.record, saved);
