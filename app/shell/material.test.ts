@@ -320,3 +320,13 @@ test.each([
     expect(offered).toEqual(expected);
   },
 );
+
+test('a list that cannot be saved shows its first wrong row', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'phone' });
+  await openTab(page, 3, 'Material');
+  await page.press('Edit');
+  await page.enter('Used now, SEAL-12', '-5');
+  await page.press('Save');
+  await page.see('Correct the marked fields first');
+  expect(page.isCalled(page.body.ownerDocument.activeElement as Element, /SEAL-12/)).toBe(true);
+});

@@ -18,11 +18,14 @@ const users = { Tbl: 'CRMUser', Col: ['CRMUser.FirstName', 'CRMUser.Surname'] };
 const technician = picked('ServiceAssignmentElement.CRMUserID', 'Technician', users);
 Object.assign(section ?? {}, { fields: [...(section?.fields ?? []), technician] });
 
-async function makeWork(page: Page, kind: 'New work order' | 'New operation'): Promise<void> {
+async function makeWork(
+  page: Page,
+  kind: `New work ${'order' | 'request'}` | 'New operation',
+): Promise<void> {
   await page.press('More');
   await page.press(kind);
   await page.idle();
-  if (kind === 'New work order') await chooseWork(page, kind);
+  if (kind !== 'New operation') await chooseWork(page, kind);
   await page.enter('Description', 'Another leak');
   await save(page);
   await goHome(page);
@@ -232,4 +235,15 @@ test('work that the office has not numbered yet is called so wherever it is name
   expect(titles('li strong').filter((title) => title.includes('No number yet'))).toHaveLength(1);
   await goTo(page, 'Transaction Manager');
   expect(new Set(titles('td.order'))).toEqual(new Set(['No number yet']));
+});
+
+test('whoever requests work hears when the office has it, also once the network is back', async () => {
+  const day = await Day.begin(1, app, { screen: 'phone' });
+  const { page, device } = day;
+  await day.pass(1);
+  device.setConnection('none');
+  await makeWork(page, 'New work request');
+  await page.see('uploaded once you are online');
+  device.setConnection('wifi');
+  await page.see('The office has your request');
 });

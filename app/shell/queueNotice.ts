@@ -2,10 +2,12 @@ import { EntitySyncStatus } from 'tavrin-common/common/constants';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { CommonDispatcher } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { gathered } from 'tavrin-common/common/utils/gathered';
+import type { QmSyncEventPayload } from 'tavrin-common/core/types';
 import { zelk } from 'tavrin-common/core/zelk';
 import { QmListenerService } from 'tavrin-common/services/QmListenerService';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
+import { requestName, sayUploadEnd } from '../base/kit/sayUploading';
 import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
 
@@ -35,6 +37,16 @@ function sayNotDeleted(): void {
   ToastActionCreator.displayToast(words, TOAST_MS, 'warn', 'not deleted');
 }
 
+/** Says that a work request has arrived. The office may give the work to somebody else, and it then leaves the agenda. */
+function sayRequested({ queueEvent }: QmSyncEventPayload): void {
+  if (!queueEvent.url.includes('/WorkRequest')) return;
+  const words = text(
+    'MessageBox_WorkRequested',
+    'The office has your request. It is in your agenda as long as nobody else is to do it.',
+  );
+  sayUploadEnd(words, { item: requestName(), autoCloseMs: TOAST_MS });
+}
+
 /**
  * Tells the agenda when changes wait for the technician's help to be sent, and when that is over. What leaves otherwise than
  * he has asked for is said at once.
@@ -50,5 +62,6 @@ export function followQueues(): void {
         followHeldBack(data.assignmentId),
       );
   });
+  zelk.eventEmitter.on(qmEventSyncedWithSuccess, sayRequested);
   zelk.eventEmitter.on(qmEventSyncedWithSuccess, gathered(() => void onSent()).ask);
 }

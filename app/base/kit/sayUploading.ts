@@ -15,6 +15,9 @@ export function sayUploading(item = '', autoCloseMs?: number): void {
   say(item, isServerUsable() ? underWay : waits, autoCloseMs);
 }
 
+/** What a work request is called while it is on its way. */
+export const requestName = (): string => text('Button_AddNewWorkRequest', 'New work request');
+
 /** Says how an upload has ended, in place of what `sayUploading` has said of the same item. */
 export const sayUploadEnd = (
   message: string,

@@ -8,6 +8,7 @@ import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/Serv
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { EditableFilterStore, type EditedItem, isTypedInto } from 'tavrin-common/stores/EditableFilterStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import { returnToRefused } from 'tavrin-common/ui/kit/fields/returnToRefused';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { type OpenRecord, showsEditableList } from '../OpenRecord';
@@ -90,6 +91,12 @@ function stopWith(key: string): SaveEnd {
   return 'stopped';
 }
 
+/** Each wrong row says by itself what is wrong. The first one comes into view. */
+function stopAtWrongRow(): SaveEnd {
+  returnToRefused();
+  return stopWith('MessageBox_InvalidValuesEntered');
+}
+
 /** Names what was reported as the list has proposed it. A row further down may not have been looked at. */
 function nameProposed(items: readonly EditedItem[]): void {
   const proposed = items.filter((item) => !isTypedInto(item));
@@ -102,7 +109,7 @@ export const inlineList: SaveStep = async ({ record, isUpload }) => {
   if (!showsEditableList(record)) return undefined;
   const list = readList(record);
   if (!list.items.length) return stopWith('MessageBox_NoItemsEdited');
-  if (EditableFilterStore.isItemsContainsError()) return stopWith('MessageBox_InvalidValuesEntered');
+  if (EditableFilterStore.isItemsContainsError()) return stopAtWrongRow();
   const firstOf = (rules: readonly ListRule[]) => rules.map((rule) => rule(list)).find(Boolean);
   const upload = isUpload && firstOf(TO_UPLOAD);
   const how = upload || firstOf(TO_KEEP);
@@ -110,7 +117,7 @@ export const inlineList: SaveStep = async ({ record, isUpload }) => {
 
   const isKept = !upload && !how.isSentAtOnce;
   const outcome = await EditableFilterActionCreator.saveEditableFilterItems(how.table, isKept);
-  if (EditableFilterStore.isItemsContainsError()) return stopWith('MessageBox_InvalidValuesEntered');
+  if (EditableFilterStore.isItemsContainsError()) return stopAtWrongRow();
   if (outcome.ok) nameProposed(list.items);
   const job = record.summary?.serviceAssignmentID;
   const isSyncPoint =

@@ -10,15 +10,14 @@ import { MenuItemTypes, RowLinks } from 'tavrin-common/common/constants';
 import type { EntityListItem } from 'tavrin-common/common/records/uploads';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
-import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
+import { requestName, sayUploading } from '../../base/kit/sayUploading';
 import { PrepareEntityUtils } from '../../rules/PrepareEntityUtils';
 import { isNew, transactionTypeOf } from '../OpenRecord';
 import { ASSIGNMENT, removeServiceRepairNotebook } from './assignment';
 import { correctTransaction } from './correction';
 import { endWith, refuse, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
 
-const NOTICE_MS = 6_000;
 const NEW_ORDERS: readonly unknown[] = [RowLinks.createWorkOrder, RowLinks.createWorkRequest];
 
 /** Lists the form's records as the request takes them, the order under the key by which its assignment names it. */
@@ -53,14 +52,7 @@ export const createWork: SaveStep = async (save) => {
   if (!isCreationMode(rowLink) || !isNew(save.record)) return undefined;
   const work = { ...workOf(save, rowLink), filterGroupId };
   const saved = await ServiceAssignmentEntityActionCreator.saveEntity(work);
-  if (saved.ok && rowLink === RowLinks.createWorkRequest)
-    ToastActionCreator.displayToast(
-      text(
-        'MessageBox_WorkRequested',
-        'The office gets your request. It is in your agenda as long as nobody else is to do it.',
-      ),
-      NOTICE_MS,
-    );
+  if (saved.ok && rowLink === RowLinks.createWorkRequest) sayUploading(requestName());
   return endWith(save.record, saved);
 };
 

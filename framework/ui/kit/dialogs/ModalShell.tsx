@@ -1,7 +1,8 @@
 import './ModalShell.css';
 import { type CSSProperties, type ReactNode, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
-import { enterTopLayer, topLayer } from '../popups/topLayer';
+import { returnToRefused } from '../fields/returnToRefused';
+import { enterTopLayer } from '../popups/topLayer';
 import { LayerContext, useBackButton } from '../useBackButton';
 
 export interface ModalShellProps {
@@ -31,13 +32,6 @@ function swallowSecondTap(event: MouseEvent): void {
   if (event.detail <= 1) return;
   event.preventDefault();
   event.stopPropagation();
-}
-
-/** Puts the caret into the first field that is marked as wrong. What is typed there takes the place of what was. */
-function returnToRefused(): void {
-  const field = topLayer().querySelector<HTMLElement>('[aria-invalid=true]');
-  field?.focus();
-  if (field instanceof HTMLInputElement) field.select();
 }
 
 /**
