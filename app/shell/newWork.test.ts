@@ -5,7 +5,16 @@ import { account, meter } from 'tavrin-server/data/keys';
 import { picked } from 'tavrin-server/forms/fields';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, chooseWork, goHome, goTo, openTab, reportHours, save } from './testing/day/hands';
+import {
+  answerAll,
+  chooseWork,
+  goHome,
+  goTo,
+  openTab,
+  refresh,
+  reportHours,
+  save,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
 import { beginRefusable } from './testing/day/refusing';
@@ -246,4 +255,20 @@ test('whoever requests work hears when the office has it, also once the network 
   await page.see('uploaded once you are online');
   device.setConnection('wifi');
   await page.see('The office has your request');
+});
+
+test('work that was requested without a network stays as it was begun once the office has it', async () => {
+  const day = await Day.begin(1, app, { screen: 'phone' });
+  const { page, device } = day;
+  const card = () => page.all('[data-key]').find((each) => page.text(each).includes('Another leak'));
+  device.setConnection('none');
+  await makeWork(page, 'New work request');
+  await page.tap('status', () => card()?.querySelector('button.status') ?? undefined);
+  await page.press('Start travel');
+  await page.press('OK');
+  device.setConnection('wifi');
+  await day.pass(0.5);
+  expect(await answerAll(page)).toEqual([]);
+  await refresh(day);
+  expect(page.text(card())).toMatch(/^0004.*Travelling/);
 });

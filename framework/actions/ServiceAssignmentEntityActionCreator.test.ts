@@ -56,8 +56,8 @@ const elementsOf = ({ server }: App, ServiceAssignmentID: string) =>
 test.each([
   ['CreateWorkOrder', undefined, [ORDER, ASSIGNMENT, STATUS], true, 140, '1007'],
   ['CreateWorkOrder', jonas, [ORDER, ASSIGNMENT, STATUS], true, 119, '1008'],
-  ['CreateWorkRequest', undefined, [REQUEST], true, 119, '1007'],
-  ['CreateWorkRequest', STRANGER, [REQUEST], false, 119, null],
+  ['CreateWorkRequest', undefined, [REQUEST], true, 140, '1007'],
+  ['CreateWorkRequest', STRANGER, [REQUEST], false, 140, null],
   ['CreateAssignment', undefined, [ASSIGNMENT, STATUS], true, 140, '1007'],
   ['CreateAssignment', jonas, [ASSIGNMENT], false, 119, '1008'],
 ] as const)('%s for %s, made offline, sends %j', async (mode, user, addresses, isShown, status, employee) => {
