@@ -156,7 +156,7 @@ export default defineConfig({
     demoServer(),
     folderOfBuild,
     VitePWA({
-      registerType: 'prompt', // a new version waits until the app says so: open forms survive
+      injectRegister: false, // the app does it, once it has started: see `shell/installation.ts`
       includeManifestIcons: false, // all files come by the patterns below
       integration: {
         beforeBuildServiceWorker: ({ workbox }) => {

@@ -8,6 +8,7 @@ import { buildApp } from './testing/build';
 import { acceptTime, goTo, openTab, press } from './testing/hands';
 import { beginReport, describeRepair, readMeter, save } from './testing/inJob';
 import { downloadTheDay, expectStatus, leaveJob, openJob, takeStep } from './testing/onAgenda';
+import { expectHome } from './testing/signIn';
 import { firstSignIn, killAndReopen, newDevice } from './testing/story';
 
 const NOTES = 'Typed while the new version came.';
@@ -115,11 +116,16 @@ test('a new version arrives while changes are unsent and a form is open', async 
   const second = await device.openApp();
   await shows(second, 'The app is open in another window.');
   await second.close();
+  // Nor does a page that asks for it, as earlier versions do in the midst of each start.
+  await page.evaluate(async () =>
+    (await navigator.serviceWorker.ready).waiting?.postMessage({ type: 'SKIP_WAITING' }),
+  );
 
   // The old version goes on, though the server has none of its files any more.
   await device.setOffline(true);
   await save(page);
-  await leaveJob(page);
+  await page.reload();
+  await expectHome(page);
   await openEveryScreen(page);
   await expectAllFilesAtHand(page, oldFiles);
   expect(await newScript(page).count()).toBe(0);

@@ -17,3 +17,7 @@ worker.fetch = async (/** @type {Request} */ request, /** @type {RequestInit} */
     }
   }
 };
+
+// Pages of earlier versions ask a new one to take over while they are still loading, and would lose the files that they
+// wait for. Only the browser knows when no page needs the old version.
+worker.skipWaiting = async () => undefined;

@@ -1,4 +1,3 @@
-import { registerSW } from 'virtual:pwa-register';
 import { hideSplash, lockPortrait } from 'platform/screen';
 import { createRoot } from 'react-dom/client';
 import { displayLocale } from 'tavrin-common/common/dates/displayLocale';
@@ -7,7 +6,7 @@ import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { keepFieldVisible } from 'tavrin-common/ui/kit/fields/keepFieldVisible';
 import { keepFocus } from 'tavrin-common/ui/kit/keepFocus';
 import { CrashGuard } from './CrashGuard';
-import { logRefusedFiles, takeNewVersion } from './newVersion';
+import { installApp } from './installation';
 import { hasKeptDay } from './prefetch/hasKeptDay';
 import { startUp } from './startUp';
 import { logUnhandledErrors } from './unhandledErrors';
@@ -40,8 +39,5 @@ export function startApp(otherWindow: Promise<void>): void {
   );
   setTimeout(hideSplash, SPLASH_MS);
 
-  if (import.meta.env.PROD) {
-    logRefusedFiles();
-    const update = registerSW({ immediate: true, onNeedRefresh: () => takeNewVersion(() => update(true)) });
-  }
+  if (import.meta.env.PROD) installApp();
 }
