@@ -333,18 +333,27 @@ test('the managed configuration is read at start, and a change is told', async (
   expect(await changed).toEqual({ endpoint: 'https://second.test' });
 });
 
-test('a stored text opens in a window, markup is only saved', async () => {
+test('a stored text and a drawing open in a window, markup is only saved', async () => {
   const page = await openStartedPage();
-  const open = (type: string) =>
-    page.evaluate(async (mimeType) => {
-      const url = await platform.files.write('device:/data/page.html', '<script>document.title = 1</script>');
-      await platform.openFile(url, mimeType);
-    }, type);
+  const open = (type: string, content = '<script>document.title = 1</script>') =>
+    page.evaluate(
+      async ([mimeType = '', text = '']) =>
+        platform.openFile(await platform.files.write('device:/data/page.html', text), mimeType),
+      [type, content],
+    );
   const [shown] = await Promise.all([page.waitForEvent('popup'), open('text/plain')]);
   expect(await shown.locator('body').innerText()).toContain('<script>');
-  for (const type of ['text/html', 'image/png,text/html', 'image/svg+xml']) {
-    const [saved] = await Promise.all([page.waitForEvent('download'), open(type)]);
-    expect(saved.suggestedFilename()).toBe('page.html');
+
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="8" height="4"><script>opener.drawn = 1</script></svg>`;
+  const [drawn] = await Promise.all([page.waitForEvent('popup'), open('image/svg+xml', drawing)]);
+  await expect
+    .poll(() => drawn.locator('img').evaluate((image: HTMLImageElement) => image.naturalWidth))
+    .toBe(8);
+  expect(await page.evaluate(() => 'drawn' in window)).toBe(false);
+
+  for (const type of ['text/html', 'image/png,text/html']) {
+    const [saved, isShown] = await Promise.all([page.waitForEvent('download'), open(type)]);
+    expect([saved.suggestedFilename(), isShown]).toEqual(['page.html', false]);
   }
 });
 

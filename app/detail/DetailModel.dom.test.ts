@@ -106,6 +106,13 @@ test('a phone returns from a line to the form, from there to the panel, and then
   expect([app.route().primaryKey, model.state.panel.isVisible]).toEqual([app.id, false]);
   await model.goBack();
   expect([app.route().primaryKey, model.state.panel.isVisible]).toEqual([app.id, true]);
+  await app.during(model.selectCard(1));
+  expect(model.state.shown.mainTableId).toBe(TableIDs.Account);
+  await app.during(model.goBack());
+  expect([model.state.shown.mainTableId, model.state.panel.isVisible]).toEqual([
+    TableIDs.ServiceAssignment,
+    true,
+  ]);
   await model.goBack();
   expect(app.route().primaryKey).toBeUndefined();
 });

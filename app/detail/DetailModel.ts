@@ -246,7 +246,11 @@ export class DetailModel extends ScreenModel {
     const dialogId = DialogLocalStorage.countDialogsInStack() === 1 && DialogLocalStorage.popDialogIdStack();
     if (dialogId) DialogLocalStorage.clearStorage(dialogId);
     if (!isAssignment(this.route)) return;
-    if (!ScreenUtils.isWide()) this.#form = BLANK_FORM;
+    if (!ScreenUtils.isWide()) {
+      this.#form = BLANK_FORM;
+      // The panel over the whole width is the job's, whichever record was looked at last.
+      LeftPanelActionCreator.setSelectedMode(LeftPanelSelectMode.serviceAssignment);
+    }
     this.#hidePanel(!this.#isPanelHidden);
   }
 

@@ -2,7 +2,7 @@ import { startWork } from 'tavrin-common/services/testing/work';
 import { expect, test, vi } from 'vitest';
 
 const opened = vi.hoisted(() => [] as string[]);
-vi.mock('platform/openFile', () => ({ openFile: async (url: string) => opened.push(url) }));
+vi.mock('platform/openFile', () => ({ openFile: async (url: string) => Boolean(opened.push(url)) }));
 vi.mock('platform/files', () => ({
   files: { file: (url: string) => new Response(url).blob() },
   mimeType: () => '',

@@ -34,7 +34,11 @@ export async function openDocument(documentId: string, code: 'ERR-1' | 'ERR-2' =
     if (!copy) throw new Error('The file is not on this device.');
     if (!TEXT.test(copy.mimetype) && (await isPage(await files.file(copy.uri))))
       throw new Error('The file is a page of the network. Download it again.');
-    await openFile(copy.uri, copy.mimetype);
+    if (!(await openFile(copy.uri, copy.mimetype)))
+      ToastActionCreator.displayToast(
+        text('Label_SavedInDownloads', 'Saved in the downloads of this device. Open it there.'),
+        TOAST_MS,
+      );
     return true;
   } catch (error) {
     complain(`[${code}] Failed to open file: `, error);
