@@ -1,16 +1,22 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { COLUMN } from './columns';
 import { AGENDA, onAgenda } from './testing/onAgenda';
 
-test('the list goes to its day once all stands that pushes the cards down', async () => {
+const nothing = (): void => undefined;
+
+/** Shows the whole agenda. Gives the days to which its list goes, and how many bars stand above it then. */
+async function openAgenda() {
   const app = await onAgenda();
   const { AgendaContainer } = await import('./AgendaContainer');
   document.body.insertAdjacentHTML('afterbegin', '<div id="splash"></div>');
-  const above = vi.fn();
-  vi.spyOn(Element.prototype, 'scrollIntoView').mockImplementation(() =>
-    above(document.querySelectorAll('.header, .agenda-calendar').length),
-  );
-  const nothing = (): void => undefined;
+  const goes = vi.fn();
+  vi.spyOn(Element.prototype, 'scrollIntoView').mockImplementation(function (this: Element) {
+    goes(
+      this.querySelector('h2')?.textContent,
+      document.querySelectorAll('.header, .agenda-calendar').length,
+    );
+  });
   render(
     <AgendaContainer
       menu={{ name: 'My Agenda', filterGroupId: AGENDA }}
@@ -20,8 +26,32 @@ test('the list goes to its day once all stands that pushes the cards down', asyn
       onLoadingChange={nothing}
     />,
   );
-  await app.until(() => expect(above).toHaveBeenCalled());
-  expect(above.mock.calls[0]).toEqual([2]);
+  await app.until(() => expect(goes).toHaveBeenCalled());
+  return { ...app, goes };
+}
+
+test('the list goes to its day once all stands that pushes the cards down', async () => {
+  const { goes } = await openAgenda();
+  expect(goes.mock.calls[0]).toEqual(['Today', 2]);
+});
+
+test('the list is at the selected day once the month is closed, and at its beginning in another order', async () => {
+  const { goes, until, ListActionCreator } = await openAgenda();
+  const page = document.documentElement;
+  page.scrollTop = 500;
+  fireEvent.click(screen.getByRole('button', { name: 'Show four weeks' }));
+  await until(() => expect(page.scrollTop).toBe(0));
+  goes.mockClear();
+  fireEvent.click(screen.getByRole('button', { name: 'Show one week' }));
+  await until(() => expect(goes).toHaveBeenLastCalledWith('Today', 2));
+
+  page.scrollTop = 500;
+  ListActionCreator.groupCalendarFilterList({
+    ColumnName: COLUMN.description,
+    Description: '',
+    CardViewIndex: 0,
+  });
+  await until(() => expect(page.scrollTop).toBe(0));
 });
 
 test('nothing is downloaded for a range that ends before it starts', async () => {

@@ -42,8 +42,6 @@ function toggleCalendarDisplay(): void {
   if (CalendarStore.isOneWeekCalendarDisplay()) CalendarActionCreator.displayFourWeekCalendar();
   else CalendarActionCreator.displayOneWeekCalendar();
   CalendarActionCreator.showCalendar();
-  // The strip scrolls away with the cards.
-  document.documentElement.scrollTop = 0;
 }
 
 /** The classic look's buttons for the strip of days and for the order of the cards. */

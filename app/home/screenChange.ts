@@ -8,6 +8,7 @@ import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorag
 import { AssignmentSelectionStore } from 'tavrin-common/stores/AssignmentSelectionStore';
 import type { SelectedStartMenu } from 'tavrin-common/stores/NavigationStore';
 import { UXSettingsStore } from 'tavrin-common/stores/UXSettingsStore';
+import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
 
 /** The next screen starts without anything of this one. */
 export function leaveScreen(): void {
@@ -16,6 +17,7 @@ export function leaveScreen(): void {
   FilterSelectedItemLocalStorage.clearAll();
   DialogLocalStorage.clearAllStorage();
   ParamLocalStorage.clearStorage();
+  CalendarActionCreator.initializeCalendarDisplay(); // as the agenda's list begins at today, too
   const left = CurrentScreenLocalStorage.getCurrentScreenId();
   if (left && !keepsSearch) FilterSearchLocalStorage.clear(left);
 }

@@ -42,10 +42,11 @@ function PlannedStart({ card, groupByColumn }: CalendarCardProps) {
   );
 }
 
-function groundOf({ isSelected, isInDownloadRange, status }: CalendarCardProps): string {
+/** While jobs are chosen for a download, colour marks those alone. */
+function groundOf({ mode, isSelected, isInDownloadRange, status }: CalendarCardProps): string {
   if (isSelected) return 'selected-for-multi';
   if (isInDownloadRange) return 'selected-for-download';
-  return isRunning(status) ? 'in-hand' : '';
+  return isRunning(status) && mode !== 'download' ? 'in-hand' : '';
 }
 
 /** One job of the agenda in the classic look. */

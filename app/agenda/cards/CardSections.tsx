@@ -1,6 +1,6 @@
 import { memo, useDeferredValue, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
-import { listen } from 'tavrin-common/ui/kit/follow';
+import { listen, useStore } from 'tavrin-common/ui/kit/follow';
 import { useIsCovered } from 'tavrin-common/ui/kit/layout/useIsCovered';
 import { MultipleSelectionStore } from '../../selection/MultipleSelectionStore';
 import type { AgendaModel } from '../AgendaModel';
@@ -40,6 +40,10 @@ function elementOf(list: HTMLElement | null, name: 'key' | 'group', value: strin
   return [...elements].find(({ dataset }) => dataset[name] === value);
 }
 
+/** Whether the strip of days stays while the cards scroll. Elsewhere four weeks of it are seen only above the first card. */
+const isStripFixed = (section: HTMLElement): boolean =>
+  getComputedStyle(section).getPropertyValue('--agenda-strip-height') !== '';
+
 export interface CardSectionsProps {
   model: AgendaModel;
   actions: CardActions;
@@ -74,12 +78,22 @@ export function CardSections({ model, actions, lastUsed, isEnabled }: CardSectio
     elementOf(list.current, 'group', dayKey(CalendarStore.getSelectedDate()))?.scrollIntoView(),
   );
   useEffect(() => listen(CalendarStore, { UPDATE_SELECTED_DATE: () => goToSelectedDay() }), []);
-  // Turned round, the list has other days where the technician looked.
-  const lastOrder = useRef(isAscending);
+
+  // In another order, or pushed by another strip, the list has other cards where the technician looked.
+  const isOneWeek = useStore(CalendarStore, (store) => store.isOneWeekCalendarDisplay());
+  const look = [groupByColumn, isAscending, isOneWeek].join();
+  const lastLook = useRef(look);
+  const beginAnew = useEffectEvent(() => {
+    const selected = dayKey(CalendarStore.getSelectedDate());
+    const { day = '' } = openingPlace(groups, { lastUsed: '', groupByColumn, today: selected }) ?? {};
+    const section = elementOf(list.current, 'group', day);
+    if (section && (isOneWeek || isStripFixed(section))) section.scrollIntoView();
+    else document.documentElement.scrollTop = 0;
+  });
   useLayoutEffect(() => {
-    if (lastOrder.current !== isAscending) goToSelectedDay();
-    lastOrder.current = isAscending;
-  }, [isAscending]);
+    if (lastLook.current !== look) beginAnew();
+    lastLook.current = look;
+  }, [look]);
 
   // Another mode is another drawing of every card. The card that was tapped does not wait for it.
   const mode = useDeferredValue(modeOf(isEnabled));

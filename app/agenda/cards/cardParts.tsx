@@ -76,13 +76,19 @@ function workLeft({ card, facts, hasPendingItems, isToBeHandedIn }: CardProps): 
   return facts.cachedCount ? undefined : text('Label_PendingTransactions', 'Pending transactions');
 }
 
+/** Says that the office has refused something of the job, or the job itself. */
+const refused = ({ card, facts }: CardProps): string | undefined =>
+  card.isRefusedWork || facts.transactions === 'Failed'
+    ? text('Label_FailedTransactions', 'Failed transactions')
+    : undefined;
+
 function TransactionSign(props: CardProps) {
-  const { card, facts, actions, hasPendingItems } = props;
-  if (card.isRefusedWork || facts.transactions === 'Failed') {
-    const label = text('Label_FailedTransactions', 'Failed transactions');
+  const { card, actions, hasPendingItems } = props;
+  const failure = refused(props);
+  if (failure) {
     // The log has nothing of work that the server has not taken.
     const show = card.isRefusedWork ? openCachedTransactions : openTransactionViewer;
-    return <Sign icon="error" label={label} onClick={() => show(card)} />;
+    return <Sign icon="error" label={failure} onClick={() => show(card)} />;
   }
   const label = workLeft(props);
   if (!label) return null;
@@ -94,20 +100,15 @@ function TransactionSign(props: CardProps) {
 }
 
 /** The words of the signs that ask for patience or care, since no finger can hover over them. */
-export const SignNotes = (props: CardProps) => (
-  <>
-    {props.facts.safetyCheck === 'Due' && (
-      <p className="note" aria-hidden="true">
-        {safetyDue()}
-      </p>
-    )}
-    {workLeft(props) && (
-      <p className="note" aria-hidden="true">
-        {workLeft(props)}
-      </p>
-    )}
-  </>
-);
+export const SignNotes = (props: CardProps) =>
+  [props.facts.safetyCheck === 'Due' && safetyDue(), refused(props), workLeft(props)].map(
+    (words) =>
+      words && (
+        <p key={words} className="note" aria-hidden="true">
+          {words}
+        </p>
+      ),
+  );
 
 /** Says of unsent changes which status sends them, or that one of them was refused. Offline no status sends anything. */
 function unsentLabel(
