@@ -246,15 +246,21 @@ test('work that the office has not numbered yet is called so wherever it is name
   expect(new Set(titles('td.order'))).toEqual(new Set(['No number yet']));
 });
 
-test('whoever requests work hears when the office has it, also once the network is back', async () => {
+test('whoever requests work hears when the office has it, also once the network is back, and goes on with it', async () => {
   const day = await Day.begin(1, app, { screen: 'phone' });
   const { page, device } = day;
   await day.pass(1);
   device.setConnection('none');
   await makeWork(page, 'New work request');
   await page.see('uploaded once you are online');
+  const card = () => page.all('[data-key]').find((each) => page.text(each).includes('Another leak'));
+  await page.tap('status', () => card()?.querySelector('button.status') ?? undefined);
+  await page.press('Start travel');
+  await page.press('OK');
   device.setConnection('wifi');
   await page.see('The office has your request');
+  await refresh(day);
+  expect(page.text(card())).toMatch(/^0004.*Travelling/);
 });
 
 test('work that was requested without a network stays as it was begun once the office has it', async () => {
