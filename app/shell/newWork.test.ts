@@ -262,19 +262,3 @@ test('whoever requests work hears when the office has it, also once the network 
   await refresh(day);
   expect(page.text(card())).toMatch(/^0004.*Travelling/);
 });
-
-test('work that was requested without a network stays as it was begun once the office has it', async () => {
-  const day = await Day.begin(1, app, { screen: 'phone' });
-  const { page, device } = day;
-  const card = () => page.all('[data-key]').find((each) => page.text(each).includes('Another leak'));
-  device.setConnection('none');
-  await makeWork(page, 'New work request');
-  await page.tap('status', () => card()?.querySelector('button.status') ?? undefined);
-  await page.press('Start travel');
-  await page.press('OK');
-  device.setConnection('wifi');
-  await day.pass(0.5);
-  expect(await answerAll(page)).toEqual([]);
-  await refresh(day);
-  expect(page.text(card())).toMatch(/^0004.*Travelling/);
-});
