@@ -13,6 +13,7 @@ import {
   describeRepair,
   goHome,
   goTo,
+  makeWork,
   openTab,
   printWorkOrder,
   refresh,
@@ -582,6 +583,61 @@ test.each([
 );
 
 test.each([
+  ['sent at once', {}, [['If you have questions', 'Confirm']], 1],
+  ['asked about, and sent', WAITING, [['Send what you have entered', 'Yes']], 1],
+  [
+    'asked about, and deleted',
+    WAITING,
+    [
+      ['Send what you have entered', 'No'],
+      ['will be deleted', 'Confirm'],
+    ],
+    0,
+  ],
+] as const)(
+  'hours on new work that the office takes back before the device has its number are %s; the lost start is told once',
+  async (_, settings, questions, arrived) => {
+    const day = await Day.begin(1, app, { screen: 'tablet', settings });
+    const { page, server, device } = day;
+    await day.pass(1);
+    device.setConnection('none');
+    await makeWork(page, 'New work request', 'Another leak');
+    const card = () => page.all('[data-key]').find((one) => page.text(one).includes('Another leak'));
+    await page.tap('its status', () => page.all('button.status', card())[0]);
+    await page.press('Start work');
+    await answerAll(page);
+    await page.press('No number yet');
+    await page.idle();
+    await page.press('Time');
+    await reportHours(page, '5');
+    await goHome(page);
+
+    const madeHere = () => server.store.table('ServiceAssignment').where({ Description: 'Another leak' })[0];
+    const elements = server.store.table('ServiceAssignmentElement');
+    day.network = async (request, send) => {
+      const answered = await send(request);
+      if (request.url.includes('/SaveMultiple'))
+        for (const { PrimaryKey } of elements.where({ ServiceAssignmentID: madeHere()?.PrimaryKey }))
+          elements.save({ PrimaryKey, Status: statusList.ToBeReassigned });
+      return answered;
+    };
+    device.setConnection('wifi');
+    for (const [words, button] of questions) {
+      await page.see(words);
+      expect(page.text()).toContain('Another leak');
+      if (words !== 'will be deleted') expect(page.text()).toContain('Status changes that are not sent yet');
+      await page.press(button);
+    }
+    for (let looks = 0; looks < 30; looks++) {
+      await device.advance(1_000);
+      expect(page.front === page.body).toBe(true);
+    }
+    const reports = server.store.table('ServiceAssignmentReportedTime');
+    expect(reports.where({ ServiceAssignmentID: madeHere()?.PrimaryKey })).toHaveLength(arrived);
+  },
+);
+
+test.each([
   ['somebody else has', 3, { CRMUserID: jonas }],
   ['is approved', 3, { Status: APPROVED }],
 ])(
@@ -685,4 +741,5 @@ test('work that was taken back before the first sign-in is told of unasked, howe
     },
   });
   await day.page.see('The office has taken this work back');
+  expect(day.page.text()).toContain('Grease the rails of crane CR-2001');
 });

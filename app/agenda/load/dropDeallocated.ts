@@ -54,6 +54,7 @@ const jobOf = (load: AgendaLoad, row: AgendaRow): ListedJob => ({
   elementId: row.ServiceAssignmentElementID ?? textIn(load, row, 'elementId'),
   orderNumber: textIn(load, row, 'orderNumber'),
   operationNumber: textIn(load, row, 'operationNumber'),
+  description: textIn(load, row, 'description'),
 });
 
 /** The jobs that the server does not list, but for which the device has a row or unsent changes. */

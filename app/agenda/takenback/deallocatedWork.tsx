@@ -3,12 +3,14 @@ import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
 import { text } from 'tavrin-common/ui/kit/text';
 import { sayUploading } from '../../base/kit/sayUploading';
+import { lineOfJob } from '../../detail/notices/lineOfJob';
 import { askWhile } from '../askWhile';
 import { sayError } from '../notices';
 import {
   confirmDeallocation,
   type DeallocatedOperation,
   deleteChanges,
+  deleteStatuses,
   foundOperations,
   isSendable,
   readDeallocations,
@@ -48,20 +50,27 @@ const QUESTIONS = {
 
 const linesOf = (operations: Operations): string[] => [
   ...new Set(
-    operations.map(({ OrderNumber, ServiceAssignmentNumber }) =>
-      text(
-        'Label_WorkOrderOperationNumber',
-        'Work Order {0} Operation {1}',
-        OrderNumber,
-        ServiceAssignmentNumber,
-      ),
+    operations.map(({ OrderNumber, ServiceAssignmentNumber, description }) =>
+      lineOfJob(OrderNumber, ServiceAssignmentNumber, description),
     ),
   ),
 ];
 
+/** Says that the status changes are lost, if some wait: the office takes them only from whoever has the work. */
+const lostStatuses = (operations: Operations): string[] =>
+  operations.some(({ changes }) => !changes.every(isSendable))
+    ? [
+        text(
+          'Label_StatusesNotSent',
+          'Status changes that are not sent yet cannot be sent any more, and are deleted.',
+        ),
+      ]
+    : [];
+
 /** True for the last button, false for the other; undefined when the screen was left. */
 function askAbout(operations: Operations, question: keyof typeof QUESTIONS, screen: AbortSignal) {
   const { message, buttons }: { message: Text; buttons: readonly Text[] } = QUESTIONS[question];
+  const lost = question === 'delete' ? [] : lostStatuses(operations);
   return askWhile<boolean>(screen, (answer) => (
     <MessageDialog
       type="warn"
@@ -71,7 +80,7 @@ function askAbout(operations: Operations, question: keyof typeof QUESTIONS, scre
         return { text: text(...label), isPrimary, click: () => answer(isPrimary) };
       })}
     >
-      {[text(...message), '', ...linesOf(operations)].join('\n')}
+      {[text(...message), ...lost, '', ...linesOf(operations)].join('\n')}
     </MessageDialog>
   ));
 }
@@ -98,9 +107,9 @@ async function send(operations: Operations): Promise<void> {
   if (failed.length) await sayError(text('MessageBox_FailedUpload', undefined, ''), ...linesOf(failed));
 }
 
-async function giveUp(operations: Operations): Promise<void> {
+async function giveUp(operations: Operations, deleteOf = deleteChanges): Promise<void> {
   for (const operation of operations) {
-    await deleteChanges(operation);
+    await deleteOf(operation);
     await confirmDeallocation(operation);
   }
 }
@@ -113,7 +122,8 @@ async function settle(operations: Operations, screen: AbortSignal): Promise<void
     if (!choice) return;
     await (choice === 'send' ? send : giveUp)(withReports);
   }
-  if (others.length && (await askAbout(others, 'contactOffice', screen))) await giveUp(others);
+  if (others.length && (await askAbout(others, 'contactOffice', screen)))
+    await giveUp(others, deleteStatuses);
 }
 
 /** The questions come one after another, whichever screen asks them: the next finds what the last has left. */

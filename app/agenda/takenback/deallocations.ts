@@ -1,5 +1,5 @@
 // Operations that the office has taken from the technician, and what the device still holds for them.
-import { discardChanges } from 'tavrin-common/api/cancel/discardChanges';
+import { discardChanges, discardChangesOf } from 'tavrin-common/api/cancel/discardChanges';
 import { dueChanges, uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import {
@@ -9,8 +9,9 @@ import {
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { CachedTransaction, EntityRecord } from 'tavrin-common/common/records/uploads';
-import { ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
+import { type ListedJob, ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { environment } from 'tavrin-common/core/environment';
 import { steersWork, takenAway } from 'tavrin-common/services/assignments/takenAway';
 import {
@@ -19,6 +20,7 @@ import {
   type Whose,
   whoseJob,
 } from 'tavrin-common/services/assignments/whoseJob';
+import { EntityService } from 'tavrin-common/services/EntityService';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 
@@ -34,6 +36,8 @@ interface Entry {
   readonly TransactionDate: number;
 }
 export interface DeallocatedOperation extends Omit<Entry, 'ServiceAssignmentElementID'> {
+  /** What it is about; empty where the device has never read that. */
+  readonly description: string;
   /** What the server's history says of it; nothing where only this device has found that it is gone. */
   readonly entries: readonly Entry[];
   /** Its changes that wait on this device. */
@@ -89,6 +93,9 @@ async function readHistory(listed: ListedElements, screen: AbortSignal): Promise
   return Promise.all([...byOperation.values()].map(operationOf));
 }
 
+const knownJobs = (): readonly ListedJob[] =>
+  ListedJobsLocalStorage.ofUser(UserLocalStorage.getCrmUserId()).get();
+
 /** The agenda's list, as the server has it from now on. */
 const listedNow = (): ListedElements =>
   listedElements(CalendarFilterStore.getFilterLayoutForTimeLogSummary()?.FilterGroupID ?? '');
@@ -98,15 +105,15 @@ const listedNow = (): ListedElements =>
  * waits here. The history need not name them: not every office keeps one, and none names what was withdrawn or deleted.
  */
 export async function foundOperations(listed = listedNow()): Promise<DeallocatedOperation[]> {
-  const known = ListedJobsLocalStorage.ofUser(UserLocalStorage.getCrmUserId()).get();
   const found: DeallocatedOperation[] = [];
-  for (const job of known.filter(({ assignmentId }) => takenAway.has(assignmentId))) {
+  for (const job of knownJobs().filter(({ assignmentId }) => takenAway.has(assignmentId))) {
     const changes = await dueChanges([job.assignmentId]);
     if (changes.every(liesAhead) || (await whoseJob(job, listed)).is !== 'LOST') continue;
     found.push({
       ServiceAssignmentID: job.assignmentId,
       OrderNumber: job.orderNumber,
       ServiceAssignmentNumber: job.operationNumber,
+      description: job.description ?? '',
       TransactionDate: job.listedAt ?? environment.now(),
       entries: [],
       changes,
@@ -125,10 +132,21 @@ export async function readDeallocations(screen: AbortSignal): Promise<Deallocate
   return [...named, ...found.filter((one) => !names.has(one.ServiceAssignmentID.toUpperCase()))];
 }
 
+/** What a job is about, as the agenda has listed it, or as the server has just said when it was asked whose the job is. */
+async function descriptionOf(assignmentId: string): Promise<string> {
+  const listed = knownJobs().find((job) => StringUtils.equalsIgnoreCase(job.assignmentId, assignmentId));
+  if (listed?.description) return listed.description;
+  const job = await EntityService.get('ServiceAssignment', assignmentId, false, 'ONLY_FROM_CACHE').catch(
+    () => undefined,
+  );
+  return String(job?.Description ?? '');
+}
+
 /** An operation is gone from the first of its entries on. */
 async function operationOf(entries: readonly Entry[]): Promise<DeallocatedOperation> {
   const first = entries.reduce((one, other) => (other.TransactionDate < one.TransactionDate ? other : one));
-  return { ...first, entries, changes: await dueChanges([first.ServiceAssignmentID]) };
+  const id = first.ServiceAssignmentID;
+  return { ...first, entries, description: await descriptionOf(id), changes: await dueChanges([id]) };
 }
 
 /** The office still takes what was reported on the work. */
@@ -166,21 +184,20 @@ export async function sendChanges(operation: DeallocatedOperation): Promise<bool
   await finishDrafts(operation);
   const left = await uploadPendingChanges([operation.ServiceAssignmentID], isSendable);
   if (left.length) return false;
-  await deleteChanges(
-    operation,
-    operation.changes.filter((change) => !isSendable(change)),
-  );
+  await deleteStatuses(operation);
   return true;
 }
 
-export const deleteChanges = (
-  { ServiceAssignmentID, changes }: DeallocatedOperation,
-  given = changes,
-): Promise<void> =>
+/** Deletes the status changes, which the office takes only from whoever has the work. */
+export const deleteStatuses = ({ ServiceAssignmentID, changes }: DeallocatedOperation): Promise<void> =>
   discardChanges(
-    given.map(({ entityId }) => entityId),
+    changes.filter((change) => !isSendable(change)).map(({ entityId }) => entityId),
     ServiceAssignmentID.toUpperCase(),
   );
+
+/** Deletes all that the office does not have yet, also what has been queued meanwhile. */
+export const deleteChanges = ({ ServiceAssignmentID }: DeallocatedOperation): Promise<void> =>
+  discardChangesOf(ServiceAssignmentID, false);
 
 /** Tells the server that the technician knows, element by element. It goes into the operation's queue. */
 export async function confirmDeallocation({ entries }: Pick<DeallocatedOperation, 'entries'>): Promise<void> {

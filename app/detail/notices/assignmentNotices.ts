@@ -7,6 +7,7 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { text } from 'tavrin-common/ui/kit/text';
+import { lineOfJob } from './lineOfJob';
 
 export interface Notice {
   readonly kind: 'cancelled' | 'newVersion';
@@ -51,12 +52,7 @@ const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], Notic
             'MessageBox_CancelledWorkOrderOperation',
             'You have been deallocated from this work order operation. Pending status changes will be cancelled.',
           ),
-          text(
-            'Label_WorkOrderOperationNumber',
-            'Work Order {0} Operation {1}',
-            order.OrderNumber ?? '',
-            assignment.ServiceAssignmentNumber ?? '',
-          ),
+          lineOfJob(order.OrderNumber, assignment.ServiceAssignmentNumber, assignment.Description),
         ].join('\n\n'),
       giveUp: ({ id, assignmentId }) => Cancel.cancelServiceAssignmentElement(id, null, assignmentId),
     },

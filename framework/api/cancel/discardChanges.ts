@@ -78,9 +78,9 @@ export async function discardChanges(entityIds: readonly string[], jobId?: strin
   }
 }
 
-/** Deletes the changes that belong to an assignment, but not its own record. */
-export async function discardChangesOf(assignmentId: string): Promise<void> {
+/** Deletes the unsent changes of an assignment. Of new work its own record is left, by which that is withdrawn. */
+export async function discardChangesOf(assignmentId: string, isNew: boolean): Promise<void> {
   const id = upper(assignmentId);
   const ids = (await unsentChangesOf(id)).map(({ entityId }) => entityId);
-  await discardChanges([...ids.filter((own) => own !== id), ...(await metersReadOn(id))], id);
+  await discardChanges([...ids.filter((own) => !isNew || own !== id), ...(await metersReadOn(id))], id);
 }

@@ -43,7 +43,7 @@ async function withdraw(
   await LocalCache.upsertEntities(
     assignmentIds.map((entityId) => ({ entityId, entityName: 'ServiceAssignment', isRemoved: true })),
   );
-  for (const id of assignmentIds) await discardChangesOf(id);
+  for (const id of assignmentIds) await discardChangesOf(id, true);
   for (const queueId of [...assignmentIds, ...(orderQueueId ? [orderQueueId] : [])])
     await WebAPIExecutor.removeRequestInQueue(queueId, true);
   for (const id of assignmentIds) {

@@ -6,6 +6,7 @@ export interface ListedJob {
   readonly elementId: string;
   readonly orderNumber: string;
   readonly operationNumber: string;
+  readonly description?: string;
   /** When the server was last asked for an agenda that had it, in epoch ms. */
   readonly listedAt?: number;
 }
