@@ -52,7 +52,7 @@ export class AgendaModel extends ScreenModel {
   readonly #askAtOutcomes = gathered(() => this.#askAboutSigns(), SIGNS_PAUSE_MS);
   /** The keys of the cards that can be seen, in upper case. */
   #inSight: ReadonlySet<string> = new Set();
-  /** The key of the card that the calendar shows. */
+  /** The key of the card that the calendar shows, in upper case. */
   #selected = '';
 
   constructor(navigationData: { filterGroupId: string }) {
@@ -174,7 +174,7 @@ export class AgendaModel extends ScreenModel {
     CardFactsStore.doubt(...this.#list.cards.map(({ PrimaryKey }) => PrimaryKey));
   }
   #askAboutSigns(): void {
-    const selected = this.#list.cards.find(({ PrimaryKey }) => PrimaryKey === this.#selected);
+    const selected = this.#list.cards.find(({ PrimaryKey }) => PrimaryKey.toUpperCase() === this.#selected);
     if (selected) void this.#facts.askAbout(selected);
     void this.#facts.askServer(
       this.#list.cards.filter(({ PrimaryKey }) => this.#inSight.has(PrimaryKey.toUpperCase())),

@@ -30,12 +30,13 @@ Object.assign(section ?? {}, { fields: [...(section?.fields ?? []), technician] 
 async function makeWork(
   page: Page,
   kind: `New work ${'order' | 'request'}` | 'New operation',
+  description = 'Another leak',
 ): Promise<void> {
   await page.press('More');
   await page.press(kind);
   await page.idle();
   if (kind !== 'New operation') await chooseWork(page, kind);
-  await page.enter('Description', 'Another leak');
+  await page.enter('Description', description);
   await save(page);
   await goHome(page);
 }
@@ -226,6 +227,25 @@ test('a new operation joins the order of the job opened last, unless the agenda 
   expect(await proposed()).toBe('');
 });
 
+test('the modern agenda shows new work as soon as it is saved, and still once the office has numbered it', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet', isModern: true });
+  const { page, device } = day;
+  await day.pass(1);
+  device.setConnection('none');
+  const shown = () => page.text(page.all('[data-key]', page.body)[0]);
+  for (const description of ['First leak', 'Second leak']) {
+    await makeWork(page, 'New work order', description);
+    expect(shown()).toContain(description);
+    await page.tap('its status', () => page.all('button.status')[0]);
+    await page.press('Start travel');
+    await answerAll(page);
+  }
+  device.setConnection('wifi');
+  await day.pass(2);
+  expect(shown()).toMatch(/Second leak/);
+  expect(shown()).toMatch(/0004/);
+});
+
 test('work that the office has not numbered yet is called so wherever it is named', async () => {
   const day = await Day.begin(1, app, { screen: 'phone' });
   const { page, device } = day;
@@ -243,7 +263,7 @@ test('work that the office has not numbered yet is called so wherever it is name
   await goTo(page, 'Time Log');
   expect(titles('li strong').filter((title) => title.includes('No number yet'))).toHaveLength(1);
   await goTo(page, 'Transaction Manager');
-  expect(new Set(titles('td.order'))).toEqual(new Set(['No number yet']));
+  expect(new Set(titles('td.order'))).toEqual(new Set(['No number yet: Another leak']));
 });
 
 test('whoever requests work hears when the office has it, also once the network is back, and goes on with it', async () => {

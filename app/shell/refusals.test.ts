@@ -315,7 +315,7 @@ test.each([
   expect(refused()).toHaveLength(1);
   const name = kind === 'New operation' ? '0004000102' : 'No number yet';
   await goTo(page, 'Transaction Manager');
-  await page.until('its name', () => page.all('td.order').some((cell) => page.text(cell) === name));
+  await page.until('its name', () => page.all('td.order').some((cell) => page.text(cell).startsWith(name)));
   await goHome(page);
   await refresh(day);
   const openNewWork = async (): Promise<void> => {

@@ -1,5 +1,5 @@
 import { isNumbered } from 'tavrin-common/common/entities/isNumbered';
-import { jobNumber } from 'tavrin-common/common/entities/jobNumber';
+import { jobName } from 'tavrin-common/common/entities/jobNumber';
 import { FilterUtils } from 'tavrin-common/common/lists/FilterUtils';
 import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
 import type { ColumnName } from 'tavrin-common/common/records/tables';
@@ -31,8 +31,9 @@ export function addWorkOrderDetails(
   const cell = (job: FilterRow, column: ColumnName): string =>
     String(FilterUtils.getValueFromFilterRow(layout, job, column) ?? '');
   const nameOf = (job: FilterRow): string =>
-    jobNumber(
+    jobName(
       NUMBERS.map((column) => cell(job, column)),
+      cell(job, 'ServiceAssignment.Description'),
       '-',
     );
   return rows.map((row) => {

@@ -11,7 +11,7 @@ import { NO_STATUS, shownAs, statusNameOf, statusText } from '../../status/statu
 import type { AgendaModel } from '../AgendaModel';
 import { dayKey, dayTitle, noJobsOnDay } from '../days';
 import { CalendarCardV2 } from './CalendarCardV2';
-import { calendarEvent } from './calendarEvent';
+import { calendarEvent, eventIdOf } from './calendarEvent';
 import type { CardActions } from './cardParts';
 import { cardPropsOf } from './cardProps';
 import { textOn } from './cardRecords';
@@ -51,18 +51,21 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
   // biome-ignore lint/correctness/useExhaustiveDependencies: `shown` stands for the events, `words` for the time zone
   const calendarEvents = useMemo(() => events, [shown, words]);
 
+  const cardOf = (eventId: string) => cards.find((card) => eventIdOf(card) === eventId);
+  const running = cards.find((card) => isRunning(statusOf(card).status));
+
   /** Most jobs of a day are still to be done; the others say how they stand. */
-  function stateOf(primaryKey: string): string {
-    const card = cards.find(({ PrimaryKey }) => PrimaryKey === primaryKey);
+  function stateOf(eventId: string): string {
+    const card = cardOf(eventId);
     const status = shownAs(card ? statusNameOf(statusOf(card).status) : NO_STATUS);
     return [NO_STATUS, 'Assigned'].includes(status) ? '' : statusText(status);
   }
-  function bannerCard(primaryKey: string) {
-    const card = cards.find(({ PrimaryKey }) => PrimaryKey === primaryKey);
+  function bannerCard(eventId: string) {
+    const card = cardOf(eventId);
     if (!card) return undefined;
     const { status } = statusOf(card);
     return (
-      <CalendarCardV2 key={primaryKey} {...cardPropsOf(model, actions)(card)}>
+      <CalendarCardV2 key={eventId} {...cardPropsOf(model, actions)(card)}>
         {!isDone(status) && (
           <EventTimer
             startDateString={isBegun(status) ? '' : textOn(card, 'plannedStart')}
@@ -79,8 +82,8 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
       stateOf={stateOf}
       titleOfDay={(day) => dayTitle(dayKey(day))}
       emptyDayLabel={noJobsOnDay()}
-      firstEventId={cards.find((card) => card.PrimaryKey.toUpperCase() === lastUsed)?.PrimaryKey}
-      preferredEventId={cards.find((card) => isRunning(statusOf(card).status))?.PrimaryKey}
+      firstEventId={cardOf(lastUsed) && lastUsed}
+      preferredEventId={running && eventIdOf(running)}
       settings={SETTINGS}
       firstLook={calendarFilterSetting.get().calendarLook}
       switcherLabel={text('Label_Compressed', 'Compressed')}
@@ -88,7 +91,7 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
       bannerImagePath={`url("${packageUrl('images/banner.svg')}")`}
       greetingText={greeting()}
       onLookChanged={(calendarLook) => calendarFilterSetting.change({ calendarLook })}
-      onSelectedCalendarEventChanged={(primaryKey) => model.select(primaryKey)}
+      onSelectedCalendarEventChanged={(eventId) => model.select(eventId)}
     />
   );
 }

@@ -3,6 +3,9 @@ import type { AgendaCard } from './AgendaCard';
 import { type CardWords, displayText, firstText, isAddressCell } from './cardLines';
 import { textOn } from './cardRecords';
 
+/** The id of a card's event. The server may spell the key of new work otherwise than this device has. */
+export const eventIdOf = ({ PrimaryKey }: AgendaCard): string => PrimaryKey.toUpperCase();
+
 /** Makes the calendar's event of a card. Without a planned start it stands at `now`, so that it can still be opened. */
 export function calendarEvent(card: AgendaCard, words: CardWords, now: string) {
   const [orderNumber, description] = [textOn(card, 'orderNumber'), textOn(card, 'description')];
@@ -14,7 +17,7 @@ export function calendarEvent(card: AgendaCard, words: CardWords, now: string) {
   const isFinishSound = finish >= start;
   return {
     attributes: card,
-    id: card.PrimaryKey,
+    id: eventIdOf(card),
     shortSubject: `${description} ${orderNumber}`,
     subject: [orderNumber, description, place].join(' '),
     title: description || orderNumber,

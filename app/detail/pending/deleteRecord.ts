@@ -49,10 +49,11 @@ export function cancellationKind({ table, loaded, newWork }: OpenRecord): NewWor
 
 async function questionOf(record: OpenRecord, key: string): Promise<string> {
   const { OrderNumber, InternalOrderNumber } = record.loaded.ServiceOrderHead ?? {};
+  const about = record.loaded.ServiceAssignment?.Description ?? '';
   const kind = cancellationKind(record);
-  if (kind === 'operation') return text('MessageBox_CancelAssignment', undefined, OrderNumber);
+  if (kind === 'operation') return text('MessageBox_CancelAssignment', undefined, OrderNumber, about);
   if (kind === 'order')
-    return text('MessageBox_CancelWorkOrderOrWorkRequest', undefined, InternalOrderNumber ?? '');
+    return text('MessageBox_CancelWorkOrderOrWorkRequest', undefined, InternalOrderNumber ?? '', about);
   const stored = await LocalCache.getEntityUpload(key).catch(() => null);
   return text(
     isDraftStatus(stored?.status)

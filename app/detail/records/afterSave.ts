@@ -4,6 +4,7 @@ import { isCreationMode } from 'tavrin-common/actions/ServiceAssignmentEntityAct
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
 import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
+import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
@@ -18,14 +19,18 @@ import { isShown, leaveDetail } from './leaveDetail';
 
 const CREATED_NOTICE_MS = 3500;
 
-function leaveNewWork({ route, summary }: OpenRecord): void {
+/** New work that was made from the agenda is the job that this shows first. */
+function leaveNewWork({ route, summary, current }: OpenRecord): void {
   if (route.rowLink === RowLinks.createAssignmentFromDetail) {
     const orderNumber = summary?.ServiceOrderHead_OrderNumber ?? '';
     ToastActionCreator.displayToast(
       text('MessageBox_AssignmentHasBeenCreated', undefined, orderNumber),
       CREATED_NOTICE_MS,
     );
-  }
+  } else
+    FilterSelectedItemLocalStorage.primaryKey(route.filterGroupId ?? '').set(
+      String(current.ServiceAssignment?.PrimaryKey),
+    );
   leaveDetail();
 }
 

@@ -5,7 +5,7 @@ import { toCachedTransaction, UNREADABLE } from '../../common/cache/uploadRows';
 import { DRAFT_REQUEST, TableIDs, TransactionQueueStatus } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { isNumbered } from '../../common/entities/isNumbered';
-import { jobNumber } from '../../common/entities/jobNumber';
+import { jobName } from '../../common/entities/jobNumber';
 import { type Standing, standingOf } from '../../common/entities/standing';
 import { getString } from '../../common/facts/texts';
 import type { TransactionListPage, TransactionRow } from '../../common/records/transactions';
@@ -53,7 +53,7 @@ export function mapWorkOrderDetails(entities: EntityMap | null) {
   ];
   const line = ServiceLine?.ServiceLineNumber;
   const [OrderNumber, ServiceAssignmentNumber, ElementNumber] = numbers.map(text);
-  const job = isNumbered(OrderNumber) ? jobNumber(numbers, '-') : '';
+  const job = isNumbered(OrderNumber) ? jobName(numbers, ServiceAssignment?.Description, '-') : '';
   return {
     Assignment: job + (isNumbered(line) ? ` (${line})` : ''),
     OrderNumber,

@@ -12,3 +12,13 @@ export function jobNumber(
   const numbers = [order, operation, isNumbered(operation) && element].filter(isNumbered);
   return numbers.join(separator) || noNumberYet();
 }
+
+/** Names a job by its numbers, and as long as its operation has none, also by what it is about. */
+export function jobName(
+  numbers: readonly unknown[],
+  description: unknown,
+  ...separator: [] | [separator: ' | ' | '-']
+): string {
+  const number = jobNumber(numbers, ...separator);
+  return isNumbered(numbers[1]) || !description ? number : `${number}: ${description}`;
+}
