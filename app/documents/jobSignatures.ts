@@ -46,7 +46,7 @@ function givenBy(picture: EntityUploadRecord, unsent: readonly EntityUploadRecor
       kind,
       guvIdentifier: attributeOf(item, 'VOKL_Fieldtxt'),
       signee: attributeOf(item, 'VOKL_Label'),
-      date: picture.updateDate,
+      date: picture.revision, // the time at which it was given; the date changes as it is sent
       comment: attributeOf(item, 'VOKL_Text'),
       docType: SIGNATURE_KINDS[kind].docType,
       serviceAssignmentID: assignmentOf(picture),

@@ -16,6 +16,7 @@ import { skillOf } from './taskTexts';
 export function SafetyCheckDialog(props: SafetyCheckProps) {
   const model = useModel(() => new SafetyCheckModel(props));
   const groups = useStore(SafetyCheckStore, (store) => Object.entries(store.getSafetyCheckList()));
+  const isRepeated = useStore(SafetyCheckStore, (store) => store.isRepeated());
   const {
     isReady,
     notices: [notice],
@@ -37,6 +38,11 @@ export function SafetyCheckDialog(props: SafetyCheckProps) {
           disableCloseOverlayOnClick
           content={
             <fieldset className="safety-check" disabled={!isReady} aria-busy={!isReady}>
+              {isRepeated && (
+                <p className="note">
+                  {text('Label_SafetyCheckAnew', 'Each start of work needs a new safety check.')}
+                </p>
+              )}
               {groups.map(([elementId, tasks]) => (
                 <Group key={elementId} tasks={tasks} />
               ))}

@@ -53,6 +53,7 @@ test('a refused check stays open with its tasks marked, and a double tap saves t
   const end = app.runSafetyCheck(assignment(2));
   const box = await voltage();
   expect(box.value).toBe('');
+  screen.getByText('Each start of work needs a new safety check.');
   type(box, '1.25');
   screen.getByText('This has too many decimals.');
   type(box, '');

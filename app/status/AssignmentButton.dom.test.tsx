@@ -80,6 +80,32 @@ test('an approval needs the technician’s signature first, then the customer’
   }
 });
 
+test('an approval names the signatures that were given before work was begun again', async () => {
+  const app = await inTheField({ settings: UNASKED });
+  const { KabroActionCreators } = await import('../documents/KabroActionCreators');
+  const sign = (signer: string) =>
+    KabroActionCreators.uploadSignatureToKabro(
+      { serviceAssignmentID: assignment(5), workOrderNo: '0004000104', workOrderOperationNo: '20' },
+      { kind: 'customer', signer, comment: '', image: 'UE5H' },
+    );
+  const approve = () => modelOf(app, job(5, 'WorkCompleted')).choose('WorkApprovedByCustomer');
+  app.fileReport(5, 20);
+  await sign('Ines');
+  app.device.now += 120_000;
+  await modelOf(app, job(5, 'WorkCompleted')).choose('WorkStarted');
+  const end = approve();
+  await read('The work went on after it was signed. Complete it with these signatures?');
+  await read(/^Ines: .*2026/);
+  await press('No');
+  await end;
+  expect(await keptStatuses(app, 5)).not.toContain('190');
+
+  app.device.now += 120_000;
+  await sign('Leo');
+  await approve();
+  expect(statuses(await app.arrived(5))).toEqual([145, 190]);
+});
+
 test('work starts only at the equipment with the right tag', async () => {
   const app = await inTheField({ settings: { ...UNASKED, scanassettagmandatory: 'true' } });
   const untagged = modelOf(app, job(8, 'Assigned', { equipmentId: equipment(4) })).choose('WorkStarted');
@@ -203,6 +229,7 @@ test('a deferral may move the plan, but not to an earlier start', async () => {
   screen.getByText(/^Choose a start that is not before the planned one: January 14, 2026/);
   expect(okButton()?.disabled).toBe(true);
   await startOn(16);
+  screen.getByText('Start and finish are the same. Choose when the job ends.');
   await press('OK');
   await end;
   await app.arrived(8);
@@ -238,10 +265,10 @@ async function withTravelStarted(AllowParallelOperation: string, features = {}) 
   const { CalendarFilterStore } = await import('../base/state/CalendarFilterStore');
   vi.spyOn(ScreenUtils, 'isTablet').mockReturnValue(true);
   Dispatcher.dispatch('FETCH_CALENDAR_FILTER_LIST_FOR_ITEM_UPDATE_UPDATE', {
-    layout: layoutOf(['ServiceOrderHead.OrderNumber', 'ServiceAssignment.ServiceAssignmentNumber']),
+    layout: layoutOf(['ServiceAssignment.Description']),
     filter: {
       MainTableID: 'TABLE',
-      FilterRow: [rowOf(assignment(2), ['0004000102', '10']), rowOf(assignment(8), ['0004000107', '10'])],
+      FilterRow: [rowOf(assignment(2), ['Pump leaks']), rowOf(assignment(8), ['Door sticks'])],
     },
     maxChangeStatusList: [],
   });
@@ -253,7 +280,7 @@ async function withTravelStarted(AllowParallelOperation: string, features = {}) 
 test('where only one job may run, a second start is refused', async () => {
   const app = await withTravelStarted('0');
   const end = modelOf(app, job(2, 'Assigned')).choose('WorkStarted');
-  await read(/\(0004000107 \| 10\)\. First choose "Stop travel" there/);
+  await read('Another job is still under way: Door sticks. First choose "Stop travel" there.');
   await press('Close');
   await end;
   expect(await keptStatuses(app, 2)).toEqual([]);

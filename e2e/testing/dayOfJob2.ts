@@ -51,7 +51,7 @@ async function report(page: Page): Promise<void> {
   await takeStep(page, JOB, 'Finish work');
   await acceptTime(page, 'Finish work');
   await see(page, 'The service report is still missing.');
-  await answer(page, 'A reading of this visit is missing: Operating hours', 'Show me');
+  await answer(page, 'Each job needs a reading of its own. Still missing here: Operating hours', 'Show me');
   await page.getByRole('tab', { name: 'Service report', selected: true }).waitFor();
 
   await beginReport(page);

@@ -80,6 +80,8 @@ const empty = () => ({
   place: [null] as EntriesPlace,
   /** Whether all tasks are reported anew: what was reported before does not show. */
   beginsEmpty: false,
+  /** Whether a check that begins empty was reported before. */
+  isRepeated: false,
   entries: {} as Entries,
   active: {} as TasksByElement,
   cancelled: {} as TasksByElement,
@@ -134,6 +136,9 @@ class SafetyCheck extends Store<Events, Unheard> {
   }
   getNewVersionSafetyCheckList(): TasksByElement {
     return this.#state.newVersion;
+  }
+  isRepeated(): boolean {
+    return this.#state.isRepeated;
   }
   /** What the last check found wrong; null when none has failed. */
   getFailedSafetyInspectionIDs(): TaskFailures | null {
@@ -258,9 +263,14 @@ class SafetyCheck extends Store<Events, Unheard> {
         layout: layout ?? null,
         columns: columns ?? null,
       });
-      if (this.#state.beginsEmpty)
-        for (const task of Object.values(this.#state.active).flat())
+      if (this.#state.beginsEmpty) {
+        const tasks = Object.values(this.#state.active).flat();
+        this.#state.set({
+          isRepeated: tasks.some((task) => !StringUtils.isEmpty(task[VALUE].ReportedValue)),
+        });
+        for (const task of tasks)
           for (const column of this.#taskColumns) this.#enter('', String(task[VALUE].PrimaryKey), column);
+      }
       for (const [valueKey, values] of Object.entries(this.#state.entries))
         for (const [column, value] of Object.entries(values)) this.#enter(value, valueKey, column);
       this.emit('FETCH_SAFETY_INSPECTION_SUCCESS');

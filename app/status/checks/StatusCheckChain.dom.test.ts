@@ -26,7 +26,7 @@ test('work is not finished without its report, tasks and meters, and nothing of 
     'The service report is still missing.',
     'The repair notes of the service report are missing.',
     'The inspection is not finished.',
-    'Meter readings are not fully reported. A reading of this visit is missing: Operating hours',
+    'Meter readings are not fully reported. Each job needs a reading of its own. Still missing here: Operating hours',
   ]);
   app.save('ServiceAssignment', { PrimaryKey: assignment(3), ServiceActionCODE: code(421) });
   expect(told(await app.change(3, 'WorkCompleted'))[1]).toBe(
@@ -36,7 +36,7 @@ test('work is not finished without its report, tasks and meters, and nothing of 
   expect(told(await app.change(2, 'WorkCompleted'))).toEqual([
     'HAS_PENDING_LINES',
     'The safety check is not complete.',
-    'Meter readings are not fully reported. A reading of this visit is missing: Operating hours',
+    'Meter readings are not fully reported. Each job needs a reading of its own. Still missing here: Operating hours',
   ]);
   expect([await app.waiting(2), await app.waiting(3), app.posts]).toEqual([[], [], []]);
 
@@ -69,7 +69,7 @@ test('a reading that the office has deleted since is missing again', async () =>
   app.fileReport(3);
   const read = { equipmentMeterId: meter(1), serviceAssignmentId: assignment(3), readingValue: '5300' };
   await app.LocalCache.storeEquipmentMeterReading({ ...read, meterEventDate: app.device.now });
-  const askFor = expect.stringContaining('A reading of this visit is missing');
+  const askFor = expect.stringContaining('Each job needs a reading of its own');
   const reading = { entityId: meter(1), entityName: 'AssignmentMeter' };
   await app.LocalCache.storeEntityUpload(meter(1), { ...reading, status: 'CACHED' });
   expect(told(await app.change(3, 'WorkCompleted'))).not.toContainEqual(askFor);

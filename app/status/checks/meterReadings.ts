@@ -22,7 +22,11 @@ export const meterReadings = tolerant(
     const names = missing.map(({ MeterIdentifier }) => MeterIdentifier).join(', ');
     details.set(
       'HAS_UNREPORTED_MANDATORY_METER_READINGS',
-      text('MessageBox_ReadingOfVisitMissing', 'A reading of this visit is missing: {0}', names),
+      text(
+        'MessageBox_ReadingOfVisitMissing',
+        'Each job needs a reading of its own. Still missing here: {0}',
+        names,
+      ),
     );
   },
 );

@@ -33,6 +33,14 @@ export interface StatusUpdateConfirmDialogProps {
 const timeOf = (utcText?: string): number | undefined =>
   DateUtils.utcDateTimeToEpochTime(utcText) || undefined;
 
+function noteOn({ start, finish }: Plan, isReschedule: boolean): string | undefined {
+  if (!isReschedule)
+    return text('Label_PlannedTimesStay', 'The job keeps these times unless you choose new ones.');
+  if (start === finish)
+    return text('Label_PlannedWithoutLength', 'Start and finish are the same. Choose when the job ends.');
+  return undefined;
+}
+
 /** Confirms a status change, with the technician, reason and new dates that it needs. */
 export function StatusUpdateConfirmDialog({
   confirmation,
@@ -58,6 +66,7 @@ export function StatusUpdateConfirmDialog({
     plannedFinish: plan.finish,
     isReschedule: plan.start !== planned.start || plan.finish !== planned.finish,
   };
+  const note = dates && noteOn(plan, dates.isReschedule);
   const buttons: DialogButton[] = [
     { text: text('Button_Cancel'), click: () => onClose() },
     ...(offersPlainChange ? [{ text: text('Flag_No'), click: () => onClose({ isRevert: false }) }] : []),
@@ -135,11 +144,7 @@ export function StatusUpdateConfirmDialog({
         )}
       {asksDates &&
         datePicker('finish', 'ServiceAssignment.AssignmentPlannedFinishDATE', 'Label_RescheduleFinishDate')}
-      {dates && !dates.isReschedule && (
-        <p className="note">
-          {text('Label_PlannedTimesStay', 'The job keeps these times unless you choose new ones.')}
-        </p>
-      )}
+      {note && <p className="note">{note}</p>}
     </Dialog>
   );
 }

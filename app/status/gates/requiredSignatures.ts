@@ -1,9 +1,13 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { withTimeout } from 'tavrin-common/api/withTimeout';
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { StatusType } from 'tavrin-common/common/constants';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
 import { StatusFlowLocalStorage as Flow } from '../../base/state/StatusFlowLocalStorage';
-import { type JobSignature, signaturesOf } from '../../documents/jobSignatures';
+import { type JobSignature, lastSignature, signaturesOf } from '../../documents/jobSignatures';
 import type { SignatureKind } from '../../documents/signatureRecords';
 import { takeSignature } from '../../documents/signatures/takeSignature';
 import { answerRefusal } from '../answers/answerRefusal';
@@ -11,7 +15,9 @@ import { showRefusal } from '../answers/StatusMessage';
 import { findObstacles } from '../checks/StatusCheckChain';
 import { statusActionText } from '../statusNames';
 import { statusRequest } from '../statusRecords';
-import type { Gate, StatusChoice } from './StatusChoice';
+import type { AssignmentForStatus, Gate, StatusChoice } from './StatusChoice';
+
+const KINDS = ['technician', 'customer'] as const;
 
 /** A refused signature was given all the same: whether it will do is asked next. */
 function missingSignatures(signatures: readonly JobSignature[]): readonly SignatureKind[] {
@@ -19,7 +25,7 @@ function missingSignatures(signatures: readonly JobSignature[]): readonly Signat
     technician: Flow.retrieveTechnicianSignatureMandatoryStorage(),
     customer: Flow.retrieveCustomerSignatureMandatoryStorage(),
   };
-  return (['technician', 'customer'] as const).filter(
+  return KINDS.filter(
     (kind) => isMandatory[kind] && !signatures.some((signature) => signature.kind === kind),
   );
 }
@@ -64,19 +70,46 @@ async function isSignedNow(
   });
 }
 
+const asksToComplete = (message: string, signatures: readonly string[]): Promise<boolean | undefined> =>
+  ask({ message, details: signatures.join('\n'), yes: text('Flag_Yes'), no: text('Flag_No') });
+
 /** Tells of signatures that were refused: once the work is approved, nobody can sign again. */
 async function goesOnWithRefused(signatures: readonly JobSignature[]): Promise<boolean | undefined> {
   const refused = signatures.filter(({ standing }) => standing === 'refused');
   if (!refused.length) return true;
-  return ask({
-    message: text(
+  return asksToComplete(
+    text(
       'MessageBox_SignatureRefused',
       'The server has refused a signature. It can be signed again only before the work is completed. Complete it all the same?',
     ),
-    details: refused.map(({ signee, reason }) => `${signee}: ${reason}`).join('\n'),
-    yes: text('Flag_Yes'),
-    no: text('Flag_No'),
+    refused.map(({ signee, reason }) => `${signee}: ${reason}`),
+  );
+}
+
+/** Tells of signatures that were given on this device before work was begun again: they say nothing of what came after. */
+async function goesOnWithEarlier(
+  signatures: readonly JobSignature[],
+  { id, elementId }: AssignmentForStatus,
+): Promise<boolean | undefined> {
+  const changes = await LocalCache.getServiceAssignmentTime(
+    id,
+    elementId,
+    UserLocalStorage.getCrmUserId() ?? null,
+  );
+  const start = changes.findLast(({ Status }) => Status === StatusType.WorkStarted)?.ChangeStatusDate;
+  const earlier = KINDS.flatMap((kind) => {
+    const { signee, date } = lastSignature(signatures, kind) ?? {};
+    const isEarlier = date && date < DateUtils.utcDateTimeToEpochTime(start);
+    return isEarlier ? `${signee}: ${DateUtils.utcDateTimeToLocalDateTime(date, 1)}` : [];
   });
+  if (!earlier.length) return true;
+  return asksToComplete(
+    text(
+      'MessageBox_SignedBeforeWork',
+      'The work went on after it was signed. Complete it with these signatures?',
+    ),
+    earlier,
+  );
 }
 
 /** Work is approved only with the signatures that the settings make mandatory. */
@@ -91,7 +124,11 @@ export const requiredSignatures: Gate = async (choice) => {
     return undefined;
   }
   const [missing, ...others] = missingSignatures(read.result);
-  if (!missing) return (await goesOnWithRefused(read.result)) ? choice : undefined;
+  if (!missing) {
+    const goesOn =
+      (await goesOnWithRefused(read.result)) && (await goesOnWithEarlier(read.result, assignment));
+    return goesOn ? choice : undefined;
+  }
   // The other signature may be missing too.
   return (await isSignedNow(missing, others, choice)) ? requiredSignatures(choice) : undefined;
 };
