@@ -6,6 +6,7 @@ import { type MaterialWarning, warningCheckServiceLine } from './materialWarning
 import { validateMeter } from './meterValue';
 import { validateCreateWorkOrder } from './newWorkOrder';
 import type { Finding, RecordCheck, Rule } from './RecordCheck';
+import { validateReceipt } from './receipt';
 import { validateReportingDate, validateServiceReport, validateTransactionReportDate } from './reportDates';
 import { validateTimeReport } from './time/lineTime';
 import { validateServiceAssignmentReportedTime } from './time/reportedTime';
@@ -37,6 +38,8 @@ const RULES: Readonly<Record<string, AnyRule>> = {
   ServiceAssignmentElementValue: validateReportingDate,
   ServiceAssignmentReportedTime: validateServiceAssignmentReportedTime,
   AsBuiltRemoveInstall: validateTransactionReportDate,
+  PurchaseOrderLine: validateReceipt,
+  DistributionOrderLine: validateReceipt,
   ServiceMiscCostLine: (check) =>
     check.settings.keepsCostsApart ? validateServiceMiscCostLine(check) : undefined,
 };

@@ -50,6 +50,8 @@ test('a receipt can be corrected until it has left, and counts once when it leav
   await device.advance(20_000);
   await report('2');
   expect(quantity()).toBe('0');
+  await page.press('Save');
+  await page.see('Enter more than zero.');
   await day.pass(4);
   expect(server.store.table('PurchaseOrderLine').get(other(921))?.ReceivedQty).toBe(2);
 });

@@ -26,8 +26,10 @@ function rowOf(store: Store, request: StoredRecord): Fields {
   const element = store.table('ServiceAssignmentElement').get(request.ElementID);
   // An inspection is part of a visit, and stands under the number that the visit's card shows.
   const visit = Number(element?.ElementType) === 5 ? row.record('ServiceAssignmentElement') : element;
-  const order = row.value('ServiceOrderHead.OrderNumber');
-  const operation = row.value('ServiceAssignment.ServiceAssignmentNumber');
+  // Received goods belong to no job: their line names its own order.
+  const record = store.find(String(request.TableID))?.get(request.Key);
+  const order = row.value('ServiceOrderHead.OrderNumber') ?? record?.OrderNumber;
+  const operation = row.value('ServiceAssignment.ServiceAssignmentNumber') ?? record?.LineNumber;
   const isFailed = request.RequestStatus === requestStatus.failed;
   return {
     TransactionType: request.TransactionType,

@@ -1,6 +1,7 @@
 import { StatusType } from 'tavrin-common/common/constants/statuses';
 import { beforeEach, describe, expect, it } from 'vitest';
-import { asBuiltPart, assignment, element, line, other } from '../data/keys';
+import { asBuiltPart, assignment, element, line, other, product } from '../data/keys';
+import { van1 } from '../data/people';
 import { DemoTableIDs } from '../data/tables';
 import { createServer, type DemoServer } from '../server';
 import { ask } from '../testing/ask';
@@ -123,6 +124,27 @@ describe('back office', () => {
     expect(stored(table, key)).toMatchObject({ ReportQuantity: 13 });
     await post(`/Transaction/Cancel?PrimaryKey=${key}`);
     expect(stored(table, key)).toMatchObject({ ReceivedQty, ReportQuantity: null, InternalStatus: 0 });
+  });
+
+  it('books received goods into the van, and used material out of it', async () => {
+    const inVan = () =>
+      server.store
+        .table('ProductWarehouse')
+        .where({ WarehouseID: van1 })
+        .filter(({ ProductID }) => [product(1), product(2)].includes(String(ProductID)))
+        .map(({ StockQuantity }) => StockQuantity);
+    const use = (UsedQty: number) => post('/ServiceLine/Update', { PrimaryKey: line(301), UsedQty });
+    await post('/PurchaseOrderLine/Update', {
+      PrimaryKey: other(921),
+      ReportQuantity: 3,
+      InternalStatus: 10,
+    });
+    await post('/DistributionOrderLine/Update', { PrimaryKey: other(931), ReportQuantity: 5 });
+    expect([inVan(), stored('PurchaseOrderLine', other(921))?.InternalStatus]).toEqual([[7, 5], 0]);
+    await use(2);
+    await use(13); // refused
+    await use(1);
+    expect(inVan()).toEqual([6, 5]);
   });
 
   it('says what a test wants to hear, and the agenda knows it', async () => {

@@ -27,28 +27,55 @@ function numberOperation(record: StoredRecord, store: Store, table: Table): Fiel
   return { ServiceAssignmentNumber: String(highest(others, 'ServiceAssignmentNumber') + 10) };
 }
 
-/** Counts what has arrived. The line waits until somebody has looked at it. */
-function receive({ ReceivedQty, ReportQuantity, Qty }: StoredRecord): Fields {
-  const received = Number(ReceivedQty) + Number(ReportQuantity);
-  return { ReceivedQty: received, RemainingQty: Math.max(0, Number(Qty) - received), ReportQuantity: null };
+/** Books goods into the warehouse of a line, or out of it. An item that is new there gets a stock with the line's key. */
+function moveStock(line: StoredRecord, quantity: number, store: Store): void {
+  const { PrimaryKey, ProductID, WarehouseID } = line;
+  const stocks = store.table('ProductWarehouse');
+  const [stock] = stocks.where({ ProductID, WarehouseID, SerialNumber: line.SerialNumber || null });
+  const isKeptInStock = Number(store.table('Product').get(ProductID)?.InventoryAccounting) === 1;
+  if (!isKeptInStock || !(stock ? quantity : quantity > 0)) return;
+  const StockQuantity = Number(stock?.StockQuantity ?? 0) + quantity;
+  stocks.save({ PrimaryKey, ProductID, WarehouseID, IssueMethod: 0, ...stock, StockQuantity });
+}
+/** How much each line of a job has taken out of its warehouse since the start. */
+const taken = new WeakMap<Table, Map<string, number>>();
+/** Books what a line has used more than before, or less. */
+function useFromStock(line: StoredRecord, store: Store, table: Table): void {
+  const ofLines = taken.get(table) ?? new Map<string, number>();
+  const used = Number(line.UsedQty);
+  moveStock(line, (ofLines.get(line.PrimaryKey) ?? Number(line.ReportedQty)) - used, store);
+  taken.set(table, ofLines.set(line.PrimaryKey, used));
+}
+/** Books what has arrived. */
+function receive(line: StoredRecord, store: Store): Fields {
+  const arrived = Number(line.ReportQuantity);
+  const ReceivedQty = Number(line.ReceivedQty) + arrived;
+  moveStock(line, arrived, store);
+  return {
+    ReceivedQty,
+    RemainingQty: Math.max(0, Number(line.Qty) - ReceivedQty),
+    ReportQuantity: null,
+    InternalStatus: 0,
+  };
 }
 /** A time report goes to approval when the technician asks for that, unless it is still running. */
 const isToBeApproved = ({ ForApproval, ActualStartDATE, ActualFinishDATE }: StoredRecord): boolean =>
   Number(ForApproval) === 1 && Boolean(ActualFinishDATE || !ActualStartDATE);
 /** What has come whole is no longer expected. */
-const confirm = ({ ReceivedQty, Qty }: StoredRecord): Fields => ({
-  InternalStatus: 0,
-  ...(Number(ReceivedQty) >= Number(Qty) && { IsArchived: 1 }),
-});
+const confirm = ({ ReceivedQty, Qty }: StoredRecord): Fields | undefined =>
+  Number(ReceivedQty) >= Number(Qty) ? { IsArchived: 1 } : undefined;
 
 /** What the back office does at once with a change that it accepts. */
 const atOnce: Readonly<Record<string, Work>> = {
   ServiceAssignment: numberOperation,
-  ServiceLine: (line, _, table) => ({
-    ServiceLineNumber: Number(line.ServiceLineNumber) || nextOf(line, table, 'ServiceLineNumber'),
-    LineStatus: Math.max(Number(line.LineStatus), 20),
-    MiscCostStatus: Math.max(Number(line.MiscCostStatus), 10),
-  }),
+  ServiceLine: (line, store, table) => {
+    useFromStock(line, store, table);
+    return {
+      ServiceLineNumber: Number(line.ServiceLineNumber) || nextOf(line, table, 'ServiceLineNumber'),
+      LineStatus: Math.max(Number(line.LineStatus), 20),
+      MiscCostStatus: Math.max(Number(line.MiscCostStatus), 10),
+    };
+  },
   ServiceMiscCostLine: (cost, _, table) => ({
     ServiceLineNumber: Number(cost.ServiceLineNumber) || nextOf(cost, table, 'ServiceLineNumber'),
     MiscCostStatus: Math.max(Number(cost.MiscCostStatus), 10),
@@ -62,7 +89,8 @@ const atOnce: Readonly<Record<string, Work>> = {
   AsBuiltRemoveInstall: asBuiltWork.begin,
   PurchaseOrderLine: receive,
   DistributionOrderLine: receive,
-  PackageLine: ({ Qty }) => ({ ReceivedQty: Qty, RemainingQty: 0 }),
+  PackageLine: (line, store) =>
+    receive({ ...line, ReportQuantity: Number(line.Qty) - Number(line.ReceivedQty) }, store),
 };
 
 /** What somebody in the back office does with an accepted change a minute later. */

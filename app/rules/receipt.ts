@@ -1,0 +1,11 @@
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { extractEntity, type Rule, refuse } from './RecordCheck';
+
+/** Refuses a receipt of nothing. With a lot number, or whatever else follows a receipt, its quantity is 0. */
+export const validateReceipt: Rule = ({ table, current, changes }) => {
+  const column = `${table}.ReportQuantity`;
+  const { ReportQuantity } = extractEntity(current, table);
+  const isAllThereIs = Object.keys(changes).every((name) => name === column);
+  if (!isAllThereIs || !StringUtils.isNumeric(ReportQuantity) || Number(ReportQuantity)) return undefined;
+  return refuse('MessageBox_UsedQtyNotEqualZero', 'Reported value should not be equal to zero.', column);
+};
