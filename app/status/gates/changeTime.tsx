@@ -1,5 +1,6 @@
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { DateTimePickerPopup } from 'tavrin-common/ui/kit/dates/DateTimePickerPopup';
+import { text } from 'tavrin-common/ui/kit/text';
 import { askIn } from '../../base/dialogs/ask';
 import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
 import { earliestOf } from '../../rules/time/minimumDates';
@@ -28,6 +29,7 @@ export const changeTime: Gate = async (choice) => {
       isTimeEnabled
       isFutureAllowed={false}
       title={statusActionText(choice.newStatus)}
+      note={text('Label_TimeOfStep', 'When did this happen?')}
       value={now}
       minValueAllowed={earliestChange(choice.assignment, now)}
       onOkClicked={(date) => answer({ ...choice, date })}

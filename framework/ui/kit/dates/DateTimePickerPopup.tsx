@@ -15,6 +15,8 @@ export interface DateTimePickerPopupProps {
   /** What it opens on; none or 0 is now. */
   value?: number | null;
   title?: string;
+  /** Says what the time is for. It stands where a bound is shown once that is broken. */
+  note?: string;
   isTimeEnabled?: boolean;
   minuteInterval?: number;
   /** True unless said otherwise. */
@@ -90,10 +92,12 @@ export function DateTimePickerPopup(props: DateTimePickerPopupProps) {
       )}
       {(!isFutureAllowed || Boolean(props.minValueAllowed)) && (
         <div className="picker-bound" role="status">
-          {picked.brokenBound && (
+          {picked.brokenBound ? (
             <WarningMessage
               text={boundText(picked.brokenBound, toWallTime(picked.bound, zone), isTimeEnabled)}
             />
+          ) : (
+            props.note && <p className="note">{props.note}</p>
           )}
         </div>
       )}
