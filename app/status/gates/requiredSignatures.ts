@@ -5,13 +5,12 @@ import { StatusType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { text } from 'tavrin-common/ui/kit/text';
-import { ask } from '../../base/dialogs/ask';
 import { StatusFlowLocalStorage as Flow } from '../../base/state/StatusFlowLocalStorage';
 import { type JobSignature, lastSignature, signaturesOf } from '../../documents/jobSignatures';
 import type { SignatureKind } from '../../documents/signatureRecords';
 import { takeSignature } from '../../documents/signatures/takeSignature';
 import { answerRefusal } from '../answers/answerRefusal';
-import { showRefusal } from '../answers/StatusMessage';
+import { askToGoOn, showRefusal } from '../answers/StatusMessage';
 import { findObstacles } from '../checks/StatusCheckChain';
 import { statusActionText } from '../statusNames';
 import { statusRequest } from '../statusRecords';
@@ -70,19 +69,16 @@ async function isSignedNow(
   });
 }
 
-const asksToComplete = (message: string, signatures: readonly string[]): Promise<boolean | undefined> =>
-  ask({ message, details: signatures.join('\n'), yes: text('Flag_Yes'), no: text('Flag_No') });
-
 /** Tells of signatures that were refused: once the work is approved, nobody can sign again. */
-async function goesOnWithRefused(signatures: readonly JobSignature[]): Promise<boolean | undefined> {
+async function goesOnWithRefused(signatures: readonly JobSignature[]): Promise<boolean> {
   const refused = signatures.filter(({ standing }) => standing === 'refused');
   if (!refused.length) return true;
-  return asksToComplete(
+  return askToGoOn(
     text(
       'MessageBox_SignatureRefused',
       'The server has refused a signature. It can be signed again only before the work is completed. Complete it all the same?',
     ),
-    refused.map(({ signee, reason }) => `${signee}: ${reason}`),
+    refused.map(({ signee, reason }) => `${signee}: ${reason}`).join('\n'),
   );
 }
 
@@ -90,7 +86,7 @@ async function goesOnWithRefused(signatures: readonly JobSignature[]): Promise<b
 async function goesOnWithEarlier(
   signatures: readonly JobSignature[],
   { id, elementId }: AssignmentForStatus,
-): Promise<boolean | undefined> {
+): Promise<boolean> {
   const changes = await LocalCache.getServiceAssignmentTime(
     id,
     elementId,
@@ -103,12 +99,12 @@ async function goesOnWithEarlier(
     return isEarlier ? `${signee}: ${DateUtils.utcDateTimeToLocalDateTime(date, 1)}` : [];
   });
   if (!earlier.length) return true;
-  return asksToComplete(
+  return askToGoOn(
     text(
       'MessageBox_SignedBeforeWork',
       'The work went on after it was signed. Complete it with these signatures?',
     ),
-    earlier,
+    earlier.join('\n'),
   );
 }
 
