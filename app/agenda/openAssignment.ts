@@ -9,10 +9,13 @@ import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { LastAssignmentStore } from 'tavrin-common/stores/LastAssignmentStore';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { goToDetail } from '../base/navigation/goToDetail';
 import type { AgendaRow } from '../base/state/AgendaList';
+import { wayToOrder } from '../detail/notices/orderOffline';
 import { cardRecord, textOn } from './cards/cardRecords';
 import { closedOrderOf } from './cards/cardStatus';
 import { sayError } from './notices';
@@ -96,6 +99,8 @@ export async function openAssignment(job: Job, screen: AbortSignal): Promise<voi
   await showJob(job, screen);
 }
 
+const NOTICE_MS = 10_000;
+
 export type Creation = 'createWorkOrder' | 'createWorkRequest' | 'createAssignment';
 
 /** Opens the form of a new order, request or operation. */
@@ -104,4 +109,7 @@ export function createRecord(kind: Creation, filterGroupId: string): void {
   const route = { mainTableId: TableIDs.ServiceAssignment, filterGroupId, rowLink: RowLinks[kind] };
   const today = { parameters: { P8: new Date(DateUtils.todayToEpochTime()).toISOString() } };
   goToDetail(route, 'list', kind === 'createAssignment' ? today : undefined);
+  const way = wayToOrder();
+  const hasOrder = kind !== 'createAssignment' || LastAssignmentStore.getEntities().ServiceOrderHead;
+  if (way && !hasOrder) ToastActionCreator.displayToast(way, NOTICE_MS);
 }

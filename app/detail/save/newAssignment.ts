@@ -13,6 +13,7 @@ import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore'
 import { text } from 'tavrin-common/ui/kit/text';
 import { requestName, sayUploading } from '../../base/kit/sayUploading';
 import { PrepareEntityUtils } from '../../rules/PrepareEntityUtils';
+import { wayToOrder } from '../notices/orderOffline';
 import { isNew, transactionTypeOf } from '../OpenRecord';
 import { ASSIGNMENT, removeServiceRepairNotebook } from './assignment';
 import { correctTransaction } from './correction';
@@ -43,7 +44,14 @@ function workOf(save: Save, mode: CreationMode) {
 /** Refuses an operation without an order. It comes before all other fields: the order's customer decides which machines are offered. */
 export const orderOfWork: SaveStep = ({ record, entities }) =>
   isCreationMode(record.route.rowLink) && isNew(record) && !entities[ASSIGNMENT]?.ServiceOrderHeadID
-    ? refuse(text('MessageBox_WorkOrderRequired', 'Choose the work order that the operation belongs to.'))
+    ? refuse(
+        [
+          text('MessageBox_WorkOrderRequired', 'Choose the work order that the operation belongs to.'),
+          wayToOrder(),
+        ]
+          .filter(Boolean)
+          .join(' '),
+      )
     : undefined;
 
 /** Saves new work and queues it at once: unlike other records it waits for no sync point, which are all its own. */

@@ -1,0 +1,11 @@
+import { zelk } from 'tavrin-common/core/zelk';
+import { text } from 'tavrin-common/ui/kit/text';
+
+/** Says how a new operation comes to its work order while the list of those cannot be read; nothing with a network. */
+export const wayToOrder = (): string | undefined =>
+  zelk.isOnline()
+    ? undefined
+    : text(
+        'MessageBox_OrderWithoutNetwork',
+        'Without a network, open a job of the work order, and choose "New operation" in its menu.',
+      );
