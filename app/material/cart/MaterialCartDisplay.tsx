@@ -9,8 +9,9 @@ import { useCodes } from '../../base/codes';
 import { ItemMenu } from '../ItemMenu';
 import { MaterialGrid } from '../MaterialGrid';
 import type { MaterialModel } from '../MaterialModel';
-import { getLineTypeDesc, quantityText, shown, unitText, withWarehouse } from '../materialTexts';
+import { getLineTypeDesc, shown, unitText, withWarehouse } from '../materialTexts';
 import { QuantityBox } from '../QuantityBox';
+import { StockCell } from '../StockCell';
 import { AddMaterialsButton } from './AddMaterialsButton';
 
 /** The whole cart, with its quantities open for a last change. */
@@ -42,7 +43,7 @@ export function MaterialCartDisplay({ model }: { model: MaterialModel }) {
           />
         </td>
         <td>{unitText(line.QtyBasicUnitCODE, units)}</td>
-        <td data-title={text('Label_Stock', 'Stock')}>{quantityText(ProductWarehouse?.StockQuantity)}</td>
+        <StockCell quantity={ProductWarehouse?.StockQuantity} />
         <td>{getLineTypeDesc(line.LineType)}</td>
         <td>
           <button type="button" className="btn-tertiary" onClick={() => model.remove(key)}>

@@ -1,7 +1,8 @@
+import { useLayoutEffect, useRef } from 'react';
 import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreator';
 import { EmptyStateIconTypes, type WarehouseType } from 'tavrin-common/common/constants';
 import { ANSWER_NAMES, type MaterialSearchAnswer, MaterialStore } from 'tavrin-common/stores/MaterialStore';
-import { moveAlongTabs } from 'tavrin-common/ui/kit/layout/TabBar';
+import { moveAlongTabs, revealSelected } from 'tavrin-common/ui/kit/layout/TabBar';
 import { EmptyStateComponent } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
 import { text } from 'tavrin-common/ui/kit/text';
 import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
@@ -9,7 +10,7 @@ import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
 import { useCodes } from '../../base/codes';
 import { MaterialGrid } from '../MaterialGrid';
 import type { MaterialModel } from '../MaterialModel';
-import { chosenWarehouses, warehouseLabel } from '../warehouses/warehouses';
+import { canChooseMore, chosenWarehouses, warehouseLabel } from '../warehouses/warehouses';
 import { MaterialSearchResultRow } from './MaterialSearchResultRow';
 import { MaterialTab } from './MaterialTab';
 
@@ -34,13 +35,18 @@ export function MaterialSearchResult({
     const found = MaterialStore.awaited.has(type) ? text('Label_Loading', 'Loading') : countOf(type);
     return found === undefined ? warehouseLabel(type) : `${warehouseLabel(type)} (${found})`;
   }
+  const strip = useRef<HTMLDivElement>(null);
+  const selectedLabel = labelOf(selected);
+  useLayoutEffect(() => {
+    if (strip.current && selectedLabel) revealSelected(strip.current);
+  }, [selectedLabel]);
   const rows = results[ANSWER_NAMES[selected].rows] ?? [];
   const hasFailed = Boolean(results.materialResultError[`${ANSWER_NAMES[selected].stem}Error`]);
   const heading = `${text('Label_SearchResultsFor', 'Search Results for')} "${MaterialStore.searchBarValue}"`;
 
   return (
     <>
-      <div className="tabs">
+      <div ref={strip} className="tabs">
         {/* biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a list of tabs */}
         <ul role="tablist" onKeyDown={moveAlongTabs}>
           {tabs.map((type) => (
@@ -76,7 +82,11 @@ export function MaterialSearchResult({
           countOf(selected) === undefined && !hasFailed ? (
             <NotSearched onSearch={() => void model.searchSelected()} />
           ) : (
-            <NothingFound count={countOf(selected) ?? 0} hasFailed={hasFailed} />
+            <NothingFound
+              count={countOf(selected) ?? 0}
+              hasFailed={hasFailed}
+              canSearchMore={canChooseMore(isOnline)}
+            />
           )
         }
       />
@@ -94,7 +104,13 @@ const NotSearched = ({ onSearch }: { onSearch: () => void }) => (
   />
 );
 
-function NothingFound({ count, hasFailed }: { count: number; hasFailed: boolean }) {
+interface NothingFoundProps {
+  count: number;
+  hasFailed: boolean;
+  /** Not all warehouses within reach are chosen. */
+  canSearchMore: boolean;
+}
+function NothingFound({ count, hasFailed, canSearchMore }: NothingFoundProps) {
   const messageAction = { type: 'search', action: MaterialActionCreator.resetMaterialSearchBar } as const;
   if (hasFailed)
     return (
@@ -118,7 +134,12 @@ function NothingFound({ count, hasFailed }: { count: number; hasFailed: boolean 
           text('Label_TooManyMatchesFound', 'Too Many Matches Found'),
           `${text('MessageBox_TooManySearchResults', 'There are too many results for this search. ')} ${advice}`,
         ]
-      : [text('Label_NoMatchesFoundEmptySearch', 'No Matches Found'), advice];
+      : [
+          text('Label_NoMatchesFoundEmptySearch', 'No Matches Found'),
+          canSearchMore
+            ? `${advice} ${text('MessageBox_SearchMoreWarehouses', 'Or choose more under "Warehouses".')}`
+            : advice,
+        ];
   return (
     <EmptyStateComponent
       messageType={EmptyStateIconTypes.EmptyGeneric}

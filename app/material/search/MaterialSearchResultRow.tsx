@@ -6,8 +6,9 @@ import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ItemMenu } from '../ItemMenu';
 import type { Addition } from '../MaterialModel';
-import { getLineTypeDesc, LINE_TYPES, type LineType, quantityText, shown, unitText } from '../materialTexts';
+import { getLineTypeDesc, LINE_TYPES, type LineType, shown, unitText } from '../materialTexts';
 import { QuantityBox } from '../QuantityBox';
+import { StockCell } from '../StockCell';
 
 export interface ResultRowProps {
   row: EntityRecord;
@@ -47,9 +48,7 @@ export function MaterialSearchResultRow({ row, units, onAdd }: ResultRowProps) {
         />
       </td>
       <td>{unitCode}</td>
-      <td data-title={text('Label_Stock', 'Stock')}>
-        {quantityText(row.ProductWarehouse_StockQuantity || '')}
-      </td>
+      <StockCell quantity={row.ProductWarehouse_StockQuantity || ''} />
       <td className="material-line-type">
         <Dropdown
           controlName={number}

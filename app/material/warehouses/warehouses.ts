@@ -88,6 +88,13 @@ export function checkBoxOf(
   };
 }
 
+/** Whether the technician can have more kinds of warehouse searched than those that are ticked. */
+export const canChooseMore = (isOnline: boolean): boolean =>
+  offeredWarehouses().some((type) => {
+    const { isTicked, isEditable } = checkBoxOf(type, isOnline);
+    return isEditable && !isTicked;
+  });
+
 /** Brings the ticks into line with the network, when the screen opens and at each change. */
 export function followNetwork(isOnline: boolean): void {
   if (isAccessControlled()) MaterialStore.setLocalStorageAsStoreValues();

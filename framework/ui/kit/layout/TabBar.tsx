@@ -45,7 +45,7 @@ export function moveAlongTabs(event: KeyboardEvent<HTMLElement>): void {
 }
 
 /** Scrolls the strip, and nothing around it, until the selected tab and a bit of its neighbours show. */
-function revealSelected(strip: HTMLElement): void {
+export function revealSelected(strip: HTMLElement): void {
   const tab = strip.querySelector('.is-selected')?.getBoundingClientRect();
   const { left, right, width } = strip.getBoundingClientRect();
   if (!tab) return;

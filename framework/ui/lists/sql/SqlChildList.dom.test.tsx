@@ -43,7 +43,7 @@ test('a list follows its record, and a statement that does more than read base d
   expect(onListItemClick).toHaveBeenCalledWith('ACCOUNT', expect.stringMatching(/^[\dA-F-]{36}$/));
 
   rerender(form("x' OR '1'='1"));
-  await screen.findByText('Nothing here yet.');
+  await screen.findByText('Nothing here.');
   rerender(form('Northgate'));
   await screen.findByRole('button', { name: /Northgate Dairy/ });
 });
