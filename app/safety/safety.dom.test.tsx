@@ -58,22 +58,24 @@ test('a refused check stays open with its tasks marked, and a double tap saves t
   screen.getByText('This has too many decimals.');
   type(box, '');
   screen.getByText(/Please fill this in/);
-  for (const [value, message, failure] of [
-    ['3 V', 'Please enter a number.', 'Please enter a number: -5 to 5 V'],
-    ['9', 'Make it safe before you start. Not safe or not answered yet:', 'Out of range: -5 to 5 V'],
-  ] as const) {
+  async function refuse(value: string, messages: readonly string[], failure: string): Promise<void> {
     type(box, value);
     press('Confirm');
     const refusal = await overList();
-    refusal.getByText(message);
+    expect(refusal.getAllByText(/[.:]$/).map((line) => line.textContent)).toEqual(messages);
     press('OK', refusal);
     expect(document.activeElement).toBe(box);
     screen.getByText(failure);
   }
+  const isIncomplete = 'The safety check is not complete yet.';
+  await refuse('3 V', [isIncomplete], 'Please enter a number: -5 to 5 V');
+  const isUnsafe = 'Make it safe before you start. Not safe or not answered yet:';
+  await refuse('9', [isIncomplete, isUnsafe], 'Out of range: -5 to 5 V');
   screen.getByText('This has to be answered.');
 
-  type(box, '0,2');
   await secureArea();
+  await refuse('3 V', ['Please enter a number.'], 'Please enter a number: -5 to 5 V');
+  type(box, '0,2');
   expect(document.querySelector('[aria-invalid]')).toBeNull();
   press('Confirm');
   press('Confirm');

@@ -125,7 +125,8 @@ export function validateInspectionTasks(tasks: TasksByElement): SafetyCheckValid
   const messages: Text[] = [];
   if (!StringUtils.isEmpty(lacking)) messages.push(rules.withRemarks ? FIELDS_REQUIRED : NOT_REPORTED);
   if (!StringUtils.isEmpty(wrong) && rules.mustPass) messages.push(OUT_OF_RANGE);
-  if (!StringUtils.isEmpty(unreadable)) messages.push(NO_NUMBER);
+  // Each such task says so itself. Above a list with others, it would ask for a number in those too.
+  if (!StringUtils.isEmpty(unreadable) && !messages.length) messages.push(NO_NUMBER);
   return {
     failedMandatorySafetyInspectionIDs: lacking,
     failedTaskSafetyInspectionIDs: wrong,
