@@ -77,3 +77,9 @@ test('a message belongs to its own box', () => {
   expect(box().getAttribute('aria-invalid')).toBe('true');
   expect(document.getElementById(box().getAttribute('aria-describedby') ?? '')?.textContent).toBe('Not x');
 });
+
+test('what is typed can take the place of what stood in the box', () => {
+  render(<Owner type="number" isReplaced value="1240" />);
+  act(() => box().focus());
+  expect([box().selectionStart, box().selectionEnd]).toEqual([0, 4]);
+});

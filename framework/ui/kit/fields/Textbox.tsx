@@ -2,6 +2,7 @@ import './Textbox.css';
 import {
   type ChangeEvent,
   type CSSProperties,
+  type FocusEvent,
   type KeyboardEvent,
   type ReactNode,
   useId,
@@ -43,6 +44,8 @@ export interface TextboxProps extends TextRules {
   readonly?: boolean;
   multiline?: boolean;
   hasInnerSpinButtons?: boolean;
+  /** What is typed takes the place of what stood in the box. */
+  isReplaced?: boolean;
   /** Found by somebody else, such as the server. */
   errorMessage?: string | null;
   id?: string;
@@ -120,6 +123,7 @@ export function Textbox(props: TextboxProps) {
     'aria-invalid': error ? true : undefined,
     'aria-describedby': error ? `${id}-error` : undefined,
     onChange,
+    onFocus: props.isReplaced ? ({ currentTarget }: FocusEvent<Field>) => currentTarget.select() : undefined,
     onBlur,
     onKeyDown,
   };
