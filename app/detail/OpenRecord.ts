@@ -1,5 +1,6 @@
 import { type EntitySyncStatus, RowLinks } from 'tavrin-common/common/constants';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
+import { columnValue } from 'tavrin-common/common/entities/entityMaps';
 import { type RefusedRequest, type Standing, standingOf } from 'tavrin-common/common/entities/standing';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import { getTransactionStatusInfo, refusedIn } from 'tavrin-common/common/lists/transactionStatus';
@@ -8,6 +9,7 @@ import type { EntityMap, EntityRecord, NewWorkKind } from 'tavrin-common/common/
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { awaitedText, isAwaited } from 'tavrin-common/common/validation/awaitedMaterial';
+import { handedInText, isHandedIn } from 'tavrin-common/common/validation/handedIn';
 import { DetailDataStore } from 'tavrin-common/stores/DetailDataStore';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
@@ -106,9 +108,11 @@ export function refusalText({ route, table, row }: OpenRecord): string {
 }
 
 /** Says why the record takes no entries, and who goes on with it; '' where the form itself shows that. */
-export function lockText({ route, isEditMode, loaded: { ServiceLine: line } }: OpenRecord): string {
-  const isLocked = route.rowLink === RowLinks.material && !isEditMode && isAwaited(line?.LineStatus);
-  return isLocked ? awaitedText(line?.ProductNo) : '';
+export function lockText({ route, isEditMode, loaded }: OpenRecord): string {
+  if (isEditMode) return '';
+  const { ServiceLine: line } = loaded;
+  if (route.rowLink === RowLinks.material && isAwaited(line?.LineStatus)) return awaitedText(line?.ProductNo);
+  return isHandedIn((column) => columnValue(loaded, column)) ? handedInText() : '';
 }
 
 /** Reads the open form; undefined while there is none. */

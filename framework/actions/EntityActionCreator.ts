@@ -13,6 +13,7 @@ import type {
   ParamMap,
   RecordReading,
 } from '../common/records/uploads';
+import { ParamLocalStorage } from '../common/storage/ParamLocalStorage';
 import { EntityService } from '../services/EntityService';
 import { prefetchUnreportedPendingLines } from '../services/transactions/pendingLines';
 import { announce, type Outcome } from './announce';
@@ -34,9 +35,19 @@ const outcomes = {
     dispatch('FETCH_ALL_ENTITY_FROM_CACHED_FAILED', { error }),
 };
 
+/** What new records take from the screen on which they are made, by their tables. */
+const FILLINGS: Readonly<Partial<Record<string, (template: EntityRecord) => EntityRecord>>> = {
+  AsBuiltRemoveInstall: withAsBuiltDefaults,
+  // The form goes by the customer from whose list the opportunity is added.
+  Opportunity: (template) => ({
+    ...template,
+    AccountID: ParamLocalStorage.getAllParams().P1 ?? template.AccountID,
+  }),
+};
+
 async function newRecord(entityName: string): Promise<EntityRecord> {
   const record = EntityDefaultValues.updateSingleEntityDefaultValues(await EntityService.create(entityName));
-  return entityName === 'AsBuiltRemoveInstall' ? withAsBuiltDefaults(record) : record;
+  return FILLINGS[entityName]?.(record) ?? record;
 }
 
 const announceRecord = (operation: string, work: () => Promise<LoadedEntity | undefined>) =>

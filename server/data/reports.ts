@@ -85,7 +85,7 @@ export const reports = (at: At, ago: Ago): Tables => ({
   ).map((report) => ({
     ...report,
     // The approval of a job hands in its hours.
-    ForApproval: Number([assignment(6), assignment(7)].includes(String(report.ServiceAssignmentID))),
+    ForApproval: Number(report.Status === 90 || report.ServiceAssignmentID === assignment(6)),
     ...(report.Status === 15 && {
       RejectionReasonCODE: wrongTime,
       RejectionReasonText: 'The gate log says half an hour.',

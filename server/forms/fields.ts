@@ -57,11 +57,17 @@ export const reporter = (name: string, label: string, key: 'PrimaryKey' | 'Emplo
   return picked(name, label, users, { ...readOnly, ...fromUser(key, users) });
 };
 
-/** The key of a record of another table, which can be opened from here. */
-export const relation = (name: string, label: string, own: DemoTable, related: DemoTable): Field =>
+/** The key of a record of another table, whose rows are named by themselves. */
+export const relation = (
+  name: string,
+  label: string,
+  [own, related]: readonly [DemoTable, DemoTable],
+  how: object = {},
+): Field =>
   field('RelationControl', 'char')(name, label, {
     subtableid1: DemoTableIDs[related],
     subtableid2: DemoTableIDs[own],
+    ...rules('Browse', how),
   });
 
 /** A row picked from a list of the server; its columns are written into the record. */

@@ -13,6 +13,8 @@ test.each(['at once', 'as a draft', 'without a network'])(
     const P1 = app.onServer('Account').all()[0]?.PrimaryKey;
     app.ParamLocalStorage.addParams({ P1 });
     await app.open(OPPORTUNITIES);
+    // The form offers the contacts of this customer.
+    expect(app.record().current.Opportunity?.AccountID).toBe(P1);
     app.type('Opportunity', { Description: 'A second boiler' });
     const Key = String(app.record().current.Opportunity?.PrimaryKey);
 

@@ -46,6 +46,7 @@ export function GenericList({ model, isSearching }: { model: GenericListModel; i
       rowLink={selection.layout.RowLink}
       statusList={statusList}
       isEditMode={isEditMode}
+      lock={model.lock}
       isTimeLogSummaryScreen={isTimeLog}
       isSaveAsCacheShown={isTimeLog}
       isSaveToCacheNotAllowed={!isTimeLog}

@@ -30,6 +30,7 @@ import { currentSubFilterId } from 'tavrin-common/ui/lists/filter/subFilters';
 import { ask, tell } from '../../base/dialogs/ask';
 import { askToDiscard } from '../../base/dialogs/discard';
 import { sayOffline } from '../../base/dialogs/say';
+import { lockText } from '../../detail/OpenRecord';
 import { readReportsForEdits } from '../../detail/records/reportsOfAgenda';
 import { discardEdits, resumeEdit } from '../../detail/save/edits';
 import { uploadRecord } from '../../detail/save/uploadRecord';
@@ -178,6 +179,12 @@ export class GenericListModel extends ScreenModel {
       return false;
     if (!this.isTimeLog) return distributionLinesIsForEdit(DetailStore.getCurrentEntities(true));
     return Boolean(assignmentOfReport()) && timeReportIsForEdit(openReport());
+  }
+  /** Says why the record takes no entries; '' where the form itself shows that. */
+  get lock(): string {
+    const { selection } = this.state;
+    const record = selection && !this.isEditable ? readSelectedRecord(selection) : undefined;
+    return record ? lockText(record) : '';
   }
   get hasCancelTransaction(): boolean {
     return this.state.hasEditableFields && this.#isRefused;

@@ -1,8 +1,10 @@
 import { DateUtils } from '../../common/dates/DateUtils';
+import { DialogUtils } from '../../common/dialogs/DialogUtils';
+import { splitColumnName } from '../../common/entities/entityMaps';
 import { DetailStore } from '../../stores/DetailStore';
 import { text } from '../kit/text';
 import { ChoiceField } from './ChoiceField';
-import type { ControlProps } from './controlTypes';
+import { type ControlProps, isLocked } from './controlTypes';
 
 const MINUTE_MS = 60_000;
 const SHORT_DATE_AND_TIME = 6;
@@ -27,6 +29,14 @@ export interface ReminderControlProps extends ControlProps {
   startDateValue?: unknown;
 }
 
+/** Says which field the reminder counts back from, while that is empty. */
+function startToChoose({ controlName }: ReminderControlProps): string | undefined {
+  const column = `${splitColumnName(controlName)[0]}.StartDATE`;
+  const groups = DetailStore.getDialog()?.groups;
+  const label = DialogUtils.getColumnAttributesFromDialogFilterGroup(groups, column)?.translatedname;
+  return label && text('Label_ChooseFirst', 'Choose "{0}" first.', label);
+}
+
 /** The moment of a reminder, chosen by how long it lies before the record's start. */
 export function ReminderControl(props: ReminderControlProps) {
   const start = Number(DetailStore.getDeltaEntityData()['Activity.StartDATE'] ?? props.startDateValue);
@@ -35,7 +45,8 @@ export function ReminderControl(props: ReminderControlProps) {
   const selected = OFFSETS.find(({ value }) => value === minutes) ?? OFFSETS[0];
   const moment = instant
     ? DateUtils.utcDateTimeToLocalDateTime(instant, SHORT_DATE_AND_TIME)
-    : text('Label_NoDateAndTimeHint', 'No Date and Time Specified');
+    : (!start && !isLocked(props) && startToChoose(props)) ||
+      text('Label_NoDateAndTimeHint', 'No Date and Time Specified');
   return (
     <ChoiceField
       control={props}

@@ -250,7 +250,7 @@ test('a browse field pages, searches, picks the only row at Enter and offers it 
   await open();
   expect([options().length, options()[0]]).toEqual([10, 'Nothing chosen']);
   await search("%' OR 1=1 --");
-  expect([options(), said()]).toEqual([[], 'No matches found']);
+  expect([options(), said()]).toEqual([[], 'No matches found. Search for one word only.']);
   await search('shaft seal', true);
   expect([values(), fieldText()]).toEqual([[product(1)], 'SEAL-12 - Shaft seal']);
   expect(linked).toEqual([{ 'Line.Price': 18.5, 'Line.No': 'SEAL-12' }]);

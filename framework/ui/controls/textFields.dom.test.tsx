@@ -71,7 +71,7 @@ test('a text that fills no pattern stays as it was typed, says so and stops the 
   type('12 ab 3');
   expect([message(), errors().length]).toEqual([undefined, 1]);
   leave();
-  expect([values().at(-1), message()]).toEqual(['12 ab 3', 'Please enter it in the form (nnn) nnn-nnnn.']);
+  expect([values().at(-1), message()]).toEqual(['12 ab 3', 'Enter it like this: (123) 456-7890']);
   expect(handleFieldFormatError).toHaveBeenLastCalledWith(['(nnn) nnn-nnnn'], false, 'Field', true);
   unmount();
   expect(errors()).toEqual([]);

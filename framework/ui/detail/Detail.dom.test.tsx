@@ -318,7 +318,7 @@ test('Save opens the section of a field that holds no value of its form', async 
   expect(box('A').closest('[hidden]')).toBeTruthy();
   fireEvent.click(screen.getByRole('button', { name: 'Save' }));
   expect(box('A').closest('[hidden]')).toBeNull();
-  screen.getByText('Please enter it in the form nnnn.');
+  screen.getByText('Enter it like this: 1234');
   enter('A', '1234');
   expect(box('A').ariaInvalid).toBeNull();
 });

@@ -6,7 +6,6 @@ import {
   mandatory,
   onlineSearch,
   picked,
-  readOnly,
   relation,
   reminder,
   responsible,
@@ -51,7 +50,7 @@ export const leadForm: Form = {
               Cols: [['Product.ProductNo'], ['ProductDescription.ProductName']],
               SetVal: ['Product.PrimaryKey=Opportunity.ProductID'],
             }),
-            picked('Opportunity.ProductID', 'Item', { Tbl: 'Product', Col: ['Product.ProductNo'] }, readOnly),
+            picked('Opportunity.ProductID', 'Item', { Tbl: 'Product', Col: ['Product.ProductNo'] }),
             text('Opportunity.ProductText', 'Item that is not listed', disabledBy('Opportunity.ProductID')),
             decimalNumber(
               'Opportunity.Amount',
@@ -65,11 +64,14 @@ export const leadForm: Form = {
         {
           title: 'Whom to ask',
           fields: [
-            relation('Opportunity.ContactID', 'Contact', 'Opportunity', 'Contact'),
+            relation('Opportunity.ContactID', 'Contact', ['Opportunity', 'Contact'], {
+              Ftr: 'Contact.AccountID=Opportunity.AccountID',
+              SetVal: ['Contact.Phone=Opportunity.Phone', 'Contact.EMail=Opportunity.EMail'],
+            }),
             text(
               'Opportunity.Phone',
               'Phone',
-              formatted('+n nnn nnn nnnn', 'nnn nnn nnnn', '+n nnn nnnn', 'nnn nnnn'),
+              formatted('+n nnn nnnn', 'nnn nnnn', '+n nnn nnn nnnn', 'nnn nnn nnnn'),
             ),
             text('Opportunity.EMail', 'E-mail', matching(/^\S+@\S+\.\S+$/, 'This is no e-mail address.', 60)),
             text('Opportunity.City', 'City', whenEmpty('Opportunity.City', 'Account.City')),

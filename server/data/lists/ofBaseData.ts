@@ -1,5 +1,5 @@
 import { RowLinks } from 'tavrin-common/common/constants/screens';
-import { card, decimal, hidden, type ListDefinition } from '../../lists/ListDefinition';
+import { card, hidden, type ListDefinition } from '../../lists/ListDefinition';
 import { filterGroup } from '../keys';
 import { listsOfAssignment } from './ofAssignment';
 
@@ -54,8 +54,8 @@ export const listsOfBaseData = {
     columns: [
       hidden('Opportunity.OpportunityID'),
       card(0, 'Opportunity.Description', 'Description'),
-      card(1, 'Opportunity.Amount', 'Estimated value (EUR)', decimal),
-      card(2, 'Opportunity.CreateDATE', 'Noted on', { type: 3 }),
+      // Lists show an amount that nobody has entered as 0: the value stands in the form alone.
+      card(1, 'Opportunity.CreateDATE', 'Noted on', { type: 3 }),
       hidden('Opportunity.AccountID'),
     ],
   },

@@ -78,9 +78,12 @@ export function DropdownMenu({
     if (pages.isLoading || !isReady) return `${text('MessageBox_Loading', 'Loading')}...`;
     if (pages.error) return text('Label_ErrorLoadingData', 'Error Loading Data');
     if (top.length || all.some(({ item }) => item)) return undefined;
-    return list.waitsForEquipment
-      ? text('Label_ChooseEquipmentFirst', 'Choose the equipment first.')
-      : text('Label_NoMatchesFoundEmptySearch', 'No Matches Found');
+    if (list.waitsForEquipment) return text('Label_ChooseEquipmentFirst', 'Choose the equipment first.');
+    const none = text('Label_NoMatchesFoundEmptySearch', 'No Matches Found');
+    // Rows are found by a text as it is typed: "pump p-7" is not in "P-7 - Process pump".
+    return /\S\s+\S/.test(search.textFilter)
+      ? `${none}. ${text('Label_SearchOneWord', 'Search for one word only.')}`
+      : none;
   }
   const message = notice() && (
     <p className="note tc-dropdown-message" role="status">

@@ -56,6 +56,12 @@ export function formattedText(typed: string, field: TextFieldProps): string {
   return fit?.isValid ? fit.formattedValue : typed;
 }
 
+/** A text that fills the pattern: "+1 234 5678" for "+n nnn nnnn". */
+function exampleOf(pattern: string): string {
+  let digit = 0;
+  return pattern.replace(/n/g, () => String(++digit % 10));
+}
+
 /** What is wrong with a text: it fails one of the field's expressions, or fills none of its patterns. */
 export function errorOf(typed: string, field: TextFieldProps): string | undefined {
   const data = field.userDefinedData;
@@ -63,5 +69,5 @@ export function errorOf(typed: string, field: TextFieldProps): string | undefine
     return textOf(data?.ErrorMessage) || text('MessageBox_ValueNotValid', 'This value is not valid.');
   const fit = fitOf(typed, field);
   if (!fit || fit.isValid) return undefined;
-  return text('MessageBox_EnterInFormat', 'Please enter it in the form {0}.', fit.format);
+  return text('MessageBox_EnterInFormat', 'Enter it like this: {0}', exampleOf(fit.format ?? ''));
 }

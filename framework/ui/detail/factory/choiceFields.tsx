@@ -62,10 +62,14 @@ const Responsible = (props: FieldProps) => (
   />
 );
 
-/** A related record is picked from the base data, unless the application browses such records itself. */
+/**
+ * A related record is picked from the base data, unless the application browses such records itself. The field's
+ * definition may narrow the choice, and have it fill other columns.
+ */
 function Relation(props: FieldProps) {
   const form = useForm();
-  const { columnId, label, subtableId1, subtableId2 } = props.field;
+  const linked = useLinkedProps(props);
+  const { columnId, label, subtableId1, subtableId2, userDefinedData } = props.field;
   const Tbl = YorpUtils.getTableNameFromTableId(subtableId1);
   const relations = form.permissions?.relations;
   if (relations || !Tbl)
@@ -73,7 +77,7 @@ function Relation(props: FieldProps) {
       <BrowseButtons {...relations} {...{ columnId, label, subtableId1, subtableId2 }} browseType={Tbl} />
     );
   const Col = (NAME_COLUMNS[Tbl] ?? ['Name']).map((column) => `${Tbl}.${column}`);
-  return <BrowseControl {...controlProps(props, form)} userDefinedData={{ Tbl, Col, OrderBy: Col[0] }} />;
+  return <BrowseControl {...linked} userDefinedData={{ Tbl, Col, OrderBy: Col[0], ...userDefinedData }} />;
 }
 
 /** The two online fields are buttons and show no value, so a record that is only read does without them. */

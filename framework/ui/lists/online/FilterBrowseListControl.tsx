@@ -15,15 +15,15 @@ export interface FilterBrowseListControlProps
 /** A field of a form that takes its values from a row of a list of the server. */
 export function FilterBrowseListControl({ label, isDisabled, ...browse }: FilterBrowseListControlProps) {
   const [displayList, setDisplayList] = useState(false);
-  /** The layout's columns are those that a choice fills, and that the reset button empties. */
+  /** The layout's columns are those that a choice fills, and that the clear button empties. */
   const [layout, setLayout] = useState<FilterLayoutResponse>();
   const labelKey = browse.userDefinedData?.Lbl;
   const title = labelKey ? text(String(labelKey)) : label;
   return (
     <OnlineField label={title} isDisabled={isDisabled} onOpen={() => setDisplayList(true)}>
       <IconButton
-        source="#icon-reset"
-        label={text('Button_Reset', 'Reset')}
+        source="#icon-close"
+        label={text('Button_Clear', 'Clear')}
         isDisabled={isDisabled || !layout}
         onClick={() => layout && browse.onFilterBrowseSelect?.(layout.ColumnList, null, layout)}
       />

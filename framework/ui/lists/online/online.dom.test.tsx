@@ -96,7 +96,7 @@ test('a list is browsed: a failed page is told and read again, a row is picked, 
   render(
     <FilterBrowseListControl label="Stock" filterGroupId={filterGroup(24)} onFilterBrowseSelect={picked} />,
   );
-  press('Reset');
+  press('Clear');
   expect(picked).not.toHaveBeenCalled();
 
   press('Stock');
@@ -106,7 +106,7 @@ test('a list is browsed: a failed page is told and read again, a row is picked, 
   const [card] = await screen.findAllByRole('button', { name: /^SEAL-12/ });
   expect(asked.at(-1)?.searchParams.get('SearchKey')).toBe('%seal%');
   if (card) fireEvent.click(card);
-  press('Reset');
+  press('Clear');
   const [[columns, row], reset] = picked.mock.calls as [unknown[], unknown[]];
   expect(JSON.stringify(row)).toContain('SEAL-12');
   expect(reset.slice(0, 2)).toEqual([columns, null]);

@@ -181,7 +181,8 @@ describe('costs', () => {
     expect(cost(field).type(typed)).toBe(message);
   });
   test.each([
-    ['ServiceLine.MiscCostStatus', 20, 3],
+    ['ServiceLine.MiscCostStatus', 10, 3],
+    ['ServiceLine.MiscCostStatus', 20, 0],
     ['ServiceLine.MiscCostStatus', 90, 0],
     ['ServiceMiscCostLine.MiscCostStatus', 90, 0],
     ['ServiceLine.LineStatus', 94, 0],

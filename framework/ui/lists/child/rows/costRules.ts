@@ -2,9 +2,12 @@ import { ServiceLineMiscCostStatuses, ServiceLineStatus } from '../../../../comm
 import { DialogUtils } from '../../../../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../../../../common/dialogs/userDefinedData';
 import { isNoCost } from '../../../../common/entities/lineQuantities';
+import { getTransactionStatusInfo } from '../../../../common/lists/transactionStatus';
 import type { DialogGroup } from '../../../../common/records/dialogs';
+import type { FilterLayoutResponse } from '../../../../common/records/lists';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../../common/utils/StringUtils';
+import { isHandedIn } from '../../../../common/validation/handedIn';
 import { VoklValidation } from '../../../../common/validation/VoklValidation';
 import { NumberOfDecimalsStore } from '../../../../stores/NumberOfDecimalsStore';
 import { text } from '../../../kit/text';
@@ -17,14 +20,18 @@ export const USED_QUANTITY = 'ServiceLine.UsedQty';
 export const productDecimals = (row: ChildRow): number | undefined =>
   NumberOfDecimalsStore.getNumberOfDecimals(textIn(row, 'ServiceLine.ProductNo'));
 
-/** Whether the office is done with the cost: it was invoiced or deleted. */
-export function isFinalCost(row: ChildRow): boolean {
+/**
+ * Whether the cost takes no entries, as in its own form: the office has it, or is done with it. One that was refused is
+ * corrected, until it is invoiced.
+ */
+export function isClosedCost(layout: FilterLayoutResponse, row: ChildRow): boolean {
   const hasReached = (column: string, status: number) => ParseUtils.parseInt(valueIn(row, column)) >= status;
-  return (
+  const isFinal =
     hasReached('ServiceLine.LineStatus', ServiceLineStatus.Deleted) ||
     hasReached('ServiceLine.MiscCostStatus', ServiceLineMiscCostStatuses.Invoiced) ||
-    hasReached('ServiceMiscCostLine.MiscCostStatus', ServiceLineMiscCostStatuses.Invoiced)
-  );
+    hasReached('ServiceMiscCostLine.MiscCostStatus', ServiceLineMiscCostStatuses.Invoiced);
+  const isRefused = getTransactionStatusInfo(layout, row.filterRow).status === 'error';
+  return isFinal || (!isRefused && isHandedIn((column) => valueIn(row, column)));
 }
 
 function allowsZero(userDefinedData: string | undefined): boolean {

@@ -5,6 +5,7 @@ import { getTransactionStatusInfo } from '../../../../common/lists/transactionSt
 import type { FilterLayoutResponse } from '../../../../common/records/lists';
 import { isNumeric, ParseUtils } from '../../../../common/utils/ParseUtils';
 import { awaitedText, isAwaited } from '../../../../common/validation/awaitedMaterial';
+import { handedInText, isHandedIn } from '../../../../common/validation/handedIn';
 import { VoklValidation } from '../../../../common/validation/VoklValidation';
 import { text } from '../../../kit/text';
 import type { ChildRow } from '../../rowTypes';
@@ -78,6 +79,7 @@ export function materialMessage(
 
 /** Says why nothing can be typed into a line, where the card does not. */
 export function reasonOfLock(row: ChildRow): string | undefined {
+  if (isHandedIn((column) => valueIn(row, column))) return handedInText();
   const awaitsPicking =
     numberIn(row, 'IssueMethod') === PICKED &&
     numberIn(row, 'LineStatus') <= ServiceLineStatus.ReqPickList &&

@@ -8,7 +8,7 @@ import { text } from '../../../kit/text';
 import type { ChildRowProps, EditableColumn } from '../../rowTypes';
 import { hasCostRows, hasMeterRows } from '../listKind';
 import { cellOf, shortTextIn, valueIn } from './cells';
-import { isFinalCost, productDecimals, USED_QUANTITY } from './costRules';
+import { isClosedCost, productDecimals, USED_QUANTITY } from './costRules';
 import { proposedQuantity } from './materialRules';
 import { METER_DECIMALS } from './meterRules';
 
@@ -92,7 +92,7 @@ export function rowInputs(props: ChildRowProps): RowInput[] {
   if (!isEditMode) return [];
   if (!hasCostRows(layout))
     return row.isEditAllowed ? editableColumns.slice(0, 1).map((column) => inputOf(props, column)) : [];
-  if (isFinalCost(row)) return [];
+  if (isClosedCost(layout, row)) return [];
 
   // A cost whose record could not be read has no groups. It is still typed into: the server checks it as well.
   const isOffered = ({ columnName }: EditableColumn): boolean => {
