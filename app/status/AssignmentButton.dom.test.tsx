@@ -80,7 +80,7 @@ test('an approval needs the technician’s signature first, then the customer’
   }
 });
 
-test('an approval names the signatures that were given before work was begun again', async () => {
+test('an approval offers to sign again what was signed before work was begun anew', async () => {
   const app = await inTheField({ settings: UNASKED });
   const { KabroActionCreators } = await import('../documents/KabroActionCreators');
   const sign = (signer: string) =>
@@ -94,9 +94,10 @@ test('an approval names the signatures that were given before work was begun aga
   app.device.now += 120_000;
   await modelOf(app, job(5, 'WorkCompleted')).choose('WorkStarted');
   const end = approve();
-  await read('The work went on after it was signed. Complete it with these signatures?');
+  await read('The work went on after it was signed. Sign it again?');
   await read(/^Ines: .*2026/);
-  await press('No');
+  await press('Sign again');
+  await press('Cancel'); // the pad
   await end;
   expect(await keptStatuses(app, 5)).not.toContain('190');
 

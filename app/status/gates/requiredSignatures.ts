@@ -5,6 +5,7 @@ import { StatusType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { text } from 'tavrin-common/ui/kit/text';
+import { ask } from '../../base/dialogs/ask';
 import { StatusFlowLocalStorage as Flow } from '../../base/state/StatusFlowLocalStorage';
 import { type JobSignature, lastSignature, signaturesOf } from '../../documents/jobSignatures';
 import type { SignatureKind } from '../../documents/signatureRecords';
@@ -32,6 +33,13 @@ const SIGN_FIRST: Readonly<Record<SignatureKind, string>> = {
   technician: 'MessageBox_TechnicianSignatureRequired',
   customer: 'MessageBox_CustomerSignatureRequired',
 };
+
+const sign = (kind: SignatureKind, assignment: AssignmentForStatus): Promise<boolean> =>
+  takeSignature(kind, {
+    serviceAssignmentID: assignment.id,
+    workOrderNo: assignment.workOrderNumber || null,
+    workOrderOperationNo: assignment.operationNumber || null,
+  });
 
 /** Longer than the checks take in a good network, and too short to be felt. */
 const HEAD_START_MS = 300;
@@ -62,11 +70,7 @@ async function isSignedNow(
     await answerRefusal({ ...refusal, text: [refusal.text, ...signatures].join('\n') }, request);
     return false;
   }
-  return takeSignature(kind, {
-    serviceAssignmentID: assignment.id,
-    workOrderNo: assignment.workOrderNumber || null,
-    workOrderOperationNo: assignment.operationNumber || null,
-  });
+  return sign(kind, assignment);
 }
 
 /** Tells of signatures that were refused: once the work is approved, nobody can sign again. */
@@ -82,11 +86,15 @@ async function goesOnWithRefused(signatures: readonly JobSignature[]): Promise<b
   );
 }
 
-/** Tells of signatures that were given on this device before work was begun again: they say nothing of what came after. */
-async function goesOnWithEarlier(
+/**
+ * Offers to sign again where this device has taken a signature before work was begun anew: it says nothing of what came
+ * after. Gives whether the work may be completed.
+ */
+async function settlesEarlier(
   signatures: readonly JobSignature[],
-  { id, elementId }: AssignmentForStatus,
+  { assignment, newStatus }: StatusChoice,
 ): Promise<boolean> {
+  const { id, elementId } = assignment;
   const changes = await LocalCache.getServiceAssignmentTime(
     id,
     elementId,
@@ -96,16 +104,18 @@ async function goesOnWithEarlier(
   const earlier = KINDS.flatMap((kind) => {
     const { signee, date } = lastSignature(signatures, kind) ?? {};
     const isEarlier = date && date < DateUtils.utcDateTimeToEpochTime(start);
-    return isEarlier ? `${signee}: ${DateUtils.utcDateTimeToLocalDateTime(date, 1)}` : [];
+    return isEarlier ? { kind, line: `${signee}: ${DateUtils.utcDateTimeToLocalDateTime(date, 1)}` } : [];
   });
   if (!earlier.length) return true;
-  return askToGoOn(
-    text(
-      'MessageBox_SignedBeforeWork',
-      'The work went on after it was signed. Complete it with these signatures?',
-    ),
-    earlier.join('\n'),
-  );
+  const signsAgain = await ask({
+    message: text('MessageBox_SignedBeforeWork', 'The work went on after it was signed. Sign it again?'),
+    details: earlier.map(({ line }) => line).join('\n'),
+    yes: text('Button_SignAgain', 'Sign again'),
+    no: statusActionText(newStatus),
+  });
+  if (!signsAgain) return signsAgain === false;
+  for (const { kind } of earlier) if (!(await sign(kind, assignment))) return false;
+  return true;
 }
 
 /** Work is approved only with the signatures that the settings make mandatory. */
@@ -121,8 +131,7 @@ export const requiredSignatures: Gate = async (choice) => {
   }
   const [missing, ...others] = missingSignatures(read.result);
   if (!missing) {
-    const goesOn =
-      (await goesOnWithRefused(read.result)) && (await goesOnWithEarlier(read.result, assignment));
+    const goesOn = (await goesOnWithRefused(read.result)) && (await settlesEarlier(read.result, choice));
     return goesOn ? choice : undefined;
   }
   // The other signature may be missing too.
