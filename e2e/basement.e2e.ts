@@ -23,11 +23,14 @@ async function restart(page: Page, { loadFails = false } = {}): Promise<() => Pr
   return () => page.evaluate(() => sessionStorage.said);
 }
 
+const expectInMenu = (page: Page, words: string): Promise<void> =>
+  page.locator('.sync-status').getByText(words).waitFor();
+
 test('in a basement the day opens at once and counts as offline; upstairs the data is synced by itself', async () => {
   const { page } = await signedIn();
   const goUpstairs = await silenceServers(page);
   const said = await restart(page);
-  await page.getByText('You are offline').waitFor();
+  await expectInMenu(page, 'The office cannot be reached');
   expect(await said()).not.toContain('Jobs and lists are up to date');
 
   // What was sent down there is lost; only the probe that goes on finds the server again.
@@ -39,13 +42,18 @@ test('a server that is gone, and differences that fail, are not called synced', 
   const { page, servers } = await signedIn();
   const differences = { kind: 'otherAnswer', body: { deltaupdate: 'true' } } as const;
   for (const rule of [
-    { on: '/REST', failure: { kind: 'unreachable' } },
-    { on: '/TableData', failure: { kind: 'error', status: 500, text: 'Broken' } },
+    { on: '/REST', failure: { kind: 'unreachable' }, says: 'The office cannot be reached' },
+    {
+      on: '/TableData',
+      failure: { kind: 'error', status: 500, text: 'Broken' },
+      says: 'Jobs and lists could not be updated',
+    },
   ] as const) {
-    await servers.fail({ ...rule, times: 'always' });
+    const { says, ...failure } = rule;
+    await servers.fail({ ...failure, times: 'always' });
     await servers.fail({ on: '/OfflineRequest/Settings', times: 'always', failure: differences });
     const said = await restart(page, { loadFails: rule.on === '/TableData' });
-    await page.getByText('Jobs and lists could not be updated').waitFor();
+    await expectInMenu(page, says);
     expect(await said()).not.toContain('Jobs and lists are up to date');
     await servers.recover();
   }

@@ -1,6 +1,7 @@
 import { AssignmentSelectionActionCreator } from 'tavrin-common/actions/AssignmentSelectionActionCreator';
 import { announce } from 'tavrin-common/actions/announce';
 import { BaseDataActionCreator } from 'tavrin-common/actions/BaseDataActionCreator';
+import { PENDING_RECORDS_CHANGED } from 'tavrin-common/common/cache/changeRecords';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
@@ -96,6 +97,8 @@ export class AgendaModel extends ScreenModel {
         },
       }),
       listen(zelk.eventEmitter, {
+        // A signature or a print changes no status, and still waits.
+        [PENDING_RECORDS_CHANGED]: this.#readFactsAtOutcomes.ask,
         QM_SYNC_WITH_SUCCESS: onSync,
         QM_SYNC_STOPPED_SINCE_ERROR: onSync,
         QM_SYNC_STOPPED_SINCE_TIMEOUT: onSync,

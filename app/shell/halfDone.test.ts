@@ -105,7 +105,7 @@ test.each([40, 80])(
   },
 );
 
-test.each([12, 16])(
+test.each([13, 16])(
   'hours that are corrected no longer stand as refused (ended after %s calls)',
   async (calls) => {
     const { day, page, refuseNext, refused, table } = await beginRefusable(app);

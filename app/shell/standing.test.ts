@@ -446,7 +446,7 @@ test('a refused request is deleted without the newer draft of its record', async
   await job.openJob();
   expect([job.refused(), job.rows().filter(isNew)]).toEqual([
     [],
-    [expect.objectContaining({ text: expect.stringContaining('ot sent yet') })],
+    [expect.objectContaining({ text: expect.stringContaining('Saved as draft') })],
   ]);
 });
 

@@ -15,6 +15,7 @@ import {
   describeRepair,
   goHome,
   goTo,
+  makeWork,
   openTab,
   printWorkOrder,
   reportHours,
@@ -217,7 +218,6 @@ test('a signature that is deleted while it waits never reaches the office', asyn
   await openTab(page, 4, 'Details');
   device.setConnection('none');
   await signOff(page);
-  await page.see('This will be uploaded once you are online');
   await answerAll(page);
   await page.press('Documents');
   await page.press('Delete');
@@ -637,6 +637,7 @@ test('a draft of an opportunity is called so where it waits, and is sent from it
   await form.begin?.(page);
   await page.press('Save as draft');
   await save(page);
+  await page.see('Saved as draft');
   await goHome(page);
   await goTo(page, 'Transaction Manager');
   await page.press('More');
@@ -850,6 +851,9 @@ test('neither a draft nor a status that waits leaves because the office has comp
   await typeHours(page, '5');
   await page.press('Save as draft');
   await save(page);
+  await page.see('Saved as draft');
+  await page.press('Upload');
+  await page.see('To send a draft, open it');
   await goHome(page);
   await choose(page, 2, 'Start travel');
   await completeAtOffice(day, 2);
@@ -1014,4 +1018,73 @@ test('a refresh that does not reach the office says of when the agenda is', asyn
   await day.page.press('More');
   await day.page.press('Refresh');
   await day.page.see('The office cannot be reached. This is your agenda of January 5, 2026');
+});
+
+test.each(['fails', 'hangs'])(
+  'where the device has a network and all on it %s, card, row, cloud and lists say the same, until it is over',
+  async (how) => {
+    const day = await Day.begin(1, app, { screen: 'phone' });
+    const { device } = day;
+    await day.pass(3);
+    day.network = async () => {
+      if (how === 'hangs') await device.wait(3_600_000);
+      throw new TypeError('Failed to fetch');
+    };
+    await day.reopen();
+    const { page } = day;
+    await page.see('The office cannot be reached. Your changes are kept and sent later.');
+    await openTab(page, 2, 'Material');
+    await page.press('Add');
+    await page.pick('Item number', 'OIL-1');
+    await page.enter('Needed', '2');
+    await save(page);
+    await page.see('New, not sent yet');
+    expect(page.text()).not.toContain('Tap the cloud');
+    for (let taps = 0; taps < 2; taps++) {
+      await page.press('Upload');
+      await page.see('Sent once the office can be reached');
+    }
+    expect(page.text()).not.toContain('There is nothing to upload.');
+    await goHome(page);
+    expect(page.text(cardOf(page, assignment(2)))).toContain('1 Not sent yet');
+    await goTo(page, 'Transaction Manager');
+    await page.press('More');
+    await page.press('Not sent yet');
+    await page.see('Add materialSent once the office can be reached');
+    day.walkOn();
+    await day.pass(3);
+    expect(page.text()).toContain('No changes are waiting on this device.');
+    expect(page.text()).not.toContain('cannot be reached');
+  },
+);
+
+test('a signature that is asked for in the agenda shows on its card at once that it waits', async () => {
+  const day = await Day.begin(1, app, { screen: 'phone' });
+  const { device, page } = day;
+  await day.pass(3);
+  await showCard(page, 4);
+  device.setConnection('none');
+  await tapStatus(page, 4, 'Complete');
+  await page.press('Sign now');
+  await page.sign();
+  await page.press('OK');
+  await answerAll(page);
+  await device.advance(3_000);
+  expect(page.text(cardOf(page, assignment(4)))).toContain('Not sent yet');
+});
+
+test('what is entered for a job that was made here without a network is missing nowhere', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page } = day;
+  await day.pass(3);
+  day.device.setConnection('none');
+  await makeWork(page, 'New work order', 'Another leak');
+  await goHome(page);
+  const card = () => page.all('[data-key]', page.body).find((one) => page.text(one).includes('Another leak'));
+  await page.tap('new job', () => page.all('button', card())[0]);
+  await page.idle();
+  for (const tab of ['Time', 'Material', 'Costs']) {
+    await page.press(tab);
+    await page.see('Nothing here yet');
+  }
 });

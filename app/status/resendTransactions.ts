@@ -15,7 +15,7 @@ const hasAny = async ({ id }: TransactionQueueStatus): Promise<boolean> =>
 async function whatWaits(): Promise<string> {
   if (!(await hasAny(TransactionQueueStatus.all)))
     return text('MessageBox_NothingWaits', 'No changes are waiting on this device.');
-  if (!ZelkUtils.isOnline()) return offlineText();
+  if (!ZelkUtils.isServerUsable()) return offlineText();
   if (await QmListenerService.isQueueHasSyncStatusError())
     return text('MessageBox_SendingAgain', 'What has failed is sent again.');
   const kept = await LocalCache.retrieveCacheTransactions(-1, 0, TransactionQueueStatus.queued.id, 0, 0);

@@ -1,6 +1,7 @@
 // At some statuses all that waits of a job is sent. What is entered after the last of them leaves at once.
 import { isToBeSent } from 'tavrin-common/api/upload/senders';
-import { isRunningReport, StatusType } from 'tavrin-common/common/constants';
+import { StatusType } from 'tavrin-common/common/constants';
+import { runsByItself } from 'tavrin-common/common/entities/standing';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
@@ -55,8 +56,7 @@ export const isSyncPoint = (status: unknown): boolean =>
  */
 export function waitsForStatus(change: EntityUploadRecord): boolean {
   if (change.entityName === 'Opportunity') return false;
-  const { ServiceAssignmentReportedTime: report } = change.entityMap;
-  return isToBeSent(change) || (Boolean(Number(report?.AutoReporting)) && isRunningReport(report ?? {}));
+  return isToBeSent(change) || runsByItself(change.entityMap);
 }
 
 /** Whether the technician will give the job no status any more with which its changes would be sent. */

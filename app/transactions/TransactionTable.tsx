@@ -3,7 +3,7 @@ import './TransactionTable.css';
 import { EmptyStateIconTypes, TransactionStatus } from 'tavrin-common/common/constants';
 import { EmptyStateComponent, type EmptyStateProps } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
 import { text } from 'tavrin-common/ui/kit/text';
-import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
+import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
 import { ListFailure, listEmptyState } from 'tavrin-common/ui/lists/cards/ListBody';
 import { DataGrid } from 'tavrin-common/ui/lists/grid/DataGrid';
 import { isEditable, isInUtc, type Table } from './rowState';
@@ -60,7 +60,7 @@ function emptyStateOf(model: TransactionModel): EmptyStateProps {
 
 /** The page of transactions with its pager. */
 export function TransactionTable({ model }: { model: TransactionModel }) {
-  const isOnline = useIsOnline();
+  const isServerUsable = useIsServerUsable();
   return (
     <>
       {(model.hasFailed || model.isUnanswered) && model.rows.length > 0 && (
@@ -73,7 +73,7 @@ export function TransactionTable({ model }: { model: TransactionModel }) {
             key={row.ChangeID ?? row.ORREXRequestTableID ?? index}
             model={model}
             row={row}
-            isOnline={isOnline}
+            isServerUsable={isServerUsable}
           />
         ))}
         isListEmpty={!model.rows.length}

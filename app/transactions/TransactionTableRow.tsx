@@ -1,5 +1,4 @@
 import { requestWord } from 'tavrin-common/api/transactions/requestWord';
-import { DRAFT_REQUEST } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { waitsForNetworkText } from 'tavrin-common/common/device/noConnectionText';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
@@ -8,7 +7,6 @@ import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
 import { listedJob } from '../base/state/jobStatus';
 import { whenSent } from '../status/whenSent';
-import { isDraftOfCustomer } from './opportunities';
 import { requestText } from './requestText';
 import { isEditable, isInUtc } from './rowState';
 import type { TransactionModel } from './TransactionModel';
@@ -28,27 +26,27 @@ const SIGNS: Readonly<Record<string, readonly [icon: string, className?: string]
   'In Progress': ['in-progress'],
 };
 /** Says what keeps a change on the device. */
-function waitText(status: string, row: TransactionRow, isOnline: boolean): string | undefined {
-  if (isDraftOfCustomer(row)) return requestWord(DRAFT_REQUEST);
-  if (status === 'Queued') return isOnline ? whenSent(listedJob(row.ServiceAssignmentID).status) : undefined;
+function waitText(status: string, row: TransactionRow, isServerUsable: boolean): string | undefined {
+  if (status === 'Queued')
+    return isServerUsable ? whenSent(listedJob(row.ServiceAssignmentID).status) : undefined;
   if (status !== 'In Progress') return undefined;
   if (row.WaitsFor) return text('Label_WaitsForRequest', 'Waits for: {0}', requestWord(row.WaitsFor));
-  return isOnline ? undefined : waitsForNetworkText();
+  return isServerUsable ? undefined : waitsForNetworkText();
 }
 
 export interface TransactionTableRowProps {
   model: TransactionModel;
   row: TransactionRow;
-  isOnline: boolean;
+  isServerUsable: boolean;
 }
 
 /** One request or unsent change. Where it can be opened, the whole row is the target. */
-export function TransactionTableRow({ model, row, isOnline }: TransactionTableRowProps) {
+export function TransactionTableRow({ model, row, isServerUsable }: TransactionTableRowProps) {
   const { repairs } = model;
   const { status, hasError, isClickable, isDisabled, isPending } = model.stateOf(row);
-  const waits = waitText(status, row, isOnline);
+  const waits = waitText(status, row, isServerUsable);
   const [icon, statusClass = ''] = hasError ? [undefined, 'error'] : (SIGNS[waits ? 'Queued' : status] ?? []);
-  const canUpload = isPending && isOnline;
+  const canUpload = isPending && isServerUsable;
   const request = requestText(row);
   const link = (words: string) => (
     <button type="button" className="row-link" onClick={() => repairs.open(row)}>

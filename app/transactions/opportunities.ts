@@ -1,5 +1,4 @@
 // An opportunity belongs to a customer and to no job: its row is named after both.
-import { TransactionQueueStatus } from 'tavrin-common/common/constants';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { BaseDataDbService } from 'tavrin-common/services/basedata/BaseDataDbService';
@@ -12,10 +11,6 @@ async function customerNameOf({ AccountID }: EntityRecord): Promise<unknown> {
   ]);
   return customer?.Name1;
 }
-
-/** Whether the row is a draft of an opportunity. One that is no draft is on its way as soon as it is saved. */
-export const isDraftOfCustomer = (row: TransactionRow): boolean =>
-  opportunityOf(row) !== undefined && row.RequestStatus === TransactionQueueStatus.queued.description;
 
 export const nameOpportunities = (rows: readonly TransactionRow[]): Promise<TransactionRow[]> =>
   Promise.all(

@@ -5,7 +5,7 @@ import { noNumberYet } from 'tavrin-common/common/entities/jobNumber';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
-import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
+import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
 import { AssignmentButton } from '../../status/AssignmentButton';
 import { whenSent } from '../../status/whenSent';
 import type { AgendaCard } from './AgendaCard';
@@ -110,15 +110,18 @@ export const SignNotes = (props: CardProps) =>
       ),
   );
 
-/** Says of unsent changes which status sends them, or that one of them was refused. Offline no status sends anything. */
+/**
+ * Says of unsent changes which status sends them, or that one of them was refused. While the servers cannot be reached, no
+ * status sends anything.
+ */
 function unsentLabel(
   { status, facts: { cachedCount, waitsForStatus, isHeldUp } }: CardProps,
-  isOnline: boolean,
+  isServerUsable: boolean,
 ): string {
   if (!cachedCount) return text('Label_SavedAsDraft', 'Saved as draft');
   if (isHeldUp) return text('Label_UnsentHeldUp', 'Not sent yet: needs your decision');
   return (
-    (isOnline && waitsForStatus && whenSent(status)) ||
+    (isServerUsable && waitsForStatus && whenSent(status)) ||
     text('Label_UnsubmittedTransactions', 'Unsubmitted transactions')
   );
 }
@@ -126,14 +129,14 @@ function unsentLabel(
 export function UnsentCount(props: CardProps) {
   const { card, facts } = props;
   const count = facts.cachedCount || facts.draftCount;
-  const isOnline = useIsOnline();
+  const isServerUsable = useIsServerUsable();
   if (!IsFeatureEnabled('CachedTransactionsCount') || !count) return null;
   return (
     <button type="button" className="cached-transactions note" onClick={() => openCachedTransactions(card)}>
       <span className="badge">
         {ViewCachedTransactionActionCreator.convertCachedTransactionsCount(count)}
       </span>{' '}
-      {unsentLabel(props, isOnline)}
+      {unsentLabel(props, isServerUsable)}
     </button>
   );
 }

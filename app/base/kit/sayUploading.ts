@@ -1,3 +1,4 @@
+import { offlineText } from 'tavrin-common/common/device/noConnectionText';
 import { isServerUsable } from 'tavrin-common/core/net/usableServer';
 import { ToastActionCreator, type ToastType } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -6,13 +7,12 @@ function say(item: string, message: string, autoCloseMs?: number, type?: ToastTy
   ToastActionCreator.displayToast(message, autoCloseMs, type, `upload ${item}`);
 }
 
-/** Says of what was just queued, named or not, that it is on its way, or that it waits for a network. */
+/** Says of what was just queued, named or not, that it is on its way, or why it waits. */
 export function sayUploading(item = '', autoCloseMs?: number): void {
   const underWay = item
     ? text('Label_Uploading_Item', undefined, item)
     : text('Label_Uploading', 'Uploading...');
-  const waits = text('MessageBox_UploadWaits', 'This will be uploaded once you are online.');
-  say(item, isServerUsable() ? underWay : waits, autoCloseMs);
+  say(item, isServerUsable() ? underWay : offlineText(), autoCloseMs);
 }
 
 /** What a work request is called while it is on its way. */

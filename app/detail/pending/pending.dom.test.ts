@@ -36,7 +36,7 @@ test('drafts and an empty report are nothing to upload; an upload counts what it
   await upload();
   expect([await app.hasPendingChanges(app.id), app.toasts.splice(0)]).toEqual([
     false,
-    ['There is nothing to upload.'],
+    [expect.stringMatching(/^There is nothing to upload. To send a draft/)],
   ]);
 
   await app.keep(line(301), 'ServiceLine', {});

@@ -2,7 +2,9 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { isToBeSent } from 'tavrin-common/api/upload/senders';
 import { dueChanges, uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
+import { isOnItsWay } from 'tavrin-common/common/cache/recordLife';
 import { ServiceReportStatus } from 'tavrin-common/common/constants';
+import { isDraft } from 'tavrin-common/common/entities/standing';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
@@ -13,7 +15,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
 import { sayUploading } from '../../base/kit/sayUploading';
 import { failureText } from '../../documents/failureText';
-import { followUpload } from './uploadOutcome';
+import { followUpload, openChangesOf } from './uploadOutcome';
 
 /** Whether the change is the service report of a known assignment, and nothing has been reported in it yet. */
 function isEmptyReport({
@@ -47,6 +49,23 @@ export async function hasPendingChanges(assignmentId: string): Promise<boolean |
   return outcome.result && !SyncPointStore.isSyncPointReached();
 }
 
+/** Says why nothing is left to be queued: it is on its way already, or a draft. */
+async function tellOfRest(assignmentId: string): Promise<void> {
+  const changes = await openChangesOf(assignmentId).catch(() => []);
+  if (changes.some(isOnItsWay)) {
+    sayUploading();
+    return followUpload(assignmentId);
+  }
+  const nothing = text('Label_NoItemToUpload', 'No item to upload.');
+  const wayOn = changes.some(isDraft)
+    ? text(
+        'MessageBox_SendDraft',
+        'To send a draft, open it, take the tick "Save as draft" away, and save it.',
+      )
+    : '';
+  ToastActionCreator.displayToast(`${nothing} ${wayOn}`.trim());
+}
+
 const alone = oneAtATime<void>(undefined);
 
 /** Queues the assignment's waiting changes, and says how that ends. While an upload runs it does nothing. */
@@ -54,8 +73,7 @@ export function uploadChanges(assignmentId: string): Promise<void> {
   return alone(async () => {
     const pending = await hasSomethingToUpload(assignmentId);
     if (SyncPointStore.isSyncOngoing()) return;
-    if (pending.ok && !pending.result)
-      return ToastActionCreator.displayToast(text('Label_NoItemToUpload', 'No item to upload.'));
+    if (pending.ok && !pending.result) return tellOfRest(assignmentId);
 
     sayUploading();
     const left = await announce('pendingChanges - upload', () => uploadPendingChanges([assignmentId]));

@@ -17,12 +17,14 @@ import { readDetailPath } from '../../base/navigation/detailRoute';
 import { RouterAPI } from '../../base/navigation/RouterAPI';
 import { readAssignmentSummary } from '../../base/state/assignmentSummary';
 
-/** Reads the job's changes that are on their way. */
-async function queuedChangesOf(assignmentId: string): Promise<EntityUploadRecord[]> {
+/** Reads the job's changes that have not arrived. */
+export async function openChangesOf(assignmentId: string): Promise<EntityUploadRecord[]> {
   await deliverOutcomes().catch(() => undefined); // the records may not have heard yet
   const own = await LocalCache.getEntityUpload(assignmentId);
-  return [...(own ? [own] : []), ...(await unsentChangesOf(assignmentId))].filter(isOnItsWay);
+  return [...(own ? [own] : []), ...(await unsentChangesOf(assignmentId))];
 }
+const queuedChangesOf = async (assignmentId: string): Promise<EntityUploadRecord[]> =>
+  (await openChangesOf(assignmentId)).filter(isOnItsWay);
 
 /** Counts those of the records whose change the back office has refused since it arrived. */
 async function countRefused(ids: ReadonlySet<string>): Promise<number> {

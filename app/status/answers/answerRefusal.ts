@@ -91,7 +91,7 @@ export async function answerRefusal(
   }
   if (!(await askToGoOn(text(offer.questionKey), refusal.text))) return undefined;
   if (!(await isSaved('answerRefusal - submit', offer.submit))) return undefined;
-  if (ZelkUtils.isOnline())
+  if (ZelkUtils.isServerUsable())
     ToastActionCreator.displayToast(text('MessageBox_HandingIn', 'Processing'), TOAST_MS);
   else ToastActionCreator.displayToast(offlineText());
   return offer.skips;

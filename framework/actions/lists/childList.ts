@@ -1,4 +1,5 @@
 import { forgetDeletedLines } from '../../api/lines/lineTimes';
+import { newWorkIn } from '../../api/newwork/creation';
 import { REPORT } from '../../api/time/readReports';
 import { withSentAgain } from '../../api/transactions/failedTransactions';
 import { LocalCache } from '../../common/cache/LocalCache';
@@ -56,6 +57,18 @@ function statusTimesOf({ Content }: LayoutAndContent, assignment: AssignmentSumm
   );
 }
 
+/** What is entered for a job, and nothing else, fills the lists of these tables. */
+const OF_JOB: readonly string[] = [
+  TableIDs.ServiceAssignmentReportedTime,
+  TableIDs.ServiceLine,
+  TableIDs.ServiceMiscCostLine,
+];
+/** Whether the job was made on this device, and the server has nothing of it. */
+async function isOnlyHere(assignment: AssignmentSummary | null): Promise<boolean> {
+  const job = await LocalCache.getEntityUpload(assignment?.serviceAssignmentID ?? '');
+  return Boolean(job && newWorkIn(job));
+}
+
 /** Reads the layout and the server's rows of a list within a record. Rejects only when there is no layout. */
 export const readChildList = (
   filterGroupId: string,
@@ -104,7 +117,10 @@ export async function withPendingChanges(
   const changes = await changesIn(filterGroupId);
   if (Content) await forgetDeletedLines(Content, changes);
   const merged = mergeEntityToFilterLayoutAndContent(list, [...changes, ...drafts]);
-  if (!merged.Content) return merged;
+  if (!merged.Content) {
+    const isComplete = OF_JOB.includes(table) && (await isOnlyHere(assignment));
+    return isComplete ? { ...merged, Content: { MainTableID: Layout.MainTableID, FilterRow: [] } } : merged;
+  }
   const rows = await withSentAgain(merged.Content.FilterRow, Layout, askedAtOf(Content));
   // After the merge: a status change that is still kept would bring a completed assignment back as a row of its own.
   return { ...merged, Content: { ...merged.Content, FilterRow: isShown ? rows.filter(isShown) : rows } };

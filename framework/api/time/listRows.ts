@@ -5,6 +5,7 @@ import { DateUtils } from '../../common/dates/DateUtils';
 import { splitColumnName } from '../../common/entities/entityMaps';
 import { noNumberYet } from '../../common/entities/jobNumber';
 import { withNews } from '../../common/entities/news';
+import { isDraft } from '../../common/entities/standing';
 import { compareValues } from '../../common/lists/compareValues';
 import type { QueryOrder } from '../../common/lists/queryClauses';
 import { getValueFromFilterRow, getValueOfNamedColumn, type Layout } from '../../common/lists/rowValues';
@@ -133,7 +134,12 @@ export function mergeServiceAssignmentReportedTimeResults(
     const agendaRow = ofAgenda.get(upper(getValueFromFilterRow(layout, shown, ASSIGNMENT)));
     const row = setServiceAssignmentDetails(shown, layout, agendaRow, agendaLayout);
     // Without its own status the row would tell how the report's last request ended.
-    merged[place] = { ...row, CacheStatus: change.status, ErrorMsg: change.errorMsg };
+    merged[place] = {
+      ...row,
+      CacheStatus: change.status,
+      IsDraft: isDraft(change),
+      ErrorMsg: change.errorMsg,
+    };
   }
   return merged;
 }

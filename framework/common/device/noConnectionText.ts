@@ -1,23 +1,44 @@
+// What keeps the app from its servers, and what becomes of changes meanwhile. Every screen takes its words for that from here.
 import { zelk } from '../../core/zelk';
 import { getString } from '../facts/texts';
 
-/** Says why nothing can be fetched now: there is no network, or the technician has chosen to work without one. */
-export const noConnectionText = (): string =>
-  zelk.isOfflineByChoice()
-    ? getString('MessageBox_OfflineModeIsOn', 'Offline mode is on. Switch it off in the main menu.')
-    : getString('Label_NoInternetConnection', 'No internet connection');
+/** Why nothing can be fetched or sent now. The device may have a network that leads nowhere. */
+type Hindrance = 'BY_CHOICE' | 'SILENT_SERVER' | 'NO_NETWORK';
+
+function hindrance(): Hindrance {
+  if (zelk.isOfflineByChoice()) return 'BY_CHOICE';
+  return zelk.isOnline() && !zelk.isServerUsable() ? 'SILENT_SERVER' : 'NO_NETWORK';
+}
+
+type Words = Readonly<Record<Hindrance, readonly [key: string, fallback: string]>>;
+
+const WHY: Words = {
+  BY_CHOICE: ['MessageBox_OfflineModeIsOn', 'Offline mode is on. Switch it off in the main menu.'],
+  SILENT_SERVER: ['Label_OfficeNotReached', 'The office cannot be reached.'],
+  NO_NETWORK: ['Label_NoInternetConnection', 'No internet connection'],
+};
+const OF_CHANGES: Words = {
+  BY_CHOICE: [
+    'MessageBox_OfflineModeBanner',
+    'Offline mode is on. Nothing is sent until you switch it off in the main menu.',
+  ],
+  SILENT_SERVER: [
+    'MessageBox_OfficeNotReachedBanner',
+    'The office cannot be reached. Your changes are kept and sent later.',
+  ],
+  NO_NETWORK: ['MessageBox_OfflineBanner', 'Offline. Your changes are kept and sent later.'],
+};
+const OF_ONE_CHANGE: Words = {
+  BY_CHOICE: ['Label_WaitsForOfflineMode', 'Sent once offline mode is off'],
+  SILENT_SERVER: ['Label_WaitsForOffice', 'Sent once the office can be reached'],
+  NO_NETWORK: ['Label_WaitsForNetwork', 'Sent once you are online'],
+};
+
+/** Says why nothing can be fetched now. */
+export const noConnectionText = (): string => getString(...WHY[hindrance()]);
 
 /** Says what becomes of changes meanwhile, and what has to be done before any is sent. */
-export const offlineText = (): string =>
-  zelk.isOfflineByChoice()
-    ? getString(
-        'MessageBox_OfflineModeBanner',
-        'Offline mode is on. Nothing is sent until you switch it off in the main menu.',
-      )
-    : getString('MessageBox_OfflineBanner', 'Offline. Your changes are kept and sent later.');
+export const offlineText = (): string => getString(...OF_CHANGES[hindrance()]);
 
 /** Says the same beside a single change. */
-export const waitsForNetworkText = (): string =>
-  zelk.isOfflineByChoice()
-    ? getString('Label_WaitsForOfflineMode', 'Sent once offline mode is off')
-    : getString('Label_WaitsForNetwork', 'Sent once you are online');
+export const waitsForNetworkText = (): string => getString(...OF_ONE_CHANGE[hindrance()]);

@@ -19,6 +19,7 @@ import {
 import { getIgnoreEntityFieldList } from './ignoredFields';
 import { type Change, isNews, isOnlyShown, newsOf, progressOf } from './news';
 import { recordKeyOf } from './recordKeyOf';
+import { isDraft } from './standing';
 
 /** The rows with the changes of this device: in the cells of their row, or as a row of their own. `askedAt`: see `isNews`. */
 export function getMergedFilterRow(
@@ -110,6 +111,7 @@ function mergeRow(row: FilterRow, layout: FilterLayoutResponse, own: readonly Ch
       values.has(cell.ColumnOrder) ? { ...cell, Value: values.get(cell.ColumnOrder) } : cell,
     ),
     CacheStatus: newest.status === 'NO_ENTITY_STATUS' ? undefined : newest.status,
+    IsDraft: isDraft(newest),
     ErrorMsg: newest.errorMsg,
     Changes: progress,
     Before: { ...before, ...row.Before },

@@ -2,6 +2,7 @@
 
 import {
   ServiceLineMiscCostStatuses as CostStatus,
+  isRunningReport,
   ServiceAssignmentReportedTimeStatus as TimeStatus,
 } from '../constants';
 import { isFailedStatus, isKeptStatus } from '../constants/syncStatuses';
@@ -63,7 +64,9 @@ export function isHeldBack(table: string, entities: EntityMap): boolean {
 }
 
 function changeOf({ entityName = '', entityMap = {}, status }: Change): Standing['change'] {
-  if (isKeptStatus(status)) return isHeldBack(entityName, entityMap) ? 'DRAFT' : 'WAITING';
+  // A customer's opportunity is queued as it is saved, unless it is a draft: it has no job whose steps would send it.
+  if (isKeptStatus(status))
+    return entityName === 'Opportunity' || isHeldBack(entityName, entityMap) ? 'DRAFT' : 'WAITING';
   if (isFailedStatus(status)) return 'REFUSED';
   return status === 'QM_SYNC_IN_PROGRESS' ? 'ON ITS WAY' : undefined;
 }
@@ -71,6 +74,15 @@ function changeOf({ entityName = '', entityMap = {}, status }: Change): Standing
 type Change = Partial<Pick<EntityUpload, 'entityName' | 'entityMap'>> & {
   readonly status?: EntityUpload['status'] | null;
 };
+
+/** Whether the change is time that still runs by itself. The status that ends the work hands it in. */
+export function runsByItself(entities: EntityMap): boolean {
+  const report = entities.ServiceAssignmentReportedTime ?? {};
+  return Boolean(Number(report.AutoReporting)) && isRunningReport(report);
+}
+/** Whether only the technician can have the change sent, by making more of it than a draft. */
+export const isDraft = (change: Change): boolean =>
+  changeOf(change) === 'DRAFT' && !runsByItself(change.entityMap ?? {});
 
 /** Tells where a record stands, from what the device has of it and what is known to be refused. */
 export const standingOf = (change: Change, refused: Standing['refused'] = []): Standing => ({

@@ -8,7 +8,16 @@ import { getValueFromFilterRow } from './rowValues';
 
 export interface TransactionStatusInfo {
   updateStatusMessage: string;
-  status: 'none' | 'cached' | 'cached-new' | 'processing' | 'sending' | 'success' | 'notsync' | 'error';
+  status:
+    | 'none'
+    | 'draft'
+    | 'cached'
+    | 'cached-new'
+    | 'processing'
+    | 'sending'
+    | 'success'
+    | 'notsync'
+    | 'error';
   submessage: string;
 }
 type Layout = Pick<FilterLayoutResponse, 'ColumnList'>;
@@ -16,6 +25,7 @@ type State = readonly [status: TransactionStatusInfo['status'], key?: string, fa
 
 const REQUEST_STATUS = 'ORREXRequestTable.RequestStatus';
 const NONE: State = ['none'];
+const DRAFT: State = ['draft', 'Label_SavedAsDraft', 'Saved as draft'];
 const PROCESSING: State = ['processing', 'TransactionStatus_Processing', 'Processing'];
 const NOT_SYNCED: State = ['notsync', 'Label_SyncInProgress', 'Sync in progress'];
 const OF_CHANGE: Readonly<Record<string, State>> = {
@@ -66,7 +76,7 @@ export function getTransactionStatusInfo(
   row: FilterRow | null | undefined,
 ): TransactionStatusInfo {
   if (!layout || !row) return info(NONE);
-  const ofChange = OF_CHANGE[row.CacheStatus ?? ''];
+  const ofChange = row.IsDraft ? DRAFT : OF_CHANGE[row.CacheStatus ?? ''];
   if (ofChange) {
     // Nobody has refused a change that ran out of time: what it says is not for the technician.
     const isRefused = row.CacheStatus === 'QM_SYNC_STOPPED_SINCE_ERROR';

@@ -32,6 +32,8 @@ export interface FilterRow {
   Row: readonly { ColumnOrder: number; PrimaryKey: string | null; Value: unknown }[];
   // from the merge with cached changes
   CacheStatus?: EntitySyncStatus;
+  /** The last change stays here until the technician makes more of it. */
+  IsDraft?: boolean;
   ErrorMsg?: string;
   /** The cells that this device has changed, by "Table.Column". */
   Changes?: Readonly<Record<string, CellChange>>;

@@ -4,6 +4,8 @@ import { currentOwner } from '../auth/owner';
 import { isUnanswered, needsProof, ServerError } from '../errors';
 import { DEFAULT_TIMEOUT_MS, sendRequest } from '../net/http';
 import { serverProof } from '../net/serverProof';
+import { watchForSilence } from '../net/silenceWatch';
+import { serversNeeded } from '../net/usableServer';
 import type { RequestOptions, ServerResponse } from '../types';
 import type { StoredEvent } from './storedEvent';
 import { uploadFileInterceptor } from './uploadFileInterceptor';
@@ -41,12 +43,16 @@ export const NOT_FOUND = 404;
 export const UNAUTHORIZED = 401;
 /** The slowest upload that still arrives: about 32 kbit/s, as at the edge of a mobile network. */
 const BYTES_PER_MS = 4;
+/** Up to this time a body counts as quickly sent. */
+const QUICK_MS = 1_000;
+
+type OnHeaders = (response: Pick<Response, 'ok' | 'status' | 'headers' | 'redirected' | 'type'>) => void;
 
 /** Sends a request on behalf of the event's owner, with credentials that are fresh. */
 export async function request(
   { owner, fileInformation }: StoredEvent,
   options: RequestOptions,
-  onHeaders?: (response: Pick<Response, 'ok' | 'status' | 'headers' | 'redirected' | 'type'>) => void,
+  onHeaders?: OnHeaders,
 ): Promise<Failure | { is: 'ANSWERED'; body: unknown }> {
   let credentials: string | undefined;
   try {
@@ -55,7 +61,7 @@ export async function request(
     // Asking took time, in which someone else may have signed in, or be about to.
     if (!complete || currentOwner() !== owner || areAuthenticatedRequestsLocked()) return { is: 'NOT_SENT' };
     credentials = complete.headers?.Authorization;
-    const { body } = await sendRequest(withTimeToUpload(complete), { onHeaders });
+    const body = await send(complete, onHeaders);
     return { is: 'ANSWERED', body };
   } catch (error) {
     const response = error instanceof ServerError ? error.data : { Error: (error as Error).message };
@@ -67,10 +73,18 @@ export async function request(
   }
 }
 
-/** Adds to the request's time limit what its body needs on a slow line. */
-function withTimeToUpload(options: RequestOptions): RequestOptions {
-  if (options.data === undefined) return options;
-  const data = typeof options.data === 'string' ? options.data : JSON.stringify(options.data);
-  const timeout = (options.timeout || DEFAULT_TIMEOUT_MS) + Math.ceil(data.length / BYTES_PER_MS);
-  return { ...options, data, timeout };
+/**
+ * Sends the request, with the time that its body needs on a slow line. Only one that is quickly sent can show that its server
+ * is silent.
+ */
+async function send(options: RequestOptions, onHeaders: OnHeaders | undefined): Promise<unknown> {
+  const data =
+    options.data === undefined || typeof options.data === 'string'
+      ? options.data
+      : JSON.stringify(options.data);
+  const uploadMs = Math.ceil((data?.length ?? 0) / BYTES_PER_MS);
+  const timeout = (options.timeout || DEFAULT_TIMEOUT_MS) + uploadMs;
+  const watch = watchForSilence(uploadMs < QUICK_MS ? serversNeeded(options) : []);
+  const { body } = await sendRequest({ ...options, data, timeout }, { onHeaders }).finally(watch.end);
+  return body;
 }

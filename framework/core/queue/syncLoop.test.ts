@@ -10,12 +10,13 @@ const SAVE = { urlResource: '/ServiceLine/Save', data: { PrimaryKey: 'L1' }, zel
 const status = (code: number) => Response.json({}, { status: code });
 const taken = (body = '{}') => new Response(body, { headers: { 'TavrinCore-TransactionID': 'T1' } });
 
-/** An app whose server gives `answer`; `requests` holds the methods, `outcomes` what the records were told. */
+/** An app whose server gives `answer`; `requests` holds the methods but for probes, `outcomes` what the records were told. */
 async function setUp(answer: (request: Request, count: number) => Response | Promise<Response>) {
   const device = await createDevice();
   const requests: string[] = [];
   const outcomes: string[] = [];
-  device.fetch = async (request) => answer(request, requests.push(request.method));
+  device.fetch = async (request) =>
+    request.method === 'HEAD' ? status(200) : answer(request, requests.push(request.method));
   const settleRecords = async ({ kind }: Outcome) => void outcomes.push(kind);
   const app = await startApp(device);
   app.queueHooks.register({ settleRecords });

@@ -53,7 +53,10 @@ async function setUp(earlier?: Place) {
     async syncPoint() {
       for (const record of await due()) await queueAndMark(record, send);
     },
-    writes: () => requests.map((request) => request.line.split(' ')[0]).filter((method) => method !== 'GET'),
+    writes: () =>
+      requests
+        .map((request) => request.line.split(' ')[0] ?? '')
+        .filter((method) => !['GET', 'HEAD'].includes(method)),
     /** Lets time pass, and gives the record's status, its quantity on the device, and that on the server. */
     async later(ms = HOUR_MS) {
       await device.advance(ms);

@@ -14,6 +14,7 @@ async function createPlace() {
   const device = await createDevice();
   const server = { posts: [] as string[], refuses: /^$/ };
   device.fetch = async (request) => {
+    if (request.method === 'HEAD') return Response.json({});
     const [, address] = request.url.split(`${ENDPOINT}/`);
     const post = `${address} ${await request.text()}`.replaceAll('"', '').trim();
     server.posts.push(post);

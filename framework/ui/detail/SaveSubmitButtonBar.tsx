@@ -4,7 +4,7 @@ import { DetailActionCreator } from '../../actions/DetailActionCreator';
 import { DialogActionCreator } from '../../actions/DialogActionCreator';
 import { ViewTransactionActionCreator } from '../../actions/ViewTransactionActionCreator';
 import { getSelectedEntities } from '../../api/transactions/correctionRequests';
-import { noConnectionText } from '../../common/device/noConnectionText';
+import { noConnectionText, offlineText } from '../../common/device/noConnectionText';
 import { application } from '../../common/facts/application';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { DetailStore } from '../../stores/DetailStore';
@@ -40,9 +40,9 @@ export interface SaveSubmitButtonBarProps extends SaveScreen {
   readonly displayErrorMsg?: (text: string) => void;
 }
 
-/** Says why "Save as draft" cannot be chosen. */
-const WHY_FIXED: Readonly<Record<FixedBy, () => string>> = {
-  'no network': noConnectionText,
+/** Says why "Save as draft" cannot be chosen. Without a network only what was a draft before stays one. */
+const WHY_FIXED: Readonly<Record<FixedBy, (wasDraft: boolean) => string>> = {
+  'no network': (wasDraft) => (wasDraft ? noConnectionText() : offlineText()),
   'running time': () =>
     text('MessageBox_DraftOfRunningTime', 'This time is still running. It can be a draft once it has ended.'),
   'time log': () => text('MessageBox_DraftInTimeLog', 'Choose this in the job, in the tab "Time".'),
@@ -152,7 +152,7 @@ export function SaveSubmitButtonBar(props: SaveSubmitButtonBarProps) {
             label={text('Label_SaveAsDraft', 'Save as draft')}
             value={draft.isTicked}
             disabled={draft.fixedBy !== undefined}
-            whyDisabled={draft.fixedBy && WHY_FIXED[draft.fixedBy]()}
+            whyDisabled={draft.fixedBy && WHY_FIXED[draft.fixedBy](draft.wasDraft)}
             onValueChange={toggleCheckbox}
           />
         )}

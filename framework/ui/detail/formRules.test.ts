@@ -171,7 +171,7 @@ test.each<
 ])('"Save as draft" %s', (_, screen, facts, choice, [fixedBy, isTicked]) => {
   switchOn('EditEditableTimeSummaryScreen');
   const usual = { isOnline: true, isAutoReporting: false, loaded: {}, current: {}, loadedCacheStatus: null };
-  expect(draftBox(screen, { ...usual, ...facts }, choice)).toEqual({ fixedBy, isTicked });
+  expect(draftBox(screen, { ...usual, ...facts }, choice)).toMatchObject({ fixedBy, isTicked });
 });
 
 test.each<[SaveScreen, boolean, string | undefined]>([

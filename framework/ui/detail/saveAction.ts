@@ -73,8 +73,9 @@ export function draftBox(screen: SaveScreen, facts: DraftFacts, choice?: boolean
   const column = draftColumnOf(screen);
   const offline = facts.isOnline ? undefined : 'no network';
   const fixedBy = column === TIME_STATUS ? timeReportFixedBy(screen, facts) : offline;
-  if (column) return { fixedBy, isTicked: isDraftIn(facts.current, column) };
-  return { fixedBy, isTicked: fixedBy !== undefined || (choice ?? isDraftStatus(screen.cacheStatus)) };
+  const wasDraft = column ? isDraftIn(facts.loaded, column) : isDraftStatus(screen.cacheStatus);
+  if (column) return { fixedBy, wasDraft, isTicked: isDraftIn(facts.current, column) };
+  return { fixedBy, wasDraft, isTicked: fixedBy !== undefined || (choice ?? wasDraft) };
 }
 
 export type SaveAction = 'saveAsCache' | 'saveAndSubmit' | 'executeTransactionAction';

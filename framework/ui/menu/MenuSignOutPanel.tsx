@@ -1,14 +1,16 @@
 import './MenuSignOutPanel.css';
 import { useEffect, useState } from 'react';
 import { signinActionCreator } from '../../actions/signinActionCreator';
+import { noConnectionText } from '../../common/device/noConnectionText';
 import { getSyncStatusTranslation, OfflineSyncStatus } from '../../common/utils/OfflineSyncStatus';
+import { zelk } from '../../core/zelk';
 import { ConfirmDialog } from '../kit/dialogs/ConfirmDialog';
 import { Icon } from '../kit/icons/Icon';
 import { text } from '../kit/text';
 import { useIsServerUsable } from '../kit/useIsOnline';
 import { followUnsentCount } from './unsentCount';
 
-const { success, ongoing, failed } = OfflineSyncStatus;
+const { success, ongoing, failed, offline } = OfflineSyncStatus;
 const SIGNS: Readonly<Record<string, string>> = {
   [success]: 'success',
   [ongoing]: 'in-progress',
@@ -21,9 +23,12 @@ export function MenuSignOutPanel({ syncStatus, onSignOut }: { syncStatus: string
   useEffect(() => followUnsentCount(setUnsentCount), []);
   const isWaiting = syncStatus === success && unsentCount !== 0;
   const sign = isWaiting ? 'pending' : SIGNS[syncStatus];
+  // The device may have a network on which nothing answers.
+  const state =
+    syncStatus === offline && zelk.isOnline() ? noConnectionText() : getSyncStatusTranslation(syncStatus);
   const message = isWaiting
     ? unsentCount && `${unsentCount} ${text('Label_UnsubmittedTransactions', 'Unsubmitted transactions')}`
-    : getSyncStatusTranslation(syncStatus);
+    : state;
   return (
     <footer className="sign-out-panel">
       <p role="status" className={`sync-status is-${sign ?? 'resting'}`}>
@@ -43,10 +48,16 @@ export function MenuSignOutPanel({ syncStatus, onSignOut }: { syncStatus: string
 
 export function SignOutQuestion({ onClose, signOutDone }: { onClose: () => void; signOutDone?: () => void }) {
   const isServerUsable = useIsServerUsable();
-  const changesStay = text(
-    'MessageBox_SignOutKeepsChanges',
-    'Unsent changes stay on this device. They can be sent once you have signed in again.',
-  );
+  // Nobody could sign in again while the app works offline by choice.
+  const changesStay = zelk.isOfflineByChoice()
+    ? text(
+        'MessageBox_SignOutEndsOfflineMode',
+        'Unsent changes stay on this device. Signing out ends offline mode, so they are sent as soon as you have signed in again.',
+      )
+    : text(
+        'MessageBox_SignOutKeepsChanges',
+        'Unsent changes stay on this device. They can be sent once you have signed in again.',
+      );
   const needsNetwork = text('MessageBox_SignOutWithoutNetwork', 'Signing in again needs a network.');
   async function signOut(): Promise<void> {
     onClose();

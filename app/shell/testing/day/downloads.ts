@@ -12,7 +12,8 @@ const MINUTE_MS = 60_000;
 const DISPATCHED = [3, 8, 9];
 /** What a tab says of which the device lacks something. */
 const LACKS = /could not be|Error Loading|not on the device/i;
-const OF_NETWORK = /Offline\. Your changes are kept and sent later\.|Upload ?/g;
+const OF_NETWORK =
+  /(Offline|The office cannot be reached)\. Your changes are kept and sent later\.|Upload ?/g;
 
 type Deed = (day: Day) => Promise<void>;
 

@@ -2,7 +2,7 @@ import { waitsForNetworkText } from '../../../common/device/noConnectionText';
 import { getTransactionStatusInfo } from '../../../common/lists/transactionStatus';
 import type { FilterLayoutResponse, FilterRow } from '../../../common/records/lists';
 import { text } from '../../kit/text';
-import { useIsOnline } from '../../kit/useIsOnline';
+import { useIsServerUsable } from '../../kit/useIsOnline';
 import { SyncMark } from './SyncMark';
 
 export interface RowSyncMarkProps {
@@ -16,8 +16,8 @@ export interface RowSyncMarkProps {
 
 /** What has become of the last change of a list's row. */
 export function RowSyncMark({ layout, row, onOpen, displayErrorMsg }: RowSyncMarkProps) {
-  const isOnline = useIsOnline();
-  if (!isOnline && row?.CacheStatus === 'QM_SYNC_IN_PROGRESS')
+  const isServerUsable = useIsServerUsable();
+  if (!isServerUsable && row?.CacheStatus === 'QM_SYNC_IN_PROGRESS')
     return <SyncMark status="cached" text={waitsForNetworkText()} />;
   const { status, updateStatusMessage: shown, submessage } = getTransactionStatusInfo(layout, row);
   const isGeneral =

@@ -5,6 +5,7 @@ import { Icon } from '../../kit/icons/Icon';
 type Status = Exclude<TransactionStatusInfo['status'], 'none'>;
 
 const SIGNS: Readonly<Record<Status, string>> = {
+  draft: 'edit',
   cached: 'pending',
   'cached-new': 'pending',
   processing: 'in-progress',

@@ -3,13 +3,16 @@ import { CancelEntityActionCreator } from '../../../actions/CancelEntityActionCr
 import { FilterListActionCreator } from '../../../actions/FilterListActionCreator';
 import { withPendingChanges } from '../../../actions/lists/childList';
 import { isNoticeAnswered } from '../../../api/cancel/newVersions';
+import { PENDING_RECORDS_CHANGED } from '../../../common/cache/changeRecords';
 import { LoggerUtils } from '../../../common/device/LoggerUtils';
 import { ZelkUtils } from '../../../common/device/ZelkUtils';
 import type { FilterLayoutResponse } from '../../../common/records/lists';
 import { CRMUserLocalStorage } from '../../../common/storage/CRMUserLocalStorage';
 import { LeftPanelLocalStorage } from '../../../common/storage/LeftPanelLocalStorage';
+import { gathered } from '../../../common/utils/gathered';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { unchanged, unchangedRows } from '../../../common/utils/unchanged';
+import { eventEmitter } from '../../../core/eventEmitter';
 import { askedAtOf } from '../../../core/read/answerOrigin';
 import { confirmedVersions } from '../../../services/assignments/confirmedVersions';
 import { DetailStore } from '../../../stores/DetailStore';
@@ -107,6 +110,8 @@ export class ChildList extends ScreenModel {
     this.#isShown = true;
     this.#editing?.register();
     const refresh = (): void => void this.refresh();
+    // A change that was handed to its queue says so at once, whatever becomes of it there.
+    const ownChanges = gathered(() => this.list && !this.isEdited && void this.#showOwnChanges(this.list));
     const stops = [
       listen(DetailStore, {
         CHILD_FILTER_LAYOUT_AND_CONTENT_LOADED: (read) => this.#isOwn(read) && void this.#take(read),
@@ -128,6 +133,8 @@ export class ChildList extends ScreenModel {
         () => void this.#reread(),
       ),
       this.#lateAnswers.follow(this.#field.filterGroupId),
+      listen(eventEmitter, { [PENDING_RECORDS_CHANGED]: ownChanges.ask }),
+      ownChanges.stop,
     ];
     void this.#read();
     return () => {

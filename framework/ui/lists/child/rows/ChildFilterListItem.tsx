@@ -1,7 +1,7 @@
 import './ChildFilterListItem.css';
 import { memo, type ReactNode } from 'react';
 import { text } from '../../../kit/text';
-import { useIsOnline } from '../../../kit/useIsOnline';
+import { useIsServerUsable } from '../../../kit/useIsOnline';
 import { cardOf } from '../../cards/cardOf';
 import { ListCard } from '../../cards/ListCard';
 import { RowSyncMark } from '../../cards/RowSyncMark';
@@ -19,9 +19,9 @@ export interface ChildFilterListItemProps extends ChildRowProps {
   children?: ReactNode;
 }
 
-/** New lines wait for the next sync point. The button that sends them now is a cloud in the header, not without a network. */
+/** New lines wait for the next sync point. A cloud in the header sends them now, if the servers can be reached. */
 function WayToSend() {
-  return useIsOnline() ? (
+  return useIsServerUsable() ? (
     <p className="note">{text('Label_TapCloudToSend', 'Tap the cloud above to send it now.')}</p>
   ) : null;
 }
