@@ -78,6 +78,7 @@ export class DetailModel extends ScreenModel {
       earliestStart,
       lastChangeStatusDate,
       hasUnreportedSafetyCheck,
+      refused,
     } = this.#surroundings.known;
     const shown = shownRecordOf(this.route);
     const card = CARDS.find((one) => one === LeftPanelStore.getSelectMode()) ?? 0;
@@ -94,6 +95,7 @@ export class DetailModel extends ScreenModel {
         summary,
         lastChangeStatusDate,
         hasUnreportedSafetyCheck,
+        refused,
         customerSignature: ChildDetailStore.getCustomerSigInfo(),
         technicianSignature: ChildDetailStore.getTechnicianSigInfo(),
       },

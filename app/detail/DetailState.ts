@@ -33,6 +33,7 @@ export interface DetailState {
     readonly customerSignature: SigInfo;
     readonly technicianSignature: SigInfo;
     readonly hasUnreportedSafetyCheck: boolean;
+    readonly refused: readonly string[];
   };
   readonly notice?: Notice;
   /** The earliest time that each time column allows, in epoch ms. */

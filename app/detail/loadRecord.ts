@@ -5,7 +5,7 @@ import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActio
 import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
 import { refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { TableIDs } from 'tavrin-common/common/constants';
+import { TableIDs, TransactionType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
@@ -39,11 +39,18 @@ export interface Surroundings {
   readonly earliestStart?: Record<string, number>;
   readonly lastChangeStatusDate?: number;
   readonly hasUnreportedSafetyCheck: boolean;
+  /** What the office has refused of the job and nobody has mended, by the names of the requests. */
+  readonly refused: readonly string[];
 }
 
 /** Keeps the surroundings of one record up to date. What cannot be read again stays as it was. */
 export class SurroundingsLoader {
-  known: Surroundings = { tableNames: {}, summary: readAssignmentSummary(), hasUnreportedSafetyCheck: false };
+  known: Surroundings = {
+    tableNames: {},
+    summary: readAssignmentSummary(),
+    hasUnreportedSafetyCheck: false,
+    refused: [],
+  };
   readonly #route: DetailRoute;
   readonly #onChange: () => void;
 
@@ -128,7 +135,20 @@ export class SurroundingsLoader {
       );
     const summary = readAssignmentSummary();
     this.#learn({ summary });
-    if (summary) await Promise.all([this.#readLastStatusChange(summary), this.#readEarliestStart(summary)]);
+    if (summary)
+      await Promise.all([
+        this.#readLastStatusChange(summary),
+        this.#readEarliestStart(summary),
+        this.#readRefusals(summary),
+      ]);
+  }
+
+  /** The server's log is asked only where the job's row tells of a refusal. */
+  async #readRefusals(summary: AssignmentSummary): Promise<void> {
+    if (!this.#isAssignment || !Number(summary.noOfTransErrors)) return;
+    const types = new Set((await refusalsOfJob(summary)).map(({ type }) => type));
+    const kinds = Object.values(TransactionType).filter(({ Value }) => types.has(Value));
+    this.#learn({ refused: kinds.map(({ Name }) => Name) });
   }
 
   async #readEarliestStart(summary: AssignmentSummary): Promise<void> {

@@ -19,6 +19,7 @@ import {
   save,
   showCard,
   signOff,
+  tapJob,
   tapStatus,
   typeHours,
 } from './testing/day/hands';
@@ -152,6 +153,25 @@ test('a receipt that was refused on its way is cancelled without the one before 
   expect([received(), page.text()]).toEqual([expect.arrayContaining([1]), expect.not.stringMatching('now2')]);
   await receive('3');
   expect(received()).toContain(4);
+});
+
+test('a job’s overview names what the office has refused of it, until that is corrected', async () => {
+  const { day, page } = await begin({ screen: 'phone' });
+  const refusal = 'The office has refused something: Add time report';
+  await tapJob(page, 6);
+  await page.see(refusal);
+  await goHome(page);
+  await openTab(page, 6, 'Time');
+  await page.tap('refused hours', () =>
+    page.all('[data-row] button').find((row) => page.text(row).includes('1 h 00 min')),
+  );
+  await page.enter('Labor time', '2');
+  await save(page);
+  await day.pass(3);
+  await page.press('Back');
+  await page.see('Ines Okafor');
+  await page.idle();
+  expect(page.text()).not.toContain(refusal);
 });
 
 test('a completed job leaves the agenda once its refused hours are corrected', async () => {

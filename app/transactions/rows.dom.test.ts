@@ -97,6 +97,10 @@ test('a change that does not know its order takes the text of its job in the age
     line('JOB', '20'),
     line('OTHER', '30'),
     row('AddMaterial', { Assignment: '9-9-9' }),
+    row('ChangePOLine', {
+      ServiceAssignmentID: null,
+      DataMap: { PurchaseOrderLine: { OrderNumber: 'PO-1', LineNumber: 10 } },
+    }),
   ];
   const named = addWorkOrderDetails(rows, [rowOf('JOB', ['JOB', '4711', 10, 1])], layout);
   expect(named.map(({ Assignment }) => Assignment)).toEqual([
@@ -104,5 +108,6 @@ test('a change that does not know its order takes the text of its job in the age
     '4711-10-1 (20)',
     '',
     '9-9-9',
+    'PO-1-10',
   ]);
 });

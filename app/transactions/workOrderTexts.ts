@@ -22,6 +22,12 @@ function assignmentIdIn(data: unknown): string | undefined {
   return undefined;
 }
 
+/** Received goods belong to no job. They are named by their own order, as the server's log names them. */
+function orderOfGoods({ DataMap }: TransactionRow): string {
+  const line = DataMap?.PackageLine ?? DataMap?.PurchaseOrderLine ?? DataMap?.DistributionOrderLine;
+  return [line?.OrderNumber, line?.LineNumber].filter(Boolean).join('-');
+}
+
 /** Names the job of each row that does not know its order, as the agenda does: "4711-10-1", with " (20)" for a line. */
 export function addWorkOrderDetails(
   rows: readonly TransactionRow[],
@@ -44,6 +50,6 @@ export function addWorkOrderDetails(
       StringUtils.equalsIgnoreCase(cell(job, 'ServiceAssignment.ServiceAssignmentID'), id);
     const job = id ? agenda?.find(isOwn) : undefined;
     const line = isNumbered(row.ServiceLineNumber) ? ` (${row.ServiceLineNumber})` : '';
-    return { ...row, Assignment: job ? nameOf(job) + line : '' };
+    return { ...row, Assignment: job ? nameOf(job) + line : orderOfGoods(row) };
   });
 }

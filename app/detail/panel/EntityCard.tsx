@@ -1,3 +1,4 @@
+import { requestWord } from 'tavrin-common/api/transactions/requestWord';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { openMap } from 'tavrin-common/ui/kit/device';
@@ -11,6 +12,8 @@ export interface EntityCardProps {
   isSelected: boolean;
   /** Marks the title: a safety check is still to be reported. */
   hasSafetyMark: boolean;
+  /** The names of the requests that the office has refused. */
+  refused: readonly string[];
   onClick: () => void;
 }
 
@@ -28,7 +31,7 @@ function CardLink({ contactNumber, mapAddress }: PanelCard) {
 }
 
 /** A card of the left panel, with its phone or map link. */
-export function EntityCard({ card, isSelected, hasSafetyMark, onClick }: EntityCardProps) {
+export function EntityCard({ card, isSelected, hasSafetyMark, refused, onClick }: EntityCardProps) {
   const warranty = text('Under_Warranty', 'Under warranty');
   return (
     <li className={isSelected ? 'entity-card selected' : 'entity-card'}>
@@ -46,6 +49,11 @@ export function EntityCard({ card, isSelected, hasSafetyMark, onClick }: EntityC
                 <Icon source="#icon-alert" className="icon-alert" />
               </span>
             )}
+            {refused.length > 0 && (
+              <span className="bezel" aria-hidden="true">
+                <Icon source="#icon-error" className="icon-error" />
+              </span>
+            )}
           </b>
           {card.subtitle && <span>{card.subtitle}</span>}
           {card.details.map((line) => (
@@ -53,6 +61,11 @@ export function EntityCard({ card, isSelected, hasSafetyMark, onClick }: EntityC
               {line.text}
             </span>
           ))}
+          {refused.length > 0 && (
+            <span className="note">
+              {`${text('Label_FailedTransactions', 'Failed transactions')}: ${refused.map(requestWord).join(', ')}`}
+            </span>
+          )}
         </span>
       </button>
       <CardLink {...card} />

@@ -29,18 +29,19 @@ function AssignmentPanel({ model, list }: { model: DetailModel; list: LayoutAndC
         )}
       </div>
       <ul>
-        {panelCards(list, panel.codes, countries).map((card) => (
-          <EntityCard
-            key={card.selectMode}
-            card={card}
-            isSelected={card.selectMode === panel.card}
-            hasSafetyMark={
-              card.selectMode === LeftPanelSelectMode.serviceAssignment &&
-              Boolean(assignment?.hasUnreportedSafetyCheck)
-            }
-            onClick={() => void model.selectCard(card.selectMode)}
-          />
-        ))}
+        {panelCards(list, panel.codes, countries).map((card) => {
+          const job = card.selectMode === LeftPanelSelectMode.serviceAssignment ? assignment : undefined;
+          return (
+            <EntityCard
+              key={card.selectMode}
+              card={card}
+              isSelected={card.selectMode === panel.card}
+              hasSafetyMark={Boolean(job?.hasUnreportedSafetyCheck)}
+              refused={job?.refused ?? []}
+              onClick={() => void model.selectCard(card.selectMode)}
+            />
+          );
+        })}
       </ul>
     </>
   );

@@ -9,7 +9,6 @@ import {
   serviceHistory,
   tabOf,
   text,
-  wholeNumber,
 } from '../../forms/fields';
 import type { Field, Form } from '../../forms/formXml';
 import { codeGroups } from '../codes';
@@ -128,12 +127,11 @@ export const baseDataForms: readonly Form[] = [
               text('ProductDescription.ProductName', 'Name', readOnly),
               longText('ProductDescription.ProductDescription', 'Description', readOnly),
               choice('Product.BasicUnitCODE', 'Unit', codeGroups.unit, readOnly),
-              wholeNumber('ProductWarehouse.StockQuantity', 'In your van', readOnly),
+              stockPlaces,
             ],
           },
         ],
       },
-      tabOf('In stock', stockPlaces),
     ],
   },
 ];
