@@ -99,7 +99,7 @@ export async function openAssignment(job: Job, screen: AbortSignal): Promise<voi
   await showJob(job, screen);
 }
 
-const NOTICE_MS = 10_000;
+const NOTICE_MS = 8_000;
 
 export type Creation = 'createWorkOrder' | 'createWorkRequest' | 'createAssignment';
 

@@ -253,10 +253,10 @@ test('without a network a new operation is told its way to an order, which leads
   device.setConnection('none');
   await page.press('More');
   await page.press('New operation');
-  await page.see('open a job of the work order');
+  await page.see('Open a job of the order instead');
   await page.press('Save');
   await page.see('Choose the work order');
-  expect(page.text()).toContain('open a job of the work order');
+  expect(page.text()).toContain('Open a job of the order instead');
   await goHome(page);
   await openTab(page, 3, 'Details');
   await makeWork(page, 'New operation');

@@ -7,5 +7,5 @@ export const wayToOrder = (): string | undefined =>
     ? undefined
     : text(
         'MessageBox_OrderWithoutNetwork',
-        'Without a network, open a job of the work order, and choose "New operation" in its menu.',
+        'Without a network the orders cannot be listed. Open a job of the order instead, and choose "New operation" in its menu.',
       );
