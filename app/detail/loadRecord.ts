@@ -145,8 +145,9 @@ export class SurroundingsLoader {
 
   /** The server's log is asked only where the job's row tells of a refusal. */
   async #readRefusals(summary: AssignmentSummary): Promise<void> {
-    if (!this.#isAssignment || !Number(summary.noOfTransErrors)) return;
-    const types = new Set((await refusalsOfJob(summary)).map(({ type }) => type));
+    if (!this.#isAssignment) return;
+    const refusals = Number(summary.noOfTransErrors) ? await refusalsOfJob(summary) : [];
+    const types = new Set(refusals.map(({ type }) => type));
     const kinds = Object.values(TransactionType).filter(({ Value }) => types.has(Value));
     this.#learn({ refused: kinds.map(({ Name }) => Name) });
   }

@@ -57,6 +57,24 @@ test('a receipt can be corrected until it has left, and counts once when it leav
   expect(server.store.table('PurchaseOrderLine').get(other(921))?.ReceivedQty).toBe(2);
 });
 
+test('of a transfer a typed 0 reports that nothing has come, and the 0 with which the next receipt begins does not', async () => {
+  const day = await beginOnTablet();
+  const { page, server } = day;
+  const reports = () => server.store.table('ORREXRequestTable').where({ Key: other(931) }).length;
+  await inMenu('Receiving', 'DO-8001 | 10').open(page);
+  for (const pieces of ['0', '1']) {
+    await page.press('Edit');
+    await page.enter('Received now', pieces);
+    await save(page);
+    await day.pass(3);
+  }
+  await page.press('Edit');
+  await page.press('Save');
+  await page.see('Enter more than zero.');
+  await day.pass(3);
+  expect(reports()).toBe(2);
+});
+
 test.each(['arrives', 'is lost', 'is lost with the app'])(
   'sign-offs follow the signature, once and below all notes, when the answer %s',
   async (answer) => {

@@ -52,7 +52,7 @@ export function SignOutQuestion({ onClose, signOutDone }: { onClose: () => void;
   const changesStay = zelk.isOfflineByChoice()
     ? text(
         'MessageBox_SignOutEndsOfflineMode',
-        'Unsent changes stay on this device. Signing out ends offline mode, so they are sent as soon as you have signed in again.',
+        'Signing out ends offline mode. Unsent changes stay on this device. They can be sent once you have signed in again.',
       )
     : text(
         'MessageBox_SignOutKeepsChanges',
