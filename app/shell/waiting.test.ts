@@ -672,6 +672,23 @@ test('a draft of an opportunity is called so where it waits, and is sent from it
   expect(server.store.table('Opportunity').where({ Description: 'A pump' })).toHaveLength(1);
 });
 
+test('a draft of an opportunity is sent as it is by its upload in the transaction manager', async () => {
+  const { day, page, table } = await beginRefusable(app);
+  const form = newOpportunity('Northgate Dairy');
+  await form.open(page);
+  await form.begin?.(page);
+  await page.press('Save as draft');
+  await save(page);
+  await goHome(page);
+  await goTo(page, 'Transaction Manager');
+  await page.press('More');
+  await page.press('Not sent yet');
+  await page.see('Northgate Dairy: A pumpAdd opportunityDraft');
+  await page.press('Upload');
+  await day.pass(1);
+  expect(table('Opportunity').where({ Description: 'A pump' })).toHaveLength(1);
+});
+
 test('in offline mode the banner and the sign of a refusal say that it has to be switched off', async () => {
   const { page } = await Day.begin(1, app, { screen: 'tablet', isModern: true });
   const sign = () => page.all('.work-order-status-icon', cardOf(page, assignment(3)))[0];

@@ -62,10 +62,17 @@ const DISABLED: readonly {
 const isOf = (row: TransactionRow, { orrexRequestTableId }: StatusMark): boolean =>
   row.ORREXRequestTableID === orrexRequestTableId;
 
+/** Whether an upload sends the change. Drafts stay, but an opportunity has no other way to be sent as it is. */
+const isSentByUpload = (status: string, { DataMap, IsUnreadable }: TransactionRow): boolean =>
+  status !== IN_PROGRESS &&
+  status !== FOR_RESENDING &&
+  !IsUnreadable &&
+  (status !== DRAFT_REQUEST || Boolean(DataMap?.Opportunity));
+
 /** What a row shows, and whether it answers a tap. */
 export function rowState(row: TransactionRow, table: Table, marks: readonly StatusMark[]): RowState {
   const status = marks.findLast((mark) => isOf(row, mark))?.requestStatus ?? row.RequestStatus;
-  const isPending = ![IN_PROGRESS, FOR_RESENDING, DRAFT_REQUEST].includes(status) && !row.IsUnreadable;
+  const isPending = isSentByUpload(status, row);
   if (row.IsUnreadable) {
     const canBeDeleted = isEditable(table) && status !== IN_PROGRESS;
     return { status, isPending, hasError: true, isDisabled: false, isClickable: canBeDeleted };

@@ -305,7 +305,7 @@ export class ChildList extends ScreenModel {
         false,
       ),
     );
-    if (merged.ok && answer === this.#answers)
+    if (merged.ok && answer === this.#answers && !this.#waitsForEdit())
       this.#set({ list: { layout, rows: merged.result.Content?.FilterRow ?? rows } });
   }
   /** The form reads another record, or the same one anew: the rows follow when it has come. */
