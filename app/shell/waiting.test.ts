@@ -57,6 +57,23 @@ test('a receipt can be corrected until it has left, and counts once when it leav
   expect(server.store.table('PurchaseOrderLine').get(other(921))?.ReceivedQty).toBe(2);
 });
 
+test('a receipt that was entered by mistake is taken back with a 0 before it leaves', async () => {
+  const day = await beginOnTablet();
+  const { device, page, server } = day;
+  const received = () => server.store.table('PurchaseOrderLine').get(other(921))?.ReceivedQty;
+  const before = received();
+  await inMenu('Receiving', 'PO-7001 | 10').open(page);
+  device.setConnection('none');
+  for (const pieces of ['2', '0']) {
+    await page.press('Edit');
+    await page.enter('Received now', pieces);
+    await save(page);
+  }
+  device.setConnection('wifi');
+  await day.pass(3);
+  expect(received()).toBe(before);
+});
+
 test('of a transfer a typed 0 reports that nothing has come, and the 0 with which the next receipt begins does not', async () => {
   const day = await beginOnTablet();
   const { page, server } = day;
