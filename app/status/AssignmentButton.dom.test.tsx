@@ -80,33 +80,6 @@ test('an approval needs the technician’s signature first, then the customer’
   }
 });
 
-test('an approval offers to sign again what was signed before work was begun anew', async () => {
-  const app = await inTheField({ settings: UNASKED });
-  const { KabroActionCreators } = await import('../documents/KabroActionCreators');
-  const sign = (signer: string) =>
-    KabroActionCreators.uploadSignatureToKabro(
-      { serviceAssignmentID: assignment(5), workOrderNo: '0004000104', workOrderOperationNo: '20' },
-      { kind: 'customer', signer, comment: '', image: 'UE5H' },
-    );
-  const approve = () => modelOf(app, job(5, 'WorkCompleted')).choose('WorkApprovedByCustomer');
-  app.fileReport(5, 20);
-  await sign('Ines');
-  app.device.now += 120_000;
-  await modelOf(app, job(5, 'WorkCompleted')).choose('WorkStarted');
-  const end = approve();
-  await read('The work went on after it was signed. Sign it again?');
-  await read(/^Ines: .*2026/);
-  await press('Sign again');
-  await press('Cancel'); // the pad
-  await end;
-  expect(await keptStatuses(app, 5)).not.toContain('190');
-
-  app.device.now += 120_000;
-  await sign('Leo');
-  await approve();
-  expect(statuses(await app.arrived(5))).toEqual([145, 190]);
-});
-
 test('work starts only at the equipment with the right tag', async () => {
   const app = await inTheField({ settings: { ...UNASKED, scanassettagmandatory: 'true' } });
   const untagged = modelOf(app, job(8, 'Assigned', { equipmentId: equipment(4) })).choose('WorkStarted');

@@ -1,13 +1,8 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { withTimeout } from 'tavrin-common/api/withTimeout';
-import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { StatusType } from 'tavrin-common/common/constants';
-import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
-import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { text } from 'tavrin-common/ui/kit/text';
-import { ask } from '../../base/dialogs/ask';
 import { StatusFlowLocalStorage as Flow } from '../../base/state/StatusFlowLocalStorage';
-import { type JobSignature, lastSignature, signaturesOf } from '../../documents/jobSignatures';
+import { type JobSignature, signaturesOf } from '../../documents/jobSignatures';
 import type { SignatureKind } from '../../documents/signatureRecords';
 import { takeSignature } from '../../documents/signatures/takeSignature';
 import { answerRefusal } from '../answers/answerRefusal';
@@ -15,9 +10,7 @@ import { askToGoOn, showRefusal } from '../answers/StatusMessage';
 import { findObstacles } from '../checks/StatusCheckChain';
 import { statusActionText } from '../statusNames';
 import { statusRequest } from '../statusRecords';
-import type { AssignmentForStatus, Gate, StatusChoice } from './StatusChoice';
-
-const KINDS = ['technician', 'customer'] as const;
+import type { Gate, StatusChoice } from './StatusChoice';
 
 /** A refused signature was given all the same: whether it will do is asked next. */
 function missingSignatures(signatures: readonly JobSignature[]): readonly SignatureKind[] {
@@ -25,7 +18,7 @@ function missingSignatures(signatures: readonly JobSignature[]): readonly Signat
     technician: Flow.retrieveTechnicianSignatureMandatoryStorage(),
     customer: Flow.retrieveCustomerSignatureMandatoryStorage(),
   };
-  return KINDS.filter(
+  return (['technician', 'customer'] as const).filter(
     (kind) => isMandatory[kind] && !signatures.some((signature) => signature.kind === kind),
   );
 }
@@ -33,13 +26,6 @@ const SIGN_FIRST: Readonly<Record<SignatureKind, string>> = {
   technician: 'MessageBox_TechnicianSignatureRequired',
   customer: 'MessageBox_CustomerSignatureRequired',
 };
-
-const sign = (kind: SignatureKind, assignment: AssignmentForStatus): Promise<boolean> =>
-  takeSignature(kind, {
-    serviceAssignmentID: assignment.id,
-    workOrderNo: assignment.workOrderNumber || null,
-    workOrderOperationNo: assignment.operationNumber || null,
-  });
 
 /** Longer than the checks take in a good network, and too short to be felt. */
 const HEAD_START_MS = 300;
@@ -70,7 +56,11 @@ async function isSignedNow(
     await answerRefusal({ ...refusal, text: [refusal.text, ...signatures].join('\n') }, request);
     return false;
   }
-  return sign(kind, assignment);
+  return takeSignature(kind, {
+    serviceAssignmentID: assignment.id,
+    workOrderNo: assignment.workOrderNumber || null,
+    workOrderOperationNo: assignment.operationNumber || null,
+  });
 }
 
 /** Tells of signatures that were refused: once the work is approved, nobody can sign again. */
@@ -86,38 +76,6 @@ async function goesOnWithRefused(signatures: readonly JobSignature[]): Promise<b
   );
 }
 
-/**
- * Offers to sign again where this device has taken a signature before work was begun anew: it says nothing of what came
- * after. Gives whether the work may be completed.
- */
-async function settlesEarlier(
-  signatures: readonly JobSignature[],
-  { assignment, newStatus }: StatusChoice,
-): Promise<boolean> {
-  const { id, elementId } = assignment;
-  const changes = await LocalCache.getServiceAssignmentTime(
-    id,
-    elementId,
-    UserLocalStorage.getCrmUserId() ?? null,
-  );
-  const start = changes.findLast(({ Status }) => Status === StatusType.WorkStarted)?.ChangeStatusDate;
-  const earlier = KINDS.flatMap((kind) => {
-    const { signee, date } = lastSignature(signatures, kind) ?? {};
-    const isEarlier = date && date < DateUtils.utcDateTimeToEpochTime(start);
-    return isEarlier ? { kind, line: `${signee}: ${DateUtils.utcDateTimeToLocalDateTime(date, 1)}` } : [];
-  });
-  if (!earlier.length) return true;
-  const signsAgain = await ask({
-    message: text('MessageBox_SignedBeforeWork', 'The work went on after it was signed. Sign it again?'),
-    details: earlier.map(({ line }) => line).join('\n'),
-    yes: text('Button_SignAgain', 'Sign again'),
-    no: statusActionText(newStatus),
-  });
-  if (!signsAgain) return signsAgain === false;
-  for (const { kind } of earlier) if (!(await sign(kind, assignment))) return false;
-  return true;
-}
-
 /** Work is approved only with the signatures that the settings make mandatory. */
 export const requiredSignatures: Gate = async (choice) => {
   const { newStatus, assignment } = choice;
@@ -130,10 +88,7 @@ export const requiredSignatures: Gate = async (choice) => {
     return undefined;
   }
   const [missing, ...others] = missingSignatures(read.result);
-  if (!missing) {
-    const goesOn = (await goesOnWithRefused(read.result)) && (await settlesEarlier(read.result, choice));
-    return goesOn ? choice : undefined;
-  }
+  if (!missing) return (await goesOnWithRefused(read.result)) ? choice : undefined;
   // The other signature may be missing too.
   return (await isSignedNow(missing, others, choice)) ? requiredSignatures(choice) : undefined;
 };
