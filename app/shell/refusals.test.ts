@@ -528,6 +528,22 @@ test('a refused line that is saved without a change is sent again, from its own 
   expect(page.text(row())).toMatch(/Sent$/);
 });
 
+test('a refused line that is given up in the manager is called neither refused nor sent', async () => {
+  const { day, page, tapRow } = await begin();
+  const row = () => page.all('[role=tabpanel] li').find((each) => page.text(each).includes('SEAL-12'));
+  await openTab(page, 3, 'Material');
+  expect(page.text(row())).toMatch(/Save this once more.$/);
+  await goHome(page);
+  await goTo(page, 'Transaction Manager');
+  await tapRow('0004000103', 'Refused');
+  day.device.setConnection('none');
+  await page.press('Delete');
+  await answerAll(page);
+  await goHome(page);
+  await openTab(page, 3, 'Material');
+  expect(page.text(row())).toMatch(/Open$/);
+});
+
 test.each([
   ['hours that were refused twice are settled by', 'Time', 37, timeReport(1), 2, []],
   ['a refused deletion of unused material is left by', 'Material', 3, line(302), 1, [FAILED]],

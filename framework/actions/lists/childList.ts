@@ -1,7 +1,7 @@
 import { forgetDeletedLines } from '../../api/lines/lineTimes';
 import { newWorkIn } from '../../api/newwork/creation';
 import { REPORT } from '../../api/time/readReports';
-import { withSentAgain } from '../../api/transactions/failedTransactions';
+import { withMended } from '../../api/transactions/failedTransactions';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { RowLinks, TableIDs, TRANSACTIONS_LIST } from '../../common/constants';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
@@ -121,7 +121,7 @@ export async function withPendingChanges(
     const isComplete = OF_JOB.includes(table) && (await isOnlyHere(assignment));
     return isComplete ? { ...merged, Content: { MainTableID: Layout.MainTableID, FilterRow: [] } } : merged;
   }
-  const rows = await withSentAgain(merged.Content.FilterRow, Layout, askedAtOf(Content));
+  const rows = await withMended(merged.Content.FilterRow, Layout, askedAtOf(Content));
   // After the merge: a status change that is still kept would bring a completed assignment back as a row of its own.
   return { ...merged, Content: { ...merged.Content, FilterRow: isShown ? rows.filter(isShown) : rows } };
 }

@@ -1,6 +1,6 @@
 import { ServiceAssignmentReportedTimeAPI } from '../../api/ServiceAssignmentReportedTimeAPI';
 import { REPORT } from '../../api/time/readReports';
-import { withSentAgain } from '../../api/transactions/failedTransactions';
+import { withMended } from '../../api/transactions/failedTransactions';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { ServiceAssignmentReportedTimeStatus, TableIDs } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
@@ -77,7 +77,7 @@ async function withChanges(
     rows = await withTimeReports(rows, layout, filter, askedAtOf(content), addedRows !== 'NONE');
   if (IsFeatureEnabled('EditEditableTimeSummaryScreen') && isOfTimeReports(content))
     rows = rows.filter((row) => !isDeletedTimeReport(layout, row));
-  return { ...content, FilterRow: await withSentAgain(rows, layout, askedAtOf(content)) };
+  return { ...content, FilterRow: await withMended(rows, layout, askedAtOf(content)) };
 }
 
 const reportIdOf = (layout: FilterLayoutResponse, row: FilterRow): string =>

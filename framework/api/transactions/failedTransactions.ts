@@ -5,7 +5,7 @@ import { isNumbered } from '../../common/entities/isNumbered';
 import { isNews } from '../../common/entities/news';
 import { type RefusedRequest, standingOf } from '../../common/entities/standing';
 import { getValueFromFilterRow } from '../../common/lists/rowValues';
-import { refusedIn } from '../../common/lists/transactionStatus';
+import { refusedIn, withoutRequest } from '../../common/lists/transactionStatus';
 import type { FilterLayoutResponse, FilterRow } from '../../common/records/lists';
 import type { ColumnName } from '../../common/records/tables';
 import type { TransactionListPage } from '../../common/records/transactions';
@@ -98,8 +98,12 @@ export const unmendedRequestsOf = async (
   mode?: ReadMode,
 ): Promise<readonly LoggedRefusal[]> => withoutMended(await failedRequestsOf(query, mode));
 
-/** Gives a list's rows with what was refused and sent again since as on its way. */
-export const withSentAgain = (
+const isGivenUp = (id: string | undefined): boolean =>
+  ViewTransactionStore.cacheTransactionStatuses.findLast((mark) => mark.orrexRequestTableId === id)
+    ?.requestStatus === TransactionStatus.cancelled.description;
+
+/** Gives a list's rows with what was refused and mended since: it is on its way again, or nothing more is said of it. */
+export const withMended = (
   rows: readonly FilterRow[],
   layout: FilterLayoutResponse,
   askedAt: number,
@@ -108,7 +112,10 @@ export const withSentAgain = (
     rows.map(async (row) => {
       const [refused] = row.CacheStatus ? [] : refusedIn(layout, row);
       if (!refused || !(await isMended({ id: refused.id }, askedAt))) return row;
-      return asOldAs<FilterRow>(row, { ...row, CacheStatus: 'QM_SYNC_IN_PROGRESS' });
+      const mended: FilterRow = isGivenUp(refused.id)
+        ? withoutRequest(layout, row)
+        : { ...row, CacheStatus: 'QM_SYNC_IN_PROGRESS' };
+      return asOldAs(row, mended);
     }),
   );
 

@@ -70,6 +70,15 @@ export function refusedIn(
   return [{ id: id ? String(id) : undefined, key: row?.PrimaryKey }];
 }
 
+/** Gives the row as the office tells of it once its last request is given up. */
+export function withoutRequest(layout: Layout, row: FilterRow): FilterRow {
+  const column = layout.ColumnList.find(({ ColumnName }) => ColumnName === REQUEST_STATUS);
+  const cells = row.Row.map((cell) =>
+    cell.ColumnOrder === column?.ColumnOrder ? { ...cell, Value: TransactionStatus.cancelled.id } : cell,
+  );
+  return { ...row, Row: cells };
+}
+
 /** Whether the row's last change has arrived, and what became of it. */
 export function getTransactionStatusInfo(
   layout: FilterLayoutResponse | null | undefined,
