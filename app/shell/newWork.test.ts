@@ -246,24 +246,34 @@ test('the modern agenda shows new work as soon as it is saved, and still once th
   expect(shown()).toMatch(/0004/);
 });
 
-test('without a network a new operation is told its way to an order, which leads there', async () => {
-  const day = await Day.begin(1, app, { screen: 'tablet' });
-  const { page, device, server } = day;
-  await day.pass(1);
-  device.setConnection('none');
-  await page.press('More');
-  await page.press('New operation');
-  await page.see('Open a job of the order instead');
-  await page.press('Save');
-  await page.see('Choose the work order');
-  expect(page.text()).toContain('Open a job of the order instead');
-  await goHome(page);
-  await openTab(page, 3, 'Details');
-  await makeWork(page, 'New operation');
-  device.setConnection('wifi');
-  await day.pass(2);
-  expect(server.store.table('ServiceAssignment').where({ Description: 'Another leak' })).toHaveLength(1);
-});
+test.each(['without a network', 'in a network that carries nothing'])(
+  '%s a new operation is told its way to an order, which leads there',
+  async (where) => {
+    const day = await Day.begin(1, app, { screen: 'tablet' });
+    const { page, device, server } = day;
+    await day.pass(1);
+    if (where === 'without a network') device.setConnection('none');
+    else
+      day.network = async () => {
+        throw new TypeError('Failed to fetch');
+      };
+    await refresh(day);
+    await answerAll(page);
+    await page.press('More');
+    await page.press('New operation');
+    await page.see('Open a job of the order instead');
+    await page.press('Save');
+    await page.see('Choose the work order');
+    expect(page.text()).toContain('Open a job of the order instead');
+    await goHome(page);
+    await openTab(page, 3, 'Details');
+    await makeWork(page, 'New operation');
+    device.setConnection('wifi');
+    day.walkOn();
+    await day.pass(2);
+    expect(server.store.table('ServiceAssignment').where({ Description: 'Another leak' })).toHaveLength(1);
+  },
+);
 
 test('work that the office has not numbered yet is called so wherever it is named', async () => {
   const day = await Day.begin(1, app, { screen: 'phone' });
