@@ -135,12 +135,9 @@ export class SurroundingsLoader {
       );
     const summary = readAssignmentSummary();
     this.#learn({ summary });
-    if (summary)
-      await Promise.all([
-        this.#readLastStatusChange(summary),
-        this.#readEarliestStart(summary),
-        this.#readRefusals(summary),
-      ]);
+    if (!summary) return;
+    void this.#readRefusals(summary); // asks the server, for which nothing else may wait
+    await Promise.all([this.#readLastStatusChange(summary), this.#readEarliestStart(summary)]);
   }
 
   /** The server's log is asked only where the job's row tells of a refusal. */
@@ -149,7 +146,7 @@ export class SurroundingsLoader {
     const refusals = Number(summary.noOfTransErrors) ? await refusalsOfJob(summary) : [];
     const types = new Set(refusals.map(({ type }) => type));
     const kinds = Object.values(TransactionType).filter(({ Value }) => types.has(Value));
-    this.#learn({ refused: kinds.map(({ Name }) => Name) });
+    if (summary === this.known.summary) this.#learn({ refused: kinds.map(({ Name }) => Name) });
   }
 
   async #readEarliestStart(summary: AssignmentSummary): Promise<void> {

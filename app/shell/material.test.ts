@@ -310,9 +310,10 @@ test.each([
     const offered: string[] = [];
     for (const tab of ['Material', 'Costs']) {
       await openTab(page, 6, tab);
-      if (page.named('button', 'Add')) {
+      const add = () => page.all('button').find((button) => page.text(button) === 'Add');
+      if (add()) {
         offered.push(tab);
-        await page.press('Add');
+        await page.tap('Add', add);
         await page.until('input', () => page.all('input:not([readonly]):not([disabled])').length);
       }
       await goHome(page);

@@ -186,10 +186,19 @@ describe('costs', () => {
     ['ServiceLine.MiscCostStatus', 90, 0],
     ['ServiceMiscCostLine.MiscCostStatus', 90, 0],
     ['ServiceLine.LineStatus', 94, 0],
-  ])('a cost whose %s is %d has %d inputs', (column, status, inputs) => {
-    switchOn('MiscCostReporting');
-    expect(edited(RowLinks.expense, { ...values, [column]: status }, 3).model.inputs).toHaveLength(inputs);
-  });
+  ])(
+    'a cost whose %s is %d has %d inputs, and without any it says what was typed into it',
+    (column, status, inputs) => {
+      switchOn('MiscCostReporting');
+      edited(RowLinks.expense, values, 3).type('2');
+      const { model } = edited(RowLinks.expense, { ...values, [column]: status }, 3);
+      model.startEdit();
+      expect(model.inputs).toHaveLength(inputs);
+      expect([EditableFilterStore.getRefusedText('A'), reported()]).toEqual(
+        inputs ? [undefined, 2] : ['2', undefined],
+      );
+    },
+  );
   test('decimals that are not known, as offline, limit nothing', () => {
     NumberOfDecimalsStore.clearNumberOfDecimalsList();
     expect(cost({}).type('1.5')).toBeUndefined();

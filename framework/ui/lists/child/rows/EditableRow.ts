@@ -9,7 +9,7 @@ import { text } from '../../../kit/text';
 import type { ChildRowProps } from '../../rowTypes';
 import { hasCostRows, hasMeterRows } from '../listKind';
 import { valueIn } from './cells';
-import { costMessage, USED_QUANTITY } from './costRules';
+import { costMessage, isClosedCost, USED_QUANTITY } from './costRules';
 import { materialMessage, materialWarning, pickMessage, proposedQuantity } from './materialRules';
 import { meterMessage, meterWarning } from './meterRules';
 import { type RowInput, rowInputs, textRulesOf } from './rowInputs';
@@ -60,8 +60,11 @@ export class EditableRow {
    * reports the quantity that it proposes, so that using all that was planned takes no typing.
    */
   startEdit(): void {
-    const { row } = this.#props;
-    if (row.isEditAllowed === false && !this.inputs.length) EditableFilterStore.refuseItem(this.#key);
+    const { layout, row } = this.#props;
+    const isClosed = hasCostRows(layout)
+      ? isClosedCost(layout, row)
+      : row.isEditAllowed === false && !this.inputs.length;
+    if (isClosed) EditableFilterStore.refuseItem(this.#key);
     for (const input of this.inputs) {
       const typed = this.#typedInto(input);
       if (typed !== undefined) this.#report(input, typed);
