@@ -96,6 +96,23 @@ test('nobody signs for work that cannot be completed yet: one list has all that 
   await page.until('form', () => page.named('[role=tab][aria-selected=true]', 'Service report'));
 });
 
+test('the pad opens at the tap, however long the server takes to say what else is missing', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, device } = day;
+  await day.pass(3);
+  day.network = async (request, send) => {
+    await device.wait(4_000);
+    return send(request);
+  };
+  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(4)))[0]);
+  await page.press('Complete');
+  await page.until('question', () => page.named('button', 'Sign now'));
+  const tappedAt = device.now;
+  await page.press('Sign now');
+  await page.see('I confirm that the work has been done.');
+  expect(device.now - tappedAt).toBeLessThan(500);
+});
+
 test('while another job is under way, a start leads to it, from the agenda and from the open job', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet', settings: { AllowParallelOperation: '0' } });
   const { page } = day;

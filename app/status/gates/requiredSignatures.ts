@@ -31,8 +31,9 @@ const SIGN_FIRST: Readonly<Record<SignatureKind, string>> = {
 const HEAD_START_MS = 300;
 
 /**
- * Says who has to sign first, and lets him. Nobody signs in vain: when something else is missing too, a list of everything
- * is shown instead. A slow server is not waited for; then the list takes the question's place as soon as it is known.
+ * Says who has to sign first, and lets him. When something else is missing too, a list of everything is shown instead. A slow
+ * server is not waited for: the list takes the question's place as soon as it is known. Who signs before that hears of the rest
+ * afterwards, and the signature counts.
  */
 async function isSignedNow(
   kind: SignatureKind,
@@ -50,7 +51,7 @@ async function isSignedNow(
   };
   const isKnown = await withTimeout(isOvertaken, HEAD_START_MS).catch(() => false);
   if (!isKnown && !(await showRefusal(text(SIGN_FIRST[kind]), undefined, wayOn))) return false;
-  const refusal = await obstacle;
+  const refusal = await Promise.race([obstacle, undefined]);
   if (refusal) {
     const signatures = [kind, ...others].map((missing) => text(SIGN_FIRST[missing]));
     await answerRefusal({ ...refusal, text: [refusal.text, ...signatures].join('\n') }, request);
