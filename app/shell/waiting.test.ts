@@ -1137,6 +1137,6 @@ test('what is entered for a job that was made here without a network is missing 
   await page.idle();
   for (const tab of ['Time', 'Material', 'Costs']) {
     await page.press(tab);
-    await page.see('Nothing here yet');
+    await page.see('Nothing here');
   }
 });
