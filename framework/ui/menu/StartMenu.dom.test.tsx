@@ -14,6 +14,7 @@ import { environment } from '../../core/environment';
 import { eventEmitter } from '../../core/eventEmitter';
 import { zelk } from '../../core/zelk';
 import { NavigationStore } from '../../stores/NavigationStore';
+import { OfflineBanner } from '../kit/notices/OfflineBanner';
 import { StartMenu, type StartMenuProps } from './StartMenu';
 
 function Home(props: Partial<StartMenuProps>) {
@@ -99,12 +100,15 @@ test('a count of unsent changes that comes after a newer one is dropped', async 
 
 test('one works offline by choice, but not online without a network', () => {
   const network = vi.spyOn(environment, 'connectionType').mockReturnValue('wifi');
+  render(<OfflineBanner />);
   render(<Home />);
   const offlineMode = () => screen.getByRole<HTMLInputElement>('switch', { name: 'Offline Mode' });
   fireEvent.click(offlineMode());
   expect([zelk.isOnline(), offlineMode().checked]).toEqual([false, true]);
+  screen.getByText('Offline mode is on. Nothing is sent until you switch it off in the main menu.');
   network.mockReturnValue('none');
   fireEvent.click(offlineMode());
+  screen.getByText('Offline. Your changes are kept and sent later.');
   expect(offlineMode().checked).toBe(true);
   expect(document.body.textContent).toContain('There is no network');
 });
