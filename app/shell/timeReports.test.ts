@@ -5,6 +5,7 @@ import type { DemoServer } from 'tavrin-server/server';
 import type { Fields } from 'tavrin-server/store/Table';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
+import { fileReport } from './testing/day/fileReport';
 import {
   answerAll,
   cardOf,
@@ -12,10 +13,12 @@ import {
   goHome,
   goTo,
   openTab,
+  reportHours,
   save,
   tapStatus,
   typeHours,
 } from './testing/day/hands';
+import { allowAnyTime } from './testing/day/hours';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
 
@@ -310,3 +313,53 @@ test('what is only entered is not listed as waiting for approval', async () => {
   await page.idle();
   expect(page.all('[data-row]').map((row) => page.text(row))).toEqual([]);
 });
+
+test.each<[how: string, row: string, handIn: (page: Page) => Promise<unknown>]>([
+  [
+    'at the end of the work',
+    '1 h 45 min',
+    async (page) => {
+      await choose(page, 2, 'Start work');
+      await openTab(page, 2, 'Time');
+      await reportHours(page, '1.45');
+      await goHome(page);
+      await choose(page, 2, 'Finish work');
+    },
+  ],
+  [
+    'once they are corrected',
+    '2 h 15 min',
+    async (page) => {
+      await openTab(page, 3, 'Time');
+      await page.press('15 - Rejected');
+      await page.enter('Labor time', '2.15');
+      await page.press('Hand in for approval');
+      await save(page);
+    },
+  ],
+])(
+  'hours that were handed in %s are the office’s in the time log without a network',
+  async (_, row, handIn) => {
+    const day = await Day.begin(1, app, {
+      screen: 'tablet',
+      prepare(server) {
+        allowAnyTime(server);
+        fileReport(server, 2);
+      },
+    });
+    const { page } = day;
+    await day.pass(2);
+    await handIn(page);
+    await day.pass(2);
+    day.device.setConnection('none');
+    await goHome(page);
+    await goTo(page, 'Time Log');
+    const own = () => page.all('[data-row] button').find((each) => page.text(each).includes(row));
+    await page.tap('its row', own);
+    await page.see('ask the office to correct it');
+    expect([page.text(own()), page.named('button', 'Edit')]).toEqual([
+      expect.stringContaining('20 - Handed in'),
+      undefined,
+    ]);
+  },
+);

@@ -56,8 +56,8 @@ export async function submitServiceAssignmentReportedTimeForApproval(
 }
 
 /**
- * Leaves out the reports whose submission is queued or sent. They stay preliminary until the server's answer has been
- * read, and submitted again they would reach it twice.
+ * Leaves out the reports whose submission is queued or sent. They may still be preliminary in what was read, and submitted
+ * again they would reach the server twice.
  */
 export async function withoutSubmitted(
   assignmentId: string,

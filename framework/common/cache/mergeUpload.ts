@@ -1,5 +1,6 @@
 import { keyOf, rowsIn } from '../../core/queue/sameRecord';
 import type { QmEvent } from '../../core/types';
+import { isRunningReport, ServiceAssignmentReportedTimeStatus as TimeStatus } from '../constants/statuses';
 import { NO_EVENT_ID } from '../constants/sync';
 import { isSentStatus } from '../constants/syncStatuses';
 import { type EarlierNotes, earlierNotesOf } from '../entities/earlierNotes';
@@ -8,6 +9,7 @@ import { hasNotesDue, isOnlyShown } from '../entities/news';
 import type { EntityRecord, EntityUpload, EntityUploadRecord, RecordLife } from '../records/uploads';
 
 const NOTEBOOK = 'ServiceRepairNotebook';
+const TIME_REPORT = 'ServiceAssignmentReportedTime';
 
 /** A record of which nothing is known but its id. */
 export const blankRecord = (entityId: string): EntityUploadRecord => ({
@@ -109,9 +111,17 @@ function mergeColumns(
   return { entityMap, knownSince, sentWith };
 }
 
+/** The statuses with which a time report is sent that is handed in. */
+const HANDED_IN_FROM: readonly number[] = [TimeStatus.Preliminary, TimeStatus.Rejected];
+/** Whether an event with this row hands the time report in. */
+const isHandIn = (row: unknown, report: EntityRecord): boolean =>
+  Number(Object(row).ForApproval) === 1 &&
+  HANDED_IN_FROM.includes(Number(report.Status)) &&
+  !isRunningReport(report);
+
 /**
  * The record after the server has taken an event of that save: what the event has said, and nobody has changed since, is
- * not sent once more.
+ * not sent once more. Hours that the event has handed in are the office's from then on, also before that says so itself.
  */
 export function withTaken(
   record: EntityUploadRecord,
@@ -120,6 +130,7 @@ export function withTaken(
   now: number,
 ): EntityUploadRecord {
   const knownSince = { ...record.knownSince };
+  const entityMap = { ...record.entityMap };
   for (const row of rowsIn(event)) {
     const [table, told = {}] =
       Object.entries(record.entityMap).find(([, own]) => keyOf(own) === keyOf(row)) ?? [];
@@ -129,8 +140,11 @@ export function withTaken(
       (record.revision <= revision || (record.sentWith[table]?.[column] ?? revision + 1) <= revision);
     const taken = Object.keys(told).filter(isTaken);
     knownSince[table] = { ...Object.fromEntries(taken.map((column) => [column, now])), ...knownSince[table] };
+    if (table !== TIME_REPORT || record.revision > revision || !isHandIn(row, told)) continue;
+    entityMap[table] = { ...told, Status: TimeStatus.ForApproval };
+    knownSince[table] = { ...knownSince[table], Status: now };
   }
-  return { ...record, knownSince };
+  return { ...record, entityMap, knownSince };
 }
 
 /** The record's other values with those of the change. What a save corrects, and the notes before it, are known with it alone. */
