@@ -403,6 +403,35 @@ test.each([
   }
 });
 
+const hasRefusalSign = (page: Day['page'], job: number): boolean =>
+  page
+    .all('[role=img], button', cardOf(page, assignment(job)))
+    .some((each) => page.isCalled(each, 'The office has refused something'));
+
+test.each([
+  ['sent again', 'Save', 2, false],
+  ['sent again and refused again', 'Save', 13, true],
+  ['given up', 'Delete', 2, false],
+])(
+  'without a network a card knows what the transaction manager has shown of a refused line: %s',
+  async (_, deed, Qty, isRefused) => {
+    const { day, page, table, openRequest } = await begin({ isModern: true });
+    await showCard(page, 3);
+    await page.until('sign', () => hasRefusalSign(page, 3));
+    await openRequest('Add material');
+    table('ServiceLine').save({ PrimaryKey: line(301), Qty }); // the office refuses 13 of anything
+    await page.press(deed);
+    await answerAll(page);
+    await day.pass(1);
+    await page.press('Menu');
+    await page.press('Offline mode');
+    await page.press('My Agenda');
+    await showCard(page, 3);
+    await day.pass(1);
+    expect(hasRefusalSign(page, 3)).toBe(isRefused);
+  },
+);
+
 test('a card shows that hours were refused, until they are corrected', async () => {
   const { day, page, refuseNext, refused } = await begin({ screen: 'phone', isModern: true });
   day.network = async (request, send) => {
@@ -414,9 +443,7 @@ test('a card shows that hours were refused, until they are corrected', async () 
     await showCard(page, 2);
     day.device.setConnection('wifi'); // what waits is sent while the agenda stands open
     await day.pass(3);
-    return page
-      .all('[role=img], button', cardOf(page, assignment(2)))
-      .some((each) => page.isCalled(each, 'The office has refused something'));
+    return hasRefusalSign(page, 2);
   };
   const enter = async (hours: string) => {
     await page.enter('Labor time', hours);

@@ -2,6 +2,7 @@ import { TransactionStatus } from '../common/constants';
 import type { TransactionListPage, TransactionRow } from '../common/records/transactions';
 import type { EntityMap, EntityRecord } from '../common/records/uploads';
 import { environment } from '../core/environment';
+import { askedAtOf } from '../core/read/answerOrigin';
 import { DetailStore } from './DetailStore';
 import { readEntityList } from './detail/entityList';
 import { recreation } from './detail/recreation';
@@ -70,6 +71,8 @@ const empty = () => ({
   /** The assignment whose changes are shown; empty for all. */
   selectedPrimaryKey: '',
   cacheTransactionStatuses: [] as readonly StatusMark[],
+  /** What the server's log has said last of each request that was shown here, by its id. */
+  toldByLog: new Map<string, StatusMark>() as ReadonlyMap<string, StatusMark>,
   localPage: null as TransactionListPage | null,
   originalValue: [] as readonly OriginalValue[],
   selectedRow: {} as Partial<TransactionRow>,
@@ -161,6 +164,10 @@ class ViewTransactions extends Store<Events, Unheard> {
   }
   get cacheTransactionStatuses() {
     return this.#state.cacheTransactionStatuses;
+  }
+  /** What became of a request, as the log has told it last. A new visit to the viewer forgets the marks, but not this. */
+  toldByLog(requestId: string): StatusMark | undefined {
+    return this.#state.toldByLog.get(requestId);
   }
 
   setWorkOrderTextBoxValue(text: string): void {
@@ -264,7 +271,10 @@ class ViewTransactions extends Store<Events, Unheard> {
 
   protected override readonly handlers: ActionHandlers = {
     DETAIL_LEFT: () => this.clearItemsForDeleteAndCreateNewEntities(),
-    FETCH_TRANSACTIONS_DONE: (page) => this.#showPage('FETCH_TRANSACTIONS_DONE', page),
+    FETCH_TRANSACTIONS_DONE: (page) => {
+      this.#noteTold(page.result);
+      this.#showPage('FETCH_TRANSACTIONS_DONE', page);
+    },
     FETCH_TRANSACTIONS_FAILED: () => this.#showNoPage('FETCH_TRANSACTIONS_FAILED'),
     FETCH_LOCAL_TRANSACTIONS_DONE: (page) => {
       this.#state.set({ localPage: page.result });
@@ -306,6 +316,14 @@ class ViewTransactions extends Store<Events, Unheard> {
     },
   };
 
+  #noteTold(page: TransactionListPage): void {
+    if (page.IsKept) return;
+    const markedAt = askedAtOf(page);
+    const told = page.TransactionList.flatMap(({ ORREXRequestTableID: id, RequestStatus: requestStatus }) =>
+      id && requestStatus ? [[id, { orrexRequestTableId: id, requestStatus, markedAt }] as const] : [],
+    );
+    this.#state.set({ toldByLog: new Map([...this.#state.toldByLog, ...told]) });
+  }
   #showPage(event: `FETCH_${'' | 'LOCAL_'}TRANSACTIONS_DONE`, { result, pageNumber }: Page): void {
     this.#state.set({ isFetchingViewTransactionData: false, pageNumber });
     this.emit(event, result);

@@ -19,7 +19,7 @@ import {
   ViewTransactionService,
 } from '../../services/ViewTransactionService';
 import { FilterListStore } from '../../stores/FilterListStore';
-import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
+import { type StatusMark, ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import { getTransactionTypeValue } from './transactionKinds';
 
 const isSame = StringUtils.equalsIgnoreCase;
@@ -72,6 +72,21 @@ async function isOnItsWay(entityId: string, askedAt: number): Promise<boolean> {
 }
 
 /**
+ * Gives what became of a refused request since the server was asked, as far as the device knows: what the technician did
+ * about it or, once the transaction manager has shown that the server knows of that, what its log said there.
+ */
+function statusSince(id: string | undefined, askedAt: number): string | undefined {
+  if (!id) return undefined;
+  const isNewer = ({ markedAt }: StatusMark): boolean => markedAt > askedAt;
+  const marks = ViewTransactionStore.cacheTransactionStatuses.filter(
+    (mark) => mark.orrexRequestTableId === id,
+  );
+  const told = ViewTransactionStore.toldByLog(id);
+  const last = marks.findLast(isNewer) ?? (told && isNewer(told) ? told : undefined);
+  return last?.requestStatus === TransactionStatus.failed.value ? undefined : last?.requestStatus;
+}
+
+/**
  * Whether the device has mended the request since the server was asked, whose answer cannot know of that. A job's own record
  * has several requests, and a change of it says nothing of the others.
  */
@@ -79,8 +94,7 @@ async function isMended(
   { id, key, assignmentId }: Partial<LoggedRefusal>,
   askedAt: number,
 ): Promise<boolean> {
-  const marks = ViewTransactionStore.cacheTransactionStatuses;
-  if (marks.some((mark) => mark.orrexRequestTableId === id && mark.markedAt > askedAt)) return true;
+  if (statusSince(id, askedAt)) return true;
   if (id && (await isOnItsWay(resendAddress(id), askedAt))) return true;
   return key && !isSame(key, assignmentId) ? isOnItsWay(key, askedAt) : false;
 }
@@ -98,9 +112,10 @@ export const unmendedRequestsOf = async (
   mode?: ReadMode,
 ): Promise<readonly LoggedRefusal[]> => withoutMended(await failedRequestsOf(query, mode));
 
-const isGivenUp = (id: string | undefined): boolean =>
-  ViewTransactionStore.cacheTransactionStatuses.findLast((mark) => mark.orrexRequestTableId === id)
-    ?.requestStatus === TransactionStatus.cancelled.description;
+const SETTLED: readonly (string | undefined)[] = [
+  TransactionStatus.cancelled.value,
+  TransactionStatus.completed.value,
+];
 
 /** Gives a list's rows with what was refused and mended since: it is on its way again, or nothing more is said of it. */
 export const withMended = (
@@ -112,7 +127,7 @@ export const withMended = (
     rows.map(async (row) => {
       const [refused] = row.CacheStatus ? [] : refusedIn(layout, row);
       if (!refused || !(await isMended({ id: refused.id }, askedAt))) return row;
-      const mended: FilterRow = isGivenUp(refused.id)
+      const mended: FilterRow = SETTLED.includes(statusSince(refused.id, askedAt))
         ? withoutRequest(layout, row)
         : { ...row, CacheStatus: 'QM_SYNC_IN_PROGRESS' };
       return asOldAs(row, mended);

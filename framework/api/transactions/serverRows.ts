@@ -4,7 +4,7 @@ import { IsFeatureEnabled } from '../../common/facts/features';
 import { getString } from '../../common/facts/texts';
 import type { TransactionListPage, TransactionRow } from '../../common/records/transactions';
 import { RequestError } from '../../core/errors';
-import { originOf } from '../../core/read/answerOrigin';
+import { asOldAs, originOf } from '../../core/read/answerOrigin';
 import { ViewTransactionService } from '../../services/ViewTransactionService';
 import { type ChosenDay, serverBounds } from './dayBounds';
 import { getTransactionTypeValue, mapTransactionExecution } from './transactionKinds';
@@ -105,11 +105,11 @@ export async function fetchViewTransactionData(query: ServerPageQuery = {}): Pro
   });
   const rows: unknown = page?.NoOfRecords === 0 ? (page.TransactionList ?? []) : page?.TransactionList;
   if (!Array.isArray(rows)) throw new RequestError('The answer holds no list of transactions');
-  return {
+  return asOldAs(page, {
     NoOfRecords: page.NoOfRecords ?? rows.length,
     TransactionList: rows.map(readRow),
     IsKept: originOf(page) === 'KEPT',
-  };
+  });
 }
 
 const { pending, created, failed } = TransactionStatus;

@@ -70,7 +70,7 @@ export function refusedIn(
   return [{ id: id ? String(id) : undefined, key: row?.PrimaryKey }];
 }
 
-/** Gives the row as the office tells of it once its last request is given up. */
+/** Gives the row as the office tells of it once its last request is given up or done. */
 export function withoutRequest(layout: Layout, row: FilterRow): FilterRow {
   const column = layout.ColumnList.find(({ ColumnName }) => ColumnName === REQUEST_STATUS);
   const cells = row.Row.map((cell) =>
