@@ -44,3 +44,12 @@ test('a failure is told in a dialog, and a refresh mends it', async () => {
   press('Refresh');
   await shows(LATER, EARLIER);
 });
+
+test('what was never downloaded is told in its place alone', async () => {
+  const { device } = await atWork();
+  const { EquipmentServiceHistoryList } = await import('./EquipmentServiceHistoryList');
+  device.setConnection('none');
+  render(<EquipmentServiceHistoryList equipmentId={equipment(1)} />);
+  await screen.findByText(/^This is not on the device yet/);
+  expect(screen.queryByRole('alertdialog')).toBeNull();
+});

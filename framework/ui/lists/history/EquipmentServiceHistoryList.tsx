@@ -75,7 +75,7 @@ function ListOfEquipment({ equipmentId, onListItemClick }: EquipmentServiceHisto
           buttons={[{ text: text('Button_Close'), click: dismiss }]}
           onDismiss={dismiss}
         >
-          {notDownloaded ?? text('MessageBox_ErrorEncountered')}
+          {text('MessageBox_ErrorEncountered')}
         </MessageDialog>
       )}
     </div>

@@ -38,8 +38,9 @@ export class HistoryRows extends ScreenModel {
   get isNotDownloaded(): boolean {
     return this.#state === 'not downloaded';
   }
+  /** What was never downloaded is told in the list's place, as in every other list. */
   get showErrorDialog(): boolean {
-    return this.hasError && !this.#isErrorDismissed;
+    return this.#state === 'failed' && !this.#isErrorDismissed;
   }
   /** The latest work stands first. */
   get sortDown(): boolean {
