@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { addsOperation } from 'tavrin-common/api/ServiceAssignmentDefaultValues';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { OpportunityNumberSettingsStore } from 'tavrin-common/stores/OpportunityNumberSettingsStore';
@@ -16,6 +17,7 @@ import { isBatch } from './batchTab';
 import { type Body, isFromBaseData, offersDraft } from './composition';
 import type { DetailModel } from './DetailModel';
 import { takesNewRecord } from './editMode';
+import { wayToOrder } from './notices/orderOffline';
 import { lockText, refusalText } from './OpenRecord';
 import { openLinkedRecord } from './records/openChildRecord';
 
@@ -83,6 +85,7 @@ export function DetailBody({ model, body }: { model: DetailModel; body: Body }) 
       orrexRequestTableId={route.orrexRequestTableId}
       transactionType={route.transactionType}
       wantedFields={wantedFields}
+      wayWithoutList={addsOperation(route.rowLink) ? wayToOrder : undefined}
       isEditMode={isEditMode}
       refusal={record && refusalText(record)}
       lock={record && lockText(record)}

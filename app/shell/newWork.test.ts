@@ -267,7 +267,13 @@ test.each(['without a network', 'in a network that carries nothing'])(
     expect(page.text()).toContain('Open a job of the order instead');
     await goHome(page);
     await openTab(page, 3, 'Details');
-    await makeWork(page, 'New operation');
+    await page.press('More');
+    await page.press('New operation');
+    await page.press('Orders that are open at the office');
+    await page.see('Open a job of the order instead');
+    await page.press('Close');
+    await page.enter('Description', 'Another leak');
+    await save(page);
     device.setConnection('wifi');
     day.walkOn();
     await day.pass(2);

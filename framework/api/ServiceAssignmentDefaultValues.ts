@@ -6,7 +6,9 @@ import { InternalOrderNumberLocalStorage } from '../common/storage/InternalOrder
 import type { AssignmentSummary } from '../common/storage/LeftPanelLocalStorage';
 import { withValues } from './entityLists';
 
-const ADDING_MODES: readonly string[] = [RowLinks.createAssignment, RowLinks.createAssignmentFromDetail];
+const ADDING_MODES: readonly unknown[] = [RowLinks.createAssignment, RowLinks.createAssignmentFromDetail];
+/** Whether a form with that row link makes a further operation of an order. */
+export const addsOperation = (rowLink: unknown): boolean => ADDING_MODES.includes(rowLink);
 
 /** What a further operation has in common with the one beside which it is added. */
 const SHARED_COLUMNS = [
@@ -54,7 +56,7 @@ export const ServiceAssignmentDefaultValues = {
   ): EntityListItem[] {
     const now = DateUtils.nowToEpochTimeZeroSec();
     const inAnHour = DateUtils.addHoursInEpochTime(1, now);
-    const isAdded = ADDING_MODES.includes(mode);
+    const isAdded = addsOperation(mode);
     const planned = withValues(template, 'ServiceAssignment', () => ({
       RequestedStartDATE: now,
       RequestedFinishDATE: inAnHour,

@@ -139,6 +139,8 @@ export interface FormOptions {
   readonly overrideValues?: ByColumn<unknown>;
   /** Results of an online search offer the item's picture. */
   readonly isESDisplayImage?: boolean;
+  /** Says how to go on while an online browse cannot read its list. */
+  readonly wayWithoutList?: () => string | undefined;
   /** Formats for text fields that have none of their own. */
   readonly overRideUserDefinedObj?: FormatCheck['overRideUserDefinedObj'];
   /** A change of this value makes the text fields check their formats again. */

@@ -50,6 +50,7 @@ export function useFormScope(form: DetailForm, props: DetailProps): FormScope {
     minDateValueAllowed: props.minDateValueAllowed,
     overrideValues: props.overrideValues,
     isESDisplayImage: props.isESDisplayImage,
+    wayWithoutList: props.wayWithoutList,
     overRideUserDefinedObj: props.overRideUserDefinedObj,
     codeEventValidationShouldUpdate: props.codeEventValidationShouldUpdate,
     isNewEntity: form.isNewEntity,

@@ -102,6 +102,7 @@ function OnlineBrowse({ field, isReadOnly, isDisabled }: FieldProps) {
       filterGroupId={field.filterGroupId ?? ''}
       userDefinedData={field.userDefinedData}
       isDisabled={isDisabled}
+      wayWithoutList={form.wayWithoutList}
       onFilterBrowseSelect={form.pickRow}
     />
   );

@@ -6,7 +6,10 @@ import { OnlineField } from './OnlineField';
 import { OnlineFilterBrowseDialog, type OnlineFilterBrowseDisplayProps } from './OnlineFilterBrowseDialog';
 
 export interface FilterBrowseListControlProps
-  extends Pick<OnlineFilterBrowseDisplayProps, 'filterGroupId' | 'userDefinedData' | 'onFilterBrowseSelect'> {
+  extends Pick<
+    OnlineFilterBrowseDisplayProps,
+    'filterGroupId' | 'userDefinedData' | 'wayWithoutList' | 'onFilterBrowseSelect'
+  > {
   /** Stands where the definition has no "Lbl", the key of a text. */
   label?: string;
   isDisabled?: boolean;

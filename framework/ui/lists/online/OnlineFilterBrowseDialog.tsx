@@ -5,10 +5,10 @@ import { text } from '../../kit/text';
 import { BrowsedList } from './BrowsedList';
 import { OnlineDialog } from './OnlineDialog';
 import { OnlineFilterBrowseItem } from './OnlineFilterBrowseItem';
-import { OnlineMessage } from './OnlineMessage';
+import { OnlineMessage, type OnlineMessageProps } from './OnlineMessage';
 import { OnlineResults } from './OnlineResults';
 
-export interface OnlineFilterBrowseDisplayProps {
+export interface OnlineFilterBrowseDisplayProps extends Pick<OnlineMessageProps, 'wayWithoutList'> {
   filterGroupId: string;
   /** The field's user-defined data, whose "Params" name the columns of the open record that narrow the list. */
   userDefinedData?: UserDefinedData | null;
@@ -31,7 +31,12 @@ export function OnlineFilterBrowseDisplay(props: OnlineFilterBrowseDisplayProps)
     const error = list.hasError ? new Error(text('Label_ErrorLoadingData', 'Error Loading Data')) : undefined;
     return (
       <div className="online-results">
-        <OnlineMessage isLoading={!error} error={error} onRetry={() => void list.load()} />
+        <OnlineMessage
+          isLoading={!error}
+          error={error}
+          wayWithoutList={props.wayWithoutList}
+          onRetry={() => void list.load()}
+        />
       </div>
     );
   }
@@ -43,6 +48,7 @@ export function OnlineFilterBrowseDisplay(props: OnlineFilterBrowseDisplayProps)
   return (
     <OnlineResults
       listsAll
+      wayWithoutList={props.wayWithoutList}
       pagesFor={(searchString) => list.pagesFor(searchString, props.userDefinedData?.Params)}
       hasBarcode={props.userDefinedData?.barcodeEnabled === 'true'}
       onOnlyResult={choose}

@@ -10,6 +10,8 @@ export interface OnlineMessageProps {
   /** A search has found nothing. */
   isEmpty?: boolean;
   error?: Error;
+  /** Says how to go on while the server cannot be reached. Without it only the reason is told. */
+  wayWithoutList?: () => string | undefined;
   onRetry: () => void;
 }
 
@@ -19,16 +21,16 @@ function textOf({ message }: Error): string {
 }
 
 /** The line below the results of an online search: why there are none, or no more. */
-export function OnlineMessage({ isLoading, isEmpty, error, onRetry }: OnlineMessageProps) {
+export function OnlineMessage({ isLoading, isEmpty, error, wayWithoutList, onRetry }: OnlineMessageProps) {
   const isOnline = useIsOnline();
   function content() {
     const failure = (said: string) => <p className="online-filter-browse-message-error">{said}</p>;
-    if (!isOnline) return failure(noConnectionText());
+    if (!isOnline) return failure(wayWithoutList?.() ?? noConnectionText());
     if (isLoading) return text('MessageBox_Loading');
     if (!error) return isEmpty && text('Label_NoItems');
     return (
       <>
-        {!(error instanceof NotAsked) && failure(textOf(error))}
+        {!(error instanceof NotAsked) && failure(wayWithoutList?.() ?? textOf(error))}
         <button type="button" className="btn-secondary" onClick={() => onRetry()}>
           {text('Button_Reload', 'Reload')}
         </button>

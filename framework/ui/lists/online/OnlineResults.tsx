@@ -5,13 +5,13 @@ import { useModel } from '../../kit/follow';
 import { PagedWindow, type PageSource } from '../../kit/paging/PagedWindow';
 import { useEndlessScroll } from '../../kit/paging/useEndlessScroll';
 import { FilterSearchBar } from '../../kit/search/FilterSearchBar';
-import { OnlineMessage } from './OnlineMessage';
+import { OnlineMessage, type OnlineMessageProps } from './OnlineMessage';
 import { PAGE_SIZE } from './onlinePages';
 
 /** Each search costs a request, so the typing has to pause for long. */
 const SEARCH_DELAY_MS = 1000;
 
-export interface OnlineResultsProps<T> {
+export interface OnlineResultsProps<T> extends Pick<OnlineMessageProps, 'wayWithoutList'> {
   pagesFor: (searchString: string) => PageSource<T, unknown>;
   /** Lists all rows while nothing is searched for. Else the list is empty until the first search. */
   listsAll?: boolean;
@@ -27,6 +27,7 @@ export function OnlineResults<T>({
   pagesFor,
   listsAll,
   hasBarcode,
+  wayWithoutList,
   renderRow,
   onOnlyResult,
 }: OnlineResultsProps<T>) {
@@ -75,6 +76,7 @@ export function OnlineResults<T>({
         isLoading={pages.isLoading}
         isEmpty={!rows.length && (listsAll || searchString !== undefined)}
         error={pages.error}
+        wayWithoutList={wayWithoutList}
         onRetry={() => void pages.retry()}
       />
     </div>
