@@ -242,6 +242,24 @@ test('once another order is picked for a new operation, all that came with the p
   expect(shown()).toEqual(['Harbour Logistics - C-1002', '', true]);
 });
 
+test('a new operation whose proposed order is cleared has nothing of it left', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page } = day;
+  await day.pass(2);
+  await tapJob(page, 4);
+  await goHome(page);
+  await page.press('More');
+  await page.press('New operation');
+  await page.see('Steam boiler');
+  await page.press('Orders that are open at the office');
+  await page.press('Close');
+  await page.press('Clear');
+  await page.idle();
+  const fields = ['Work order', 'Customer', 'Equipment', 'Service'];
+  const left = fields.map((name) => page.text(page.named('output, [role=combobox]', name)));
+  expect(left.join('')).toBe('');
+});
+
 /** Calls into the databases that are done when the app ends: its record is written in between. */
 const MOMENTS = [5, 6, 8, 9, 10];
 /** Types into a place whose Save makes a new record. */

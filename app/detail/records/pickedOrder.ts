@@ -3,11 +3,11 @@ import { ServiceAssignmentDefaultValues } from 'tavrin-common/api/ServiceAssignm
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { listen } from 'tavrin-common/ui/kit/follow';
 
-/** The form holds the order that was proposed, and another one was picked. */
+/** The form holds the order that was proposed, and another one was picked, or none. */
 function isOtherPicked(): boolean {
   const { ServiceOrderHeadID: proposed } = DetailStore.getEntity('ServiceAssignment') ?? {};
   const { 'ServiceAssignment.ServiceOrderHeadID': picked } = DetailStore.getDeltaEntityData();
-  return Boolean(proposed && picked) && picked !== proposed;
+  return Boolean(proposed) && picked !== undefined && picked !== proposed;
 }
 
 function takeOrder(): void {
@@ -22,8 +22,8 @@ function takeOrder(): void {
 }
 
 /**
- * The form of a further operation begins with the order of the last job. Once another order is picked, all that came with
- * the proposal goes, such as its address and machine; what was picked or typed stays.
+ * The form of a further operation begins with the order of the last job. Once another order is picked or the field is
+ * cleared, all that came with the proposal goes, such as its address and machine; what was picked or typed stays.
  */
 export function followPickedOrder(): () => void {
   // A pick writes several columns. The record changes once they are all there.

@@ -18,18 +18,20 @@ export interface FilterBrowseListControlProps
 /** A field of a form that takes its values from a row of a list of the server. */
 export function FilterBrowseListControl({ label, isDisabled, ...browse }: FilterBrowseListControlProps) {
   const [displayList, setDisplayList] = useState(false);
-  /** The layout's columns are those that a choice fills, and that the clear button empties. */
+  /** Its columns are those that a choice fills and the clear button empties. That button comes with the layout. */
   const [layout, setLayout] = useState<FilterLayoutResponse>();
   const labelKey = browse.userDefinedData?.Lbl;
   const title = labelKey ? text(String(labelKey)) : label;
   return (
     <OnlineField label={title} isDisabled={isDisabled} onOpen={() => setDisplayList(true)}>
-      <IconButton
-        source="#icon-close"
-        label={text('Button_Clear', 'Clear')}
-        isDisabled={isDisabled || !layout}
-        onClick={() => layout && browse.onFilterBrowseSelect?.(layout.ColumnList, null, layout)}
-      />
+      {layout && (
+        <IconButton
+          source="#icon-close"
+          label={text('Button_Clear', 'Clear')}
+          isDisabled={isDisabled}
+          onClick={() => browse.onFilterBrowseSelect?.(layout.ColumnList, null, layout)}
+        />
+      )}
       {displayList && (
         <OnlineFilterBrowseDialog
           {...browse}

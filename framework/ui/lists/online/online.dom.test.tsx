@@ -96,8 +96,7 @@ test('a list is browsed: a failed page is told and read again, a row is picked, 
   render(
     <FilterBrowseListControl label="Stock" filterGroupId={filterGroup(24)} onFilterBrowseSelect={picked} />,
   );
-  press('Clear');
-  expect(picked).not.toHaveBeenCalled();
+  expect(screen.queryByRole('button', { name: 'Clear' })).toBeNull();
 
   press('Stock');
   fireEvent.click(await screen.findByRole('button', { name: 'Reload' }));
