@@ -293,7 +293,8 @@ test('a refused order is deleted with all that hangs on it, here and at the offi
 
 test('an operation joins the order of the job that is open, or was open last, with its work centre', async () => {
   const app = await inDetail(4);
-  const { ServiceOrderHeadID, ServiceCenterID } = app.record().loaded.ServiceAssignment ?? {};
+  const { ServiceOrderHeadID, ServiceCenterID, EquipmentID, ServiceID } =
+    app.record().loaded.ServiceAssignment ?? {};
   const { createRecord } = await import('./openAssignment');
   app.createAssignment(app.route());
   const beside = await showScreen(app);
@@ -308,7 +309,8 @@ test('an operation joins the order of the job that is open, or was open last, wi
   app.type('ServiceAssignment', { Description: ENTERED.Description, ServiceOrderHeadID: null });
   await after.save();
   expect(app.told.splice(0)).toEqual(['Choose the work order that the operation belongs to.']);
-  app.type('ServiceAssignment', { ServiceOrderHeadID });
+  // What had come with the proposed order has gone with it.
+  app.type('ServiceAssignment', { ServiceOrderHeadID, ServiceCenterID, EquipmentID, ServiceID });
   await after.save();
   await app.device.advance(120_000);
   expect(app.told).toEqual([]);

@@ -11,8 +11,8 @@ export interface Change {
 }
 export type Records = ReadonlyMap<string, ReadonlyMap<string, StoredRecord>>;
 
-/** Requests, and the readings that lie behind a meter's last one. */
-const UNWATCHED = /^ORREX|^MeterReading$/;
+/** Requests, the readings that lie behind a meter's last one, and the stock, which the office keeps by what is reported. */
+const UNWATCHED = /^ORREX|^MeterReading$|^ProductWarehouse$/;
 /** What the office writes itself, and what every save says of itself. */
 export const BY_THE_WAY =
   /\.(\w*Status|UpdateDATE|SecurityCode|ServiceReportSequenceNumber|MainService|TimeReportMode|ServiceLineNumber|ReceivedQty|RemainingQty|ReportQuantity)$/;
