@@ -43,5 +43,6 @@ test.each([
 test('work under way is told once for its position; without a top row there is no tree', () => {
   const tree = structureTree(ROWS, JOB, {});
   expect(tree && workUnderWay(tree)).toEqual(['20 | Hook is being removed']);
+  expect(tree?.children[1]?.state?.text).toBe('20 | Hook is being removed');
   expect(structureTree(ROWS.slice(1), JOB, {})).toBeUndefined();
 });

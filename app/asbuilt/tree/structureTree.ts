@@ -60,9 +60,12 @@ const STATES = [
   ],
 ] as const;
 
+/** What is under way says so in any case: nothing can be done at its position meanwhile. */
 function stateOf(row: EntityRecord): StructurePart['state'] {
   const found = STATES.find(([flag]) => row[flag]);
-  return found && { className: found[1], text: text(found[2], found[3]) };
+  if (found) return { className: found[1], text: text(found[2], found[3]) };
+  const isLocked = takesActions(row) && isUnderWay(row);
+  return isLocked ? { className: 'asBuiltAwaitingRefresh', text: underWayText(row) } : undefined;
 }
 const metersOf = (row: EntityRecord): StructurePart['meters'] =>
   [1, 2, 3, 4]
