@@ -107,7 +107,7 @@ const NotSearched = ({ onSearch }: { onSearch: () => void }) => (
 interface NothingFoundProps {
   count: number;
   hasFailed: boolean;
-  /** Not all warehouses within reach are chosen. */
+  /** Whether more warehouses within reach could be searched. */
   canSearchMore: boolean;
 }
 function NothingFound({ count, hasFailed, canSearchMore }: NothingFoundProps) {
