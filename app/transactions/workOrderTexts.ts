@@ -40,7 +40,6 @@ export function addWorkOrderDetails(
     jobName(
       NUMBERS.map((column) => cell(job, column)),
       cell(job, 'ServiceAssignment.Description'),
-      '-',
     );
   return rows.map((row) => {
     // A row of the server has no records, and its text is whole.

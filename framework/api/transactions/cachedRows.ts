@@ -53,7 +53,7 @@ export function mapWorkOrderDetails(entities: EntityMap | null) {
   ];
   const line = ServiceLine?.ServiceLineNumber;
   const [OrderNumber, ServiceAssignmentNumber, ElementNumber] = numbers.map(text);
-  const job = isNumbered(OrderNumber) ? jobName(numbers, ServiceAssignment?.Description, '-') : '';
+  const job = isNumbered(OrderNumber) ? jobName(numbers, ServiceAssignment?.Description) : '';
   return {
     Assignment: job + (isNumbered(line) ? ` (${line})` : ''),
     OrderNumber,

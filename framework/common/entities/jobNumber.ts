@@ -13,12 +13,8 @@ export function jobNumber(
   return numbers.join(separator) || noNumberYet();
 }
 
-/** Names a job by its numbers, and as long as its operation has none, also by what it is about. */
-export function jobName(
-  numbers: readonly unknown[],
-  description: unknown,
-  ...separator: [] | [separator: ' | ' | '-']
-): string {
-  const number = jobNumber(numbers, ...separator);
+/** Names a job as the transaction manager does: by its numbers, and as long as its operation has none, also by what it is about. */
+export function jobName(numbers: readonly unknown[], description: unknown): string {
+  const number = jobNumber(numbers, '-');
   return isNumbered(numbers[1]) || !description ? number : `${number}: ${description}`;
 }
