@@ -246,7 +246,7 @@ test('the modern agenda shows new work as soon as it is saved, and still once th
   expect(shown()).toMatch(/0004/);
 });
 
-test.each(['without a network', 'in a network that carries nothing'])(
+test.each(['without a network', 'in a network on which nothing answers'])(
   '%s a new operation is told its way to an order, which leads there',
   async (where) => {
     const day = await Day.begin(1, app, { screen: 'tablet' });
@@ -255,6 +255,7 @@ test.each(['without a network', 'in a network that carries nothing'])(
     if (where === 'without a network') device.setConnection('none');
     else
       day.network = async () => {
+        await device.wait(3_600_000);
         throw new TypeError('Failed to fetch');
       };
     await refresh(day);
