@@ -141,9 +141,10 @@ test('a dialog on the lower edge rises above the keyboard', async () => {
   render(<ModalDialog title="Form" content={<Textbox label="Name" />} primaryButtonText="Save" />);
   await userEvent.click(page.getByLabelText('Name'));
   dispatchEvent(new CustomEvent('platformkeyboardshow', { detail: { height: 300 } }));
-  expect(page.getByText('Save').element().getBoundingClientRect().bottom).toBeLessThan(544);
+  const bottom = (): number => page.getByText('Save').element().getBoundingClientRect().bottom;
+  await expect.poll(bottom).toBeLessThan(544); // the dialog may still be sliding in
   dispatchEvent(new Event('platformkeyboardhide'));
-  expect(page.getByText('Save').element().getBoundingClientRect().bottom).toBeGreaterThan(544);
+  await expect.poll(bottom).toBeGreaterThan(544);
 });
 
 test('a dialog whose owner does not close it stays, however often Escape is pressed', async () => {
