@@ -42,7 +42,7 @@ test('a server that is gone, and differences that fail, are not called synced', 
   const { page, servers } = await signedIn();
   const differences = { kind: 'otherAnswer', body: { deltaupdate: 'true' } } as const;
   for (const rule of [
-    { on: '/REST', failure: { kind: 'unreachable' }, says: 'Jobs and lists could not be updated' },
+    { on: '/REST', failure: { kind: 'unreachable' }, says: 'The office cannot be reached' },
     {
       on: '/TableData',
       failure: { kind: 'error', status: 500, text: 'Broken' },

@@ -1072,40 +1072,43 @@ test('a refresh that does not reach the office says of when the agenda is', asyn
   await day.page.see('The office cannot be reached. This is your agenda of January 5, 2026');
 });
 
-test('where the device has a network and all on it hangs, card, row, cloud and lists say the same, until it is over', async () => {
-  const day = await Day.begin(1, app, { screen: 'phone' });
-  const { device } = day;
-  await day.pass(3);
-  day.network = async () => {
-    await device.wait(3_600_000);
-    throw new TypeError('Failed to fetch');
-  };
-  await day.reopen();
-  const { page } = day;
-  await page.see('The office cannot be reached. Your changes are kept and sent later.');
-  await openTab(page, 2, 'Material');
-  await page.press('Add');
-  await page.pick('Item number', 'OIL-1');
-  await page.enter('Needed', '2');
-  await save(page);
-  await page.see('New, not sent yet');
-  expect(page.text()).not.toContain('Tap the cloud');
-  for (let taps = 0; taps < 2; taps++) {
-    await page.press('Upload');
-    await page.see('Sent once the office can be reached');
-  }
-  expect(page.text()).not.toContain('There is nothing to upload.');
-  await goHome(page);
-  expect(page.text(cardOf(page, assignment(2)))).toContain('1 Not sent yet');
-  await goTo(page, 'Transaction Manager');
-  await page.press('More');
-  await page.press('Not sent yet');
-  await page.see('Add materialSent once the office can be reached');
-  day.walkOn();
-  await day.pass(3);
-  expect(page.text()).toContain('No changes are waiting on this device.');
-  expect(page.text()).not.toContain('cannot be reached');
-});
+test.each(['fails', 'hangs'])(
+  'where the device has a network and all on it %s, card, row, cloud and lists say the same, until it is over',
+  async (how) => {
+    const day = await Day.begin(1, app, { screen: 'phone' });
+    const { device } = day;
+    await day.pass(3);
+    day.network = async () => {
+      if (how === 'hangs') await device.wait(3_600_000);
+      throw new TypeError('Failed to fetch');
+    };
+    await day.reopen();
+    const { page } = day;
+    await page.see('The office cannot be reached. Your changes are kept and sent later.');
+    await openTab(page, 2, 'Material');
+    await page.press('Add');
+    await page.pick('Item number', 'OIL-1');
+    await page.enter('Needed', '2');
+    await save(page);
+    await page.see('New, not sent yet');
+    expect(page.text()).not.toContain('Tap the cloud');
+    for (let taps = 0; taps < 2; taps++) {
+      await page.press('Upload');
+      await page.see('Sent once the office can be reached');
+    }
+    expect(page.text()).not.toContain('There is nothing to upload.');
+    await goHome(page);
+    expect(page.text(cardOf(page, assignment(2)))).toContain('1 Not sent yet');
+    await goTo(page, 'Transaction Manager');
+    await page.press('More');
+    await page.press('Not sent yet');
+    await page.see('Add materialSent once the office can be reached');
+    day.walkOn();
+    await day.pass(3);
+    expect(page.text()).toContain('No changes are waiting on this device.');
+    expect(page.text()).not.toContain('cannot be reached');
+  },
+);
 
 test('a signature that is asked for in the agenda shows on its card at once that it waits', async () => {
   const day = await Day.begin(1, app, { screen: 'phone' });
@@ -1136,4 +1139,19 @@ test('what is entered for a job that was made here without a network is missing 
     await page.press(tab);
     await page.see('Nothing here');
   }
+});
+
+test('material says by itself when the office has booked it', async () => {
+  const day = await Day.begin(1, app, { screen: 'phone' });
+  await day.pass(3);
+  const { page } = day;
+  await openTab(page, 2, 'Material');
+  await page.press('Add');
+  await page.pick('Item number', 'OIL-1');
+  await page.enter('Needed', '2');
+  await save(page);
+  await page.press('Upload');
+  await page.see('The office is booking it');
+  await day.pass(1);
+  expect(page.text()).toMatch(/Open Sent$/);
 });

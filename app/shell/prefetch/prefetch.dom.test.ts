@@ -143,7 +143,7 @@ test('a first day at a server that takes 8 s for each answer brings everything',
 const BROKEN = { kind: 'error', status: 500, text: 'Broken' } as const;
 
 test.each([
-  ['a server that is gone', '', { kind: 'unreachable' }, 'Data sync failed'],
+  ['a server that is gone', '', { kind: 'unreachable' }, 'System offline'],
   ['a silent server', '', SILENT, 'System offline'],
   ['an overloaded server', '', { kind: 'error', status: 503, text: 'Later' }, 'Data sync failed'],
   ['a failed load of the differences', '/TableData', BROKEN, 'Data sync failed'],

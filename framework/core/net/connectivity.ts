@@ -59,7 +59,7 @@ export async function probe(server?: string): Promise<void> {
       timeout: PROBE_TIMEOUT_MS,
       headers: endsSession ? { 'TavrinCore-LogoutSession': 'true' } : {},
     },
-    { isOpaque: !isConfigured },
+    { isOpaque: !isConfigured, isProbe: true },
   );
 }
 

@@ -21,6 +21,8 @@ interface Sending {
   server?: string;
   /** True: it only matters that an answer comes, so the server need not allow the app's origin to read it. */
   isOpaque?: boolean;
+  /** True: the request is to show whether the server answers, so its failure raises no doubt of its own. */
+  isProbe?: boolean;
   /** Hears the answer's status and headers before its body is read, which can still fail. */
   onHeaders?: (response: Pick<Response, 'ok' | 'status' | 'headers' | 'redirected' | 'type'>) => void;
 }
@@ -38,7 +40,7 @@ export function cancelAllOngoingRequests(): void {
  */
 export async function sendRequest(
   options: RequestOptions,
-  { canAbort = false, server, isOpaque = false, onHeaders }: Sending = {},
+  { canAbort = false, server, isOpaque = false, isProbe = false, onHeaders }: Sending = {},
 ): Promise<HttpAnswer> {
   const what = `${options.type ?? 'GET'} ${options.urlResource.split('?')[0]}`;
   const timeoutMs = options.timeout || DEFAULT_TIMEOUT_MS;
@@ -56,11 +58,17 @@ export async function sendRequest(
   );
   if (canAbort) abortable.add(abort);
   try {
-    const answer = environment.fetch(request).then(async (response) => {
-      silence.heardFrom(server ?? endpoint);
-      onHeaders?.(response);
-      return { response, text: await response.text() };
-    });
+    const answer = environment.fetch(request).then(
+      async (response) => {
+        silence.heardFrom(server ?? endpoint);
+        onHeaders?.(response);
+        return { response, text: await response.text() };
+      },
+      (error: unknown) => {
+        if (!isProbe && !signal.aborted) silence.notReached(server ?? endpoint);
+        throw error;
+      },
+    );
     const { response, text } = await Promise.race([answer, stopped]);
     return readAnswer(what, options.dataType, response, text);
   } catch (error) {

@@ -37,16 +37,17 @@ export const serverProof = {
 
   /**
    * Sends a request. An error that may be a network's page counts as the server's own if the server is there before and
-   * after it: the network may have opened since, and the next answer is another one. Only a read is sent twice for that.
+   * after it: the network may have opened since, and the next answer is another one. Only a read is sent again for that,
+   * at most `tries` times in all.
    */
-  async hear<T>(options: RequestOptions, send: () => Promise<T>): Promise<T> {
+  async hear<T>(options: RequestOptions, send: () => Promise<T>, tries = 2): Promise<T> {
     const { type = 'GET', zelk } = options;
-    for (let isLast = type !== 'GET'; ; isLast = true) {
+    for (let left = type === 'GET' ? tries : 1; ; left--) {
       try {
         return await send();
       } catch (error) {
         if (!needsProof(error) || zelk?.isProof || !(await serverProof.isThere(options))) throw error;
-        if (isLast) throw new ServerError(error.message, { ...error.data, isProven: true });
+        if (left <= 1) throw new ServerError(error.message, { ...error.data, isProven: true });
       }
     }
   },

@@ -6,9 +6,9 @@ import { logger } from '../log/logger';
  * In a basement the device says that it is online, and nothing answers. The core finds that out once for each
  * server, so that a row of reads does not wait out one time limit after the other.
  *
- *   ANSWERING ── a request is overdue ──► PROBED ── the probe is overdue too ──► SILENT
- *       ▲                                   │                                      │
- *       └───── it answers anything; the network or the signed-in user changes ─────┘
+ *   ANSWERING ── a request is overdue or lost ──► PROBED ── the probe has no answer either ──► SILENT
+ *       ▲                                           │                                            │
+ *       └───────── it answers anything; the network or the signed-in user changes ───────────────┘
  */
 
 /** One stretch of time in which a server is probed. */
@@ -19,10 +19,18 @@ export interface Doubt {
 
 /** Server address → the doubt about it. A server that is not listed answers. */
 const doubts = new Map<string, Doubt>();
+let probe: (server: string) => void = () => undefined;
 
 /** Which servers are silent. `silenceWatch` moves them there, every answer brings them back. */
 export const silence = {
   isSilent: (server: string): boolean => doubts.get(server)?.isSilent ?? false,
+
+  /** Registers what probes a server that may be silent. */
+  register(own: typeof probe): void {
+    probe = own;
+  },
+  /** Takes note of a request that has not reached the server, and has that probed. */
+  notReached: (server: string): void => probe(server),
 
   /** Starts a doubt about the server. Gives undefined when there is one already. */
   doubt(server: string): Doubt | undefined {

@@ -82,6 +82,8 @@ function startProbing(server: string): void {
   void probeWhileInDoubt(doubt);
 }
 
+silence.register(startProbing);
+
 /** An answer to the probe ends the doubt, as the answer to any other request does. */
 async function probeWhileInDoubt(doubt: Doubt): Promise<void> {
   await probe(doubt.server).catch(() => undefined);

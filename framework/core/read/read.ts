@@ -32,6 +32,9 @@ import { atOnce, inTurn, noteAnswered, pauseBeforeResend, resendsLeft, takingAlo
  * Whoever shows a kept answer hears by `answeredLate` that the late one is there.
  */
 
+/** What a refusal keeps from being taken along is missed only when nobody can ask for it any more. */
+const TRIES_FOR_LATER = 5;
+
 const asItIs: Signer = (options, send) => send(options);
 
 /** Reads from the server or the kept answers, as the mode says. The time that `sign` takes counts as waiting. */
@@ -157,8 +160,10 @@ class Reading {
       if (currentOwner() !== this.#owner) throw noAnswer('Another user has signed in', 'abort', 'abort');
       this.#sentAt = environment.now();
       try {
-        const answer = await serverProof.hear(this.#options, () =>
-          sendRequest(withGatewayToken(signed), { canAbort: this.#canAbort }),
+        const answer = await serverProof.hear(
+          this.#options,
+          () => sendRequest(withGatewayToken(signed), { canAbort: this.#canAbort }),
+          isForLater ? TRIES_FOR_LATER : undefined,
         );
         if (isForLater) noteAnswered(true);
         return answer;

@@ -95,6 +95,21 @@ test('a row of reads waits once; the server is probed until it answers, and no o
   expect(server.asked).toEqual([]);
 });
 
+test('a server that cannot be reached counts as silent a second after the first failure, until a probe gets through', async () => {
+  const { zelk, device } = await setUp(0);
+  const { fetch } = device;
+  device.fetch = async () => {
+    throw new TypeError('Failed to fetch');
+  };
+  await zelk.read(job(1));
+  expect(zelk.isServerUsable()).toBe(true);
+  await device.advance(1_000);
+  expect(zelk.isServerUsable()).toBe(false);
+  device.fetch = fetch;
+  await device.advance(5_000);
+  expect(zelk.isServerUsable()).toBe(true);
+});
+
 test('all data of a server that takes 8 s for each answer arrives', async () => {
   const { device, readRow, kept } = await setUp(8_000);
   const ids = [...ROW, 10];
