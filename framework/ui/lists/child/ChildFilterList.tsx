@@ -1,7 +1,7 @@
 import './ChildFilterList.css';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { SortOrder } from '../../../common/constants';
-import type { FilterLayoutResponse } from '../../../common/records/lists';
+import type { FilterLayoutResponse, FilterRow } from '../../../common/records/lists';
 import type { EntityRecord } from '../../../common/records/uploads';
 import { DetailStore } from '../../../stores/DetailStore';
 import { FilterListStoreV2 } from '../../../stores/FilterListStoreV2';
@@ -14,6 +14,7 @@ import { TimeReportFooter } from '../cards/TimeReportFooter';
 import { isTimeReportList } from '../cards/timeReportTotals';
 import { currentTabName } from '../currentTabName';
 import type { ChildRowProps } from '../rowTypes';
+import { useReadWhileAwaited } from '../useReadWhileAwaited';
 import { ChildList, type ChildListField } from './ChildList';
 import { ChildSortDialog } from './ChildSortDialog';
 import { childEmptyState } from './childEmptyState';
@@ -38,6 +39,8 @@ export interface ChildFilterListProps
     ): Readonly<Partial<Record<string, { readonly canCreate: boolean }>>>;
   };
 }
+
+const NO_ROWS: readonly FilterRow[] = [];
 
 function offersAdd(
   { onAddItemClick, permissions }: ChildFilterListProps,
@@ -64,6 +67,8 @@ function OneList(props: ChildFilterListProps) {
     if (loadedKey.current !== reloadKey) void model.refresh();
     loadedKey.current = reloadKey;
   }, [model, reloadKey]);
+
+  useReadWhileAwaited(model.list?.layout, model.list?.rows ?? NO_ROWS, () => model.readAgain());
 
   const search = useListSearch();
   const sort = useStore(FilterListStoreV2, (store) => store.currentState(filterGroupId).lastSortOptionList);

@@ -158,6 +158,10 @@ export class ChildList extends ScreenModel {
   refresh(): Promise<void> {
     return this.#reread(true);
   }
+  /** Reads the rows again without a sign of it. */
+  readAgain(): Promise<void> {
+    return this.#reread();
+  }
   /** The refresh that the technician asks for. It may upload first what waits for the open assignment. */
   async refreshWithUpload(): Promise<void> {
     if (!uploadsOnRefresh()) return this.refresh();

@@ -4,7 +4,6 @@ import { FilterListActionCreator } from '../../../actions/FilterListActionCreato
 import type { FlatRow } from '../../../common/cache/filterRows';
 import type { StatusList } from '../../../common/lists/cardText';
 import { FilterUtils } from '../../../common/lists/FilterUtils';
-import { awaitsBackOffice } from '../../../common/lists/transactionStatus';
 import { FilterSelectedItemLocalStorage as Selection } from '../../../common/storage/FilterSelectedItemLocalStorage';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { FilterListStore } from '../../../stores/FilterListStore';
@@ -13,10 +12,10 @@ import { useModel, useStore } from '../../kit/follow';
 import { useLook } from '../../kit/layout/UISwitcher';
 import { useIsWide } from '../../kit/layout/useIsWide';
 import { BusyIndicator } from '../../kit/notices/BusyIndicator';
-import { useIsServerUsable } from '../../kit/useIsOnline';
 import { ListBody, listEmptyState } from '../cards/ListBody';
 import { MissingColumns, missingColumns } from '../cards/MissingColumns';
 import { TimeReportFooter } from '../cards/TimeReportFooter';
+import { useReadWhileAwaited } from '../useReadWhileAwaited';
 import { FilterListItemVer2 } from './FilterListItemVer2';
 import { FilterRows } from './FilterRows';
 import { inListOrder, isTimeLog } from './rowOrder';
@@ -55,25 +54,10 @@ function OneList(props: FilterListProps) {
   }, [model, reload]);
   const isModern = useLook() === 'modern';
   const rows = useMemo(() => (layout ? inListOrder(layout, model.rows) : []), [layout, model.rows]);
-  const missing = useMemo(
-    () => (layout ? missingColumns(layout, [...rawRows.values()]) : []),
-    [layout, rawRows],
-  );
+  const allRows = useMemo(() => [...rawRows.values()], [rawRows]);
+  const missing = useMemo(() => (layout ? missingColumns(layout, allRows) : []), [layout, allRows]);
 
-  // Only a new read shows that the back office is done with a row. The pauses begin anew with every such row.
-  const isServerUsable = useIsServerUsable();
-  const awaitedKeys = useMemo(
-    () =>
-      rows
-        .map(({ PrimaryKey }) => PrimaryKey)
-        .filter((key) => layout && awaitsBackOffice(layout, rawRows.get(key)))
-        .join(),
-    [layout, rows, rawRows],
-  );
-  useEffect(
-    () => (awaitedKeys && isServerUsable ? model.keepReading() : undefined),
-    [model, awaitedKeys, isServerUsable],
-  );
+  useReadWhileAwaited(layout, allRows, () => model.readQuietly());
 
   // The first row is the selected one until the technician has chosen one, by a tap or by editing it.
   const [hasChosen, setHasChosen] = useState(false);

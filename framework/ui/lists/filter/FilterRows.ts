@@ -6,7 +6,6 @@ import type { FilterLayoutResponse, FilterRequest, FilterRow } from '../../../co
 import { ParamLocalStorage } from '../../../common/storage/ParamLocalStorage';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { unchangedRows } from '../../../common/utils/unchanged';
-import { Pauses } from '../../../core/queue/Pauses';
 import { FilterListStore } from '../../../stores/FilterListStore';
 import { listen, ScreenModel } from '../../kit/follow';
 import { LateAnswers } from '../../kit/LateAnswers';
@@ -53,7 +52,7 @@ export class FilterRows extends ScreenModel {
   /** The read under way is one that nobody has asked for: the rows stay in their places. */
   #isQuiet = false;
   readonly #lateAnswers = new LateAnswers(
-    () => void this.#readQuietly('ONLY_FROM_CACHE'),
+    () => void this.readQuietly('ONLY_FROM_CACHE'),
     () => void this.readAgain(),
   );
 
@@ -123,25 +122,9 @@ export class FilterRows extends ScreenModel {
     return true;
   }
 
-  /** Reads the rows again and again, quietly and after ever longer pauses. Gives the function that ends it. */
-  keepReading(): () => void {
-    const pauses = new Pauses();
-    let hasEnded = false;
-    void (async () => {
-      while (!hasEnded) {
-        await pauses.wait(pauses.afterFailure());
-        if (!hasEnded) await this.#readQuietly();
-      }
-    })();
-    return () => {
-      hasEnded = true;
-      pauses.end();
-    };
-  }
-
   /** Reads the rows after one of them was changed. They stay in their places, and take over what each page brings. */
   readAgain(): Promise<void> {
-    return !this.layout || this.isLoading || this.isPaging ? this.load() : this.#readQuietly();
+    return !this.layout || this.isLoading || this.isPaging ? this.load() : this.readQuietly();
   }
 
   /** Shows the rows that have the text in them; the empty text shows all. */
@@ -152,7 +135,8 @@ export class FilterRows extends ScreenModel {
     if (!outcome.ok) this.#set({ isSearching: false });
   }
 
-  async #readQuietly(mode?: 'ONLY_FROM_CACHE'): Promise<void> {
+  /** Reads the rows without a sign of it. They stay in their places meanwhile. */
+  async readQuietly(mode?: 'ONLY_FROM_CACHE'): Promise<void> {
     if (!this.layout || this.isLoading || this.isPaging) return;
     const load = ++this.#loads;
     const isCurrent = (): boolean => load === this.#loads;
