@@ -111,12 +111,10 @@ function mergeColumns(
   return { entityMap, knownSince, sentWith };
 }
 
-/** The statuses with which a time report is sent that is handed in. */
-const HANDED_IN_FROM: readonly number[] = [TimeStatus.Preliminary, TimeStatus.Rejected];
 /** Whether an event with this row hands the time report in. */
 const isHandIn = (row: unknown, report: EntityRecord): boolean =>
   Number(Object(row).ForApproval) === 1 &&
-  HANDED_IN_FROM.includes(Number(report.Status)) &&
+  Number(report.Status) < TimeStatus.ForApproval &&
   !isRunningReport(report);
 
 /**
