@@ -426,9 +426,15 @@ test.each([
     await page.press('Menu');
     await page.press('Offline mode');
     await page.press('My Agenda');
-    await showCard(page, 3);
-    await day.pass(1);
-    expect(hasRefusalSign(page, 3)).toBe(isRefused);
+    const isShown = async () => {
+      await showCard(day.page, 3);
+      await day.pass(1);
+      return hasRefusalSign(day.page, 3);
+    };
+    expect(await isShown()).toBe(isRefused);
+    day.device.setConnection('none');
+    await day.reopen();
+    expect(await isShown()).toBe(isRefused);
   },
 );
 

@@ -1,6 +1,7 @@
 import { TransactionStatus } from '../common/constants';
 import type { TransactionListPage, TransactionRow } from '../common/records/transactions';
 import type { EntityMap, EntityRecord } from '../common/records/uploads';
+import { storedJson } from '../common/storage/LocalStore';
 import { environment } from '../core/environment';
 import { askedAtOf } from '../core/read/answerOrigin';
 import { DetailStore } from './DetailStore';
@@ -38,13 +39,15 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
-/** What became of a request in this run, until the server's list says the same. */
+/** What became of a refused request. */
 export interface StatusMark {
   readonly orrexRequestTableId: string;
   readonly requestStatus: string;
   /** Epoch ms. */
   readonly markedAt: number;
 }
+/** What became last of each request that was mended on this device, by its id. Kept answers may still call it refused. */
+const lastWords = storedJson<Readonly<Record<string, StatusMark>>>('KEY_MENDED_REQUESTS', {});
 /** The values of one table from before a correction. */
 export interface OriginalValue {
   readonly TableName: string;
@@ -70,9 +73,8 @@ const empty = () => ({
   internalOrderNumber: '',
   /** The assignment whose changes are shown; empty for all. */
   selectedPrimaryKey: '',
+  /** What was done about refused requests, until the server's list says the same. */
   cacheTransactionStatuses: [] as readonly StatusMark[],
-  /** What the server's log has said last of each request that was shown here, by its id. */
-  toldByLog: new Map<string, StatusMark>() as ReadonlyMap<string, StatusMark>,
   localPage: null as TransactionListPage | null,
   originalValue: [] as readonly OriginalValue[],
   selectedRow: {} as Partial<TransactionRow>,
@@ -165,9 +167,12 @@ class ViewTransactions extends Store<Events, Unheard> {
   get cacheTransactionStatuses() {
     return this.#state.cacheTransactionStatuses;
   }
-  /** What became of a request, as the log has told it last. A new visit to the viewer forgets the marks, but not this. */
-  toldByLog(requestId: string): StatusMark | undefined {
-    return this.#state.toldByLog.get(requestId);
+  /** What was done about a refused request or, once the server's list knows of that, what it has said last. */
+  lastWordOn(requestId: string): StatusMark | undefined {
+    const mark = this.#state.cacheTransactionStatuses.findLast(
+      ({ orrexRequestTableId }) => orrexRequestTableId === requestId,
+    );
+    return mark ?? lastWords.get()[requestId];
   }
 
   setWorkOrderTextBoxValue(text: string): void {
@@ -318,11 +323,11 @@ class ViewTransactions extends Store<Events, Unheard> {
 
   #noteTold(page: TransactionListPage): void {
     if (page.IsKept) return;
-    const markedAt = askedAtOf(page);
+    const known = lastWords.get();
     const told = page.TransactionList.flatMap(({ ORREXRequestTableID: id, RequestStatus: requestStatus }) =>
-      id && requestStatus ? [[id, { orrexRequestTableId: id, requestStatus, markedAt }] as const] : [],
+      id && known[id] ? [[id, { orrexRequestTableId: id, requestStatus, markedAt: askedAtOf(page) }]] : [],
     );
-    this.#state.set({ toldByLog: new Map([...this.#state.toldByLog, ...told]) });
+    if (told.length) lastWords.set({ ...known, ...Object.fromEntries(told) });
   }
   #showPage(event: `FETCH_${'' | 'LOCAL_'}TRANSACTIONS_DONE`, { result, pageNumber }: Page): void {
     this.#state.set({ isFetchingViewTransactionData: false, pageNumber });
@@ -340,6 +345,7 @@ class ViewTransactions extends Store<Events, Unheard> {
     const { description: requestStatus } = TransactionStatus[status];
     const mark = { orrexRequestTableId, requestStatus, markedAt: environment.now() };
     this.#state.set({ cacheTransactionStatuses: [...this.#state.cacheTransactionStatuses, mark] });
+    lastWords.set({ ...lastWords.get(), [orrexRequestTableId]: mark });
     this.emit(event, orrexRequestTableId);
   }
 

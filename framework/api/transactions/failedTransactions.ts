@@ -19,7 +19,7 @@ import {
   ViewTransactionService,
 } from '../../services/ViewTransactionService';
 import { FilterListStore } from '../../stores/FilterListStore';
-import { type StatusMark, ViewTransactionStore } from '../../stores/ViewTransactionStore';
+import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import { getTransactionTypeValue } from './transactionKinds';
 
 const isSame = StringUtils.equalsIgnoreCase;
@@ -76,14 +76,9 @@ async function isOnItsWay(entityId: string, askedAt: number): Promise<boolean> {
  * about it or, once the transaction manager has shown that the server knows of that, what its log said there.
  */
 function statusSince(id: string | undefined, askedAt: number): string | undefined {
-  if (!id) return undefined;
-  const isNewer = ({ markedAt }: StatusMark): boolean => markedAt > askedAt;
-  const marks = ViewTransactionStore.cacheTransactionStatuses.filter(
-    (mark) => mark.orrexRequestTableId === id,
-  );
-  const told = ViewTransactionStore.toldByLog(id);
-  const last = marks.findLast(isNewer) ?? (told && isNewer(told) ? told : undefined);
-  return last?.requestStatus === TransactionStatus.failed.value ? undefined : last?.requestStatus;
+  const last = id ? ViewTransactionStore.lastWordOn(id) : undefined;
+  const isNews = last && last.markedAt > askedAt && last.requestStatus !== TransactionStatus.failed.value;
+  return isNews ? last.requestStatus : undefined;
 }
 
 /**
