@@ -1,9 +1,9 @@
 // What is typed is what is kept: no more, no less, and nothing that was not typed.
-import { assignment, line, meter, other } from 'tavrin-server/data/keys';
+import { account, assignment, line, meter, other } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
-import { beginEdit, ENTRIES, FORMS, fillIn, inMenu } from './testing/day/forms';
+import { beginEdit, ENTRIES, FORMS, fillIn, inMenu, newOpportunity } from './testing/day/forms';
 import { answerAll, cardOf, goHome, openTab, save, saveButton } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
@@ -98,6 +98,32 @@ test('an item that is picked again leaves the price that was typed', async () =>
     await page.type(await field('Price'), '99');
   }
   expect((await field('Price')).value).toBe('99');
+});
+
+test('a contact without a phone leaves the number that was typed, and takes that of the contact before', async () => {
+  const form = newOpportunity('Northgate Dairy');
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare: ({ store }) =>
+      store.table('Contact').save({
+        PrimaryKey: other(9901),
+        AccountID: account(1),
+        FirstName: 'Noor',
+        Surname: 'Haas',
+        EMail: 'noor.haas@example.com',
+      }),
+  });
+  const { page } = day;
+  await form.open(page);
+  const phoneWith = async (contact: string): Promise<string | undefined> => {
+    await page.pick('Contact', contact);
+    await day.device.advance(1_000);
+    return (page.named('input', 'Phone') as HTMLInputElement | undefined)?.value;
+  };
+  await page.enter('Phone', '+1 555 0199');
+  const phones = [];
+  for (const contact of ['Noor', 'Nothing chosen', 'Ines', 'Noor']) phones.push(await phoneWith(contact));
+  expect(phones).toEqual(['+1 555 0199', '+1 555 0199', '+1 555 0111', '']);
 });
 
 test('a quantity that was refused goes with its edit', async () => {

@@ -12,7 +12,7 @@ import { missingColumnsOf, withoutColumns } from './browse/missingColumns';
 import { placeOf, rowColumnsOf } from './browse/rowColumns';
 import { LockedValue } from './ControlFrame';
 import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
-import { isChosen, isSameKey, newsOf } from './recordValues';
+import { isChosen, isSameKey, newsOf, takingBack } from './recordValues';
 import { isChangedHere, isProposed, useArrival } from './useArrival';
 import { useChanged } from './useChanged';
 import { useLookup } from './useLookup';
@@ -46,6 +46,20 @@ function updatesOf(
   const isCorrection = props.isFromTransaction && IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions');
   const correction = { loaded: DetailStore.getEntities(), changes: DetailStore.getDeltaEntityData() };
   return linkedValues(data, item, recordNow(), isCorrection ? correction : undefined);
+}
+
+/**
+ * Where another choice writes nothing, what was typed stays, and what the row before has given goes. An empty choice may
+ * name the columns that it leaves; only when it leaves all does it take back what they were given.
+ */
+function outdatedBy(
+  updates: readonly ColumnUpdate[],
+  { item }: BrowseEntry,
+  given: readonly ColumnUpdate[],
+): ColumnUpdate[] {
+  const isLeft = ({ ColumnName }: ColumnUpdate): boolean =>
+    !updates.some((update) => update.ColumnName === ColumnName);
+  return item || !updates.length ? takingBack(given.filter(isLeft), recordNow()) : [];
 }
 
 /** One row out of the base data, searched for in a menu. The row fills further columns of the record. */
@@ -112,7 +126,10 @@ export function BrowseControl(props: BrowseControlProps) {
     }
     setShown({ value: entry.value, entry, pickedIn: place });
     props.onValueChange?.(controlName, entry.value);
-    if (writes) onSetValueOfCustomizedComboBox?.(updatesOf(props, data, entry.item));
+    if (!writes) return;
+    const updates = updatesOf(props, data, entry.item);
+    const given = row?.entry.item ? updatesOf(props, data, row.entry.item) : [];
+    onSetValueOfCustomizedComboBox?.([...outdatedBy(updates, entry, given), ...updates]);
   }
 
   /** The technician has declined an item that is not in the warehouse: what its pick has set is emptied. */

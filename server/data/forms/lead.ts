@@ -18,6 +18,9 @@ import { disabledBy, formatted, limited, matching, onlyWhile, whenEmpty } from '
 const CALL_BACK = 'Opportunity.CallBack';
 const whenCalledBack = onlyWhile('Show', [CALL_BACK, '==', 1]);
 
+/** What is typed here outlives a contact of whom it is not known. */
+const REACHED_BY = ['Opportunity.Phone', 'Opportunity.EMail'];
+
 const callBackTriggers = (['onload', 'onchanged'] as const).flatMap((event): Trigger[] => [
   {
     event,
@@ -67,6 +70,8 @@ export const leadForm: Form = {
             relation('Opportunity.ContactID', 'Contact', ['Opportunity', 'Contact'], {
               Ftr: 'Contact.AccountID=Opportunity.AccountID',
               SetVal: ['Contact.Phone=Opportunity.Phone', 'Contact.EMail=Opportunity.EMail'],
+              IgnoreNullOnSetVal: REACHED_BY,
+              OmitClr: REACHED_BY,
             }),
             text(
               'Opportunity.Phone',

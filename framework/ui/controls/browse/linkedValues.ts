@@ -41,5 +41,7 @@ export function linkedValues(
   }
   return listOf(data.SetVal)
     .flatMap(updateOf)
-    .filter(({ ColumnName, Value }) => Value !== null || !names('IgnoreNullOnSetVal', ColumnName));
+    .filter(
+      ({ ColumnName, Value }) => (Value !== null && Value !== '') || !names('IgnoreNullOnSetVal', ColumnName),
+    );
 }
