@@ -4,7 +4,6 @@ import {
   EquipmentStatus,
   RowLinks,
   ServiceAssignmentReportedTimeStatus,
-  ServiceLineMiscCostStatuses,
   ServiceLineStatus,
   TableIDs,
 } from 'tavrin-common/common/constants';
@@ -13,6 +12,7 @@ import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { isAwaited } from 'tavrin-common/common/validation/awaitedMaterial';
+import { isOpenCost } from 'tavrin-common/common/validation/handedIn';
 import { checkTimeReportEditAllowable } from 'tavrin-common/common/validation/listEditRules';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { readAssignmentSummary } from '../base/state/assignmentSummary';
@@ -46,7 +46,7 @@ export const isAutoEdit = ({ mainTableId, rowLink }: DetailRoute): boolean =>
   AUTO_EDIT_LINKS.includes(rowLink) || mainTableId === TableIDs.ServiceAssignmentElementValue;
 
 const isPreliminaryCost = ({ loaded }: OpenRecord): boolean =>
-  ParseUtils.parseInt(loaded.ServiceLine?.MiscCostStatus) === ServiceLineMiscCostStatuses.Preliminary;
+  isOpenCost('ServiceLine', loaded.ServiceLine?.MiscCostStatus);
 
 type LineRule = (status: number, record: OpenRecord) => boolean;
 const isOpenTime: LineRule = (status, { isOnline, row }) =>
@@ -83,7 +83,7 @@ function isAutoEditOpen(record: OpenRecord): boolean {
   const { ServiceLine: line, ServiceMiscCostLine: cost, Equipment: equipment } = record.loaded;
   const isCost = rowLink === RowLinks.expense;
   if (isCost && !line && IsFeatureEnabled('UseTkw402MiForMiscCost'))
-    return Number(cost?.MiscCostStatus ?? Number.NaN) < ServiceLineMiscCostStatuses.SubmittedForApproval;
+    return isOpenCost('ServiceMiscCostLine', cost?.MiscCostStatus);
 
   const isPreliminaryEquipment = ParseUtils.parseInt(equipment?.Status) === EquipmentStatus.Preliminary;
   if (rowLink === RowLinks.equipmentMeterReading && isPreliminaryEquipment)

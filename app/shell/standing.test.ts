@@ -487,3 +487,34 @@ test.each([
       }
   },
 );
+
+test.each([
+  ['a cost', 'ServiceLine', line(305), [10]],
+  ['a cost of its own', 'ServiceMiscCostLine', line(351), [10, 15]],
+] as const)(
+  '%s takes entries in its list while it does so in its form, and both say alike why not',
+  async (_, on, key, open) => {
+    const features = { UseTkw402MiForMiscCost: on === 'ServiceMiscCostLine' };
+    const { page, table, openJob, openInList } = await onJob3({
+      tab: 'Costs',
+      on,
+      request: 'cost',
+      features,
+    });
+    const isOpen = (place: Element): boolean => {
+      const takesEntries = page.all('input', place).some((input) => page.isCalled(input, /^Quantity/));
+      expect(page.text(place).includes('Handed in. If something is wrong')).toBe(!takesEntries);
+      return takesEntries;
+    };
+    for (const MiscCostStatus of [10, 15, 20, 90]) {
+      table(on).save({ PrimaryKey: key, MiscCostStatus });
+      await openJob();
+      await page.press('Edit');
+      const inList = isOpen(await page.until('row', () => page.all(`[data-row="${key}"]`)[0]));
+      await page.press('Cancel');
+      await openInList((row) => row.key === key);
+      const isWanted = open.some((status) => status === MiscCostStatus);
+      expect([inList, isOpen(page.body)], `status ${MiscCostStatus}`).toEqual([isWanted, isWanted]);
+    }
+  },
+);

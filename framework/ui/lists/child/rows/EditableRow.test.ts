@@ -182,6 +182,8 @@ describe('costs', () => {
   });
   test.each([
     ['ServiceLine.MiscCostStatus', 10, 3],
+    ['ServiceMiscCostLine.MiscCostStatus', 15, 3],
+    ['ServiceLine.MiscCostStatus', 15, 0],
     ['ServiceLine.MiscCostStatus', 20, 0],
     ['ServiceLine.MiscCostStatus', 90, 0],
     ['ServiceMiscCostLine.MiscCostStatus', 90, 0],

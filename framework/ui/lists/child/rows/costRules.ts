@@ -7,12 +7,12 @@ import type { DialogGroup } from '../../../../common/records/dialogs';
 import type { FilterLayoutResponse } from '../../../../common/records/lists';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../../common/utils/StringUtils';
-import { isHandedIn } from '../../../../common/validation/handedIn';
+import { COST_TABLES, isOpenCost } from '../../../../common/validation/handedIn';
 import { VoklValidation } from '../../../../common/validation/VoklValidation';
 import { NumberOfDecimalsStore } from '../../../../stores/NumberOfDecimalsStore';
 import { text } from '../../../kit/text';
 import type { ChildRow } from '../../rowTypes';
-import { textIn, valueIn } from './cells';
+import { cellOf, textIn, valueIn } from './cells';
 
 export const USED_QUANTITY = 'ServiceLine.UsedQty';
 
@@ -20,18 +20,15 @@ export const USED_QUANTITY = 'ServiceLine.UsedQty';
 export const productDecimals = (row: ChildRow): number | undefined =>
   NumberOfDecimalsStore.getNumberOfDecimals(textIn(row, 'ServiceLine.ProductNo'));
 
-/**
- * Whether the cost takes no entries, as in its own form: the office has it, or is done with it. One that was refused is
- * corrected, until it is invoiced.
- */
+/** Whether the cost takes no entries, as in its own form. One that was refused is corrected, until it is invoiced. */
 export function isClosedCost(layout: FilterLayoutResponse, row: ChildRow): boolean {
-  const hasReached = (column: string, status: number) => ParseUtils.parseInt(valueIn(row, column)) >= status;
-  const isFinal =
-    hasReached('ServiceLine.LineStatus', ServiceLineStatus.Deleted) ||
-    hasReached('ServiceLine.MiscCostStatus', ServiceLineMiscCostStatuses.Invoiced) ||
-    hasReached('ServiceMiscCostLine.MiscCostStatus', ServiceLineMiscCostStatuses.Invoiced);
+  if (ParseUtils.parseInt(valueIn(row, 'ServiceLine.LineStatus')) >= ServiceLineStatus.Deleted) return true;
   const isRefused = getTransactionStatusInfo(layout, row.filterRow).status === 'error';
-  return isFinal || (!isRefused && isHandedIn((column) => valueIn(row, column)));
+  return COST_TABLES.some((table) => {
+    const status = cellOf(row, `${table}.MiscCostStatus`);
+    if (!status || isOpenCost(table, status.value)) return false;
+    return !isRefused || ParseUtils.parseInt(status.value) >= ServiceLineMiscCostStatuses.Invoiced;
+  });
 }
 
 function allowsZero(userDefinedData: string | undefined): boolean {
