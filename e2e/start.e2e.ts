@@ -1,3 +1,4 @@
+import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { expectAccessible } from './testing/accessible';
 import { press, title } from './testing/hands';
@@ -8,6 +9,17 @@ import { newDevice, signedIn } from './testing/story';
 
 /** Tables come slowly, so that there is a download to be seen. */
 const SLOW_TABLES = { on: '/TableData', times: 'always', failure: { kind: 'slow', delayMs: 50 } } as const;
+
+/** Beneath a banner the button lies lower, where the menu has its switch. The second tap comes once that has slid in. */
+async function tapMenuTwice(page: Page): Promise<void> {
+  const button = await page.getByRole('button', { name: 'Menu' }).boundingBox();
+  if (!button) throw new Error('The menu has no button');
+  const tap = () => page.touchscreen.tap(button.x + button.width / 2, button.y + button.height / 2);
+  await tap();
+  await page.getByLabel('Offline mode').click({ trial: true });
+  await page.waitForTimeout(500);
+  await tap();
+}
 
 test('the first day: in by name, around the menu, offline by choice, another look, out, and in again at the gateway', async () => {
   const { page, servers } = await newDevice();
@@ -51,6 +63,9 @@ test('the first day: in by name, around the menu, offline by choice, another loo
     .waitFor();
   await page.getByText('You are offline').waitFor();
   await expectAccessible(page);
+  await page.keyboard.press('Escape');
+  await tapMenuTwice(page);
+  expect(await page.getByLabel('Offline mode').isChecked()).toBe(true);
   await page.getByLabel('Offline mode').click();
   await page.getByText('Jobs and lists are up to date').waitFor();
 

@@ -63,16 +63,13 @@ export function TransactionDialogs({ repairs, table }: { repairs: TransactionRep
   if (!type) return null;
   const cancel = (): void => repairs.closeQuestion();
   return (
-    // "Confirm" comes to lie where "Give it up" was: the second half of a double tap must not answer the next question.
-    <div onClickCapture={(event) => event.detail > 1 && event.stopPropagation()}>
-      <MessageDialog
-        key={type}
-        title={text('Label_ConfirmationTitle')}
-        buttons={[{ text: text('Button_Cancel'), click: cancel }, ...answersTo(type, repairs, table)]}
-        onDismiss={cancel}
-      >
-        {[repairs.refusal, text(...QUESTIONS[type])].filter(Boolean).join('\n')}
-      </MessageDialog>
-    </div>
+    <MessageDialog
+      key={type}
+      title={text('Label_ConfirmationTitle')}
+      buttons={[{ text: text('Button_Cancel'), click: cancel }, ...answersTo(type, repairs, table)]}
+      onDismiss={cancel}
+    >
+      {[repairs.refusal, text(...QUESTIONS[type])].filter(Boolean).join('\n')}
+    </MessageDialog>
   );
 }

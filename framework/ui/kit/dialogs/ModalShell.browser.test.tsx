@@ -228,18 +228,40 @@ function TwoDialogs({ onSecond }: { onSecond: () => void }) {
   );
 }
 
-test('a double tap does not press the button of the dialog that its first half has opened', async () => {
-  const onSecond = vi.fn();
-  const still = document.head.appendChild(document.createElement('style'));
-  still.textContent = '* { animation: none !important }'; // both buttons lie on one spot from the start
-  render(<TwoDialogs onSecond={onSecond} />);
-  await page.getByRole('button', { name: 'Go' }).dblClick();
-  await expect.element(page.getByText('Two')).toBeVisible();
-  expect(onSecond).not.toHaveBeenCalled();
-  await page.getByRole('button', { name: 'Go' }).click();
-  expect(onSecond).toHaveBeenCalledOnce();
-  still.remove();
-});
+/** A finger's tap as an iPhone tells of it: each is a first one. */
+function tap(name: string): void {
+  const button = page.getByRole('button', { name }).element();
+  const { x: clientX, y: clientY } = button.getBoundingClientRect();
+  const place = { bubbles: true, clientX, clientY };
+  button.dispatchEvent(new PointerEvent('pointerdown', { ...place, pointerType: 'touch' }));
+  button.dispatchEvent(new MouseEvent('click', { ...place, detail: 1 }));
+}
+
+test.each([
+  ['of a mouse', () => page.getByRole('button', { name: 'Go' }).dblClick()],
+  [
+    'of a finger',
+    async () => {
+      tap('Go');
+      await expect.element(page.getByText('Two')).toBeVisible();
+      tap('Go');
+    },
+  ],
+])(
+  'a double tap %s does not press the button of the dialog that its first half has opened',
+  async (_, tapTwice) => {
+    const onSecond = vi.fn();
+    const still = document.head.appendChild(document.createElement('style'));
+    still.textContent = '* { animation: none !important }'; // both buttons lie on one spot from the start
+    render(<TwoDialogs onSecond={onSecond} />);
+    await tapTwice();
+    await expect.element(page.getByText('Two')).toBeVisible();
+    expect(onSecond).not.toHaveBeenCalled();
+    await page.getByRole('button', { name: 'Go' }).click();
+    expect(onSecond).toHaveBeenCalledOnce();
+    still.remove();
+  },
+);
 
 function OverButton({ onBehind }: { onBehind: () => void }) {
   const [isOpen, setIsOpen] = useState(true);

@@ -4,6 +4,7 @@ import { createPortal } from 'react-dom';
 import { returnToRefused } from '../fields/returnToRefused';
 import { enterTopLayer } from '../popups/topLayer';
 import { LayerContext, useBackButton } from '../useBackButton';
+import { isSecondTap } from './secondTap';
 
 export interface ModalShellProps {
   /** Escape, the device's back button, and a tap beside the content. */
@@ -29,7 +30,7 @@ export interface ModalShellProps {
 
 /** The second half of a double tap that has closed a dialog must not press what lay behind it. */
 function swallowSecondTap(event: MouseEvent): void {
-  if (event.detail <= 1) return;
+  if (!isSecondTap(event)) return;
   event.preventDefault();
   event.stopPropagation();
 }
@@ -103,7 +104,7 @@ export function ModalShell(props: ModalShellProps) {
         isPressedBeside.current = event.target === event.currentTarget;
       }}
       onClickCapture={(event) => {
-        hasBeenTapped.current ||= event.detail <= 1;
+        hasBeenTapped.current ||= !isSecondTap(event);
         if (hasBeenTapped.current) return;
         // The second half of a double tap on what has opened it must not press the button that now lies there.
         event.preventDefault();
@@ -112,8 +113,7 @@ export function ModalShell(props: ModalShellProps) {
       onClick={(event) => {
         event.stopPropagation(); // the row that opened it is not meant
         const isBeside = event.target === event.currentTarget && isPressedBeside.current;
-        const isSecondTap = event.detail > 1; // of a double tap on what has opened it
-        if (isBeside && !isSecondTap && !ignoresTapsBeside) props.onDismiss?.();
+        if (isBeside && !isSecondTap(event) && !ignoresTapsBeside) props.onDismiss?.();
       }}
       onKeyDown={(event) => event.stopPropagation()}
     >
