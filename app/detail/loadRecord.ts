@@ -3,7 +3,7 @@ import { announce } from 'tavrin-common/actions/announce';
 import { DetailDataActionCreator } from 'tavrin-common/actions/DetailDataActionCreator';
 import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
 import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
-import { refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
+import { isRefused, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TableIDs, TransactionType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
@@ -12,6 +12,8 @@ import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { environment } from 'tavrin-common/core/environment';
+import { askedAtOf } from 'tavrin-common/core/read/answerOrigin';
 import { CancelEntityStore } from 'tavrin-common/stores/CancelEntityStore';
 import { DetailDataStore } from 'tavrin-common/stores/DetailDataStore';
 import { SafetyCheckStore } from 'tavrin-common/stores/SafetyCheckStore';
@@ -53,6 +55,8 @@ export class SurroundingsLoader {
   };
   readonly #route: DetailRoute;
   readonly #onChange: () => void;
+  /** The last reading of the job's part of the server's log. */
+  #log?: { readonly askedAt: number; readonly isRead: Promise<unknown> };
 
   constructor(route: DetailRoute, onChange: () => void) {
     this.#route = route;
@@ -140,10 +144,18 @@ export class SurroundingsLoader {
     await Promise.all([this.#readLastStatusChange(summary), this.#readEarliestStart(summary)]);
   }
 
-  /** The server's log is asked only where the job's row tells of a refusal. */
+  /**
+   * The server's log is asked only where the job's row tells of a refusal, and not again for a row that is older. Its copy on
+   * the device also serves a save, which asks what was refused without a network too.
+   */
   async #readRefusals(summary: AssignmentSummary): Promise<void> {
     if (!this.#isAssignment) return;
-    const refusals = Number(summary.noOfTransErrors) ? await refusalsOfJob(summary) : [];
+    const isToldOfSome = isRefused(summary) || Number(summary.noOfTransErrors) > 0;
+    const toldAt = askedAtOf(this.known.list?.Content?.FilterRow[0]);
+    if (isToldOfSome && (!this.#log || toldAt > this.#log.askedAt))
+      this.#log = { askedAt: environment.now(), isRead: refusalsOfJob(summary) };
+    await this.#log?.isRead;
+    const refusals = isToldOfSome ? await refusalsOfJob(summary, 'ONLY_FROM_CACHE') : [];
     const types = new Set(refusals.map(({ type }) => type));
     const kinds = Object.values(TransactionType).filter(({ Value }) => types.has(Value));
     if (summary === this.known.summary) this.#learn({ refused: kinds.map(({ Name }) => Name) });

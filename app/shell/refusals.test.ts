@@ -403,6 +403,19 @@ test.each([
   }
 });
 
+test('a job with a refusal asks for it once as it opens, and names it', async () => {
+  const { day, page } = await begin();
+  await day.pass(1);
+  const asked: string[] = [];
+  day.network = async (request, send) => {
+    if (request.url.includes('/GetAssignmentTransactionList')) asked.push(request.url);
+    return send(request);
+  };
+  await openTab(page, 3, 'Details');
+  await page.see('The office has refused');
+  expect(asked).toHaveLength(1);
+});
+
 const hasRefusalSign = (page: Day['page'], job: number): boolean =>
   page
     .all('[role=img], button', cardOf(page, assignment(job)))

@@ -1,5 +1,4 @@
 import { announce, type Outcome } from 'tavrin-common/actions/announce';
-import { isRefused, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { logged } from 'tavrin-common/common/device/logged';
@@ -60,8 +59,6 @@ async function show(
   if (assignment) {
     LeftPanelLocalStorage.serviceAssignmentData.set(assignment.summary);
     Dispatcher.dispatch('ASSIGNMENT_SIGNATURES_FOUND', assignment.signatures);
-    // A save asks what was refused, also without a network.
-    if (isRefused(assignment.summary)) void refusalsOfJob(assignment.summary);
   }
   const filter = { filterGroupId, layout: list.Layout, content: list.Content, codeGroups };
   Dispatcher.dispatch('FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_WITH_ENTITYID_DONE', {

@@ -46,6 +46,7 @@ function technician() {
 const modules = async () => ({
   ...(await import('tavrin-common/actions/DetailDataActionCreator')),
   ...(await import('tavrin-common/actions/DialogActionCreator')),
+  ...(await import('tavrin-common/api/transactions/failedTransactions')),
   ...(await import('tavrin-common/api/uploadPendingChanges')),
   ...(await import('tavrin-common/common/device/ZelkUtils')),
   ...(await import('tavrin-common/stores/DetailDataStore')),
@@ -55,6 +56,7 @@ const modules = async () => ({
   ...(await import('../../base/navigation/detailRoute')),
   ...(await import('../../base/navigation/goToDetail')),
   ...(await import('../../base/navigation/RouterAPI')),
+  ...(await import('../../base/state/assignmentSummary')),
   ...(await import('../assignment/ChildDetailStore')),
   ...(await import('../assignment/LeftPanelActionCreator')),
   ...(await import('../assignment/LeftPanelStore')),
@@ -132,6 +134,7 @@ export async function inDetail(job: number, { features = {}, settings = {} }: Sw
       { layout, row },
     );
     await load();
+    await during(app.refusalsOfJob(app.readAssignmentSummary())); // as the form does, for a save
   }
   async function ended(save: typeof app.uploadRecord): Promise<SaveEnd> {
     const open = record();
