@@ -1,6 +1,7 @@
 import { logged } from '../../common/device/logged';
 import { noConnectionText } from '../../common/device/noConnectionText';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
+import { getString } from '../../common/facts/texts';
 import {
   isUnanswered,
   NoAnswerError,
@@ -74,4 +75,7 @@ export const asRequest = <T>(
 ): Promise<T> =>
   logged(what, work, ...details).catch((error: unknown) => Promise.reject(toRequestError(error)));
 
-const noAnswer = (): string => (ZelkUtils.isOnline() ? 'The server does not answer' : noConnectionText());
+const noAnswer = (): string =>
+  ZelkUtils.isOnline()
+    ? getString('Label_ServerDoesNotAnswer', 'The server does not answer')
+    : noConnectionText();
