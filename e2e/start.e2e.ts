@@ -59,7 +59,9 @@ test('the first day: in by name, around the menu, offline by choice, another loo
 
   await page.getByLabel('Offline mode').click();
   await page
-    .getByText('Offline mode is on. Nothing is sent until you switch it off in the main menu.')
+    .getByText(
+      'Offline mode is on. Nothing is sent until you switch it off in the main menu or start the app again.',
+    )
     .waitFor();
   await page.getByText('You are offline').waitFor();
   await expectAccessible(page);

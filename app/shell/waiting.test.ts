@@ -714,7 +714,7 @@ test('in offline mode the banner and the sign of a refusal say that it has to be
   await page.press('Menu');
   await page.press('Offline mode');
   await page.press('My Agenda');
-  await page.see('Nothing is sent until you switch it off in the main menu.');
+  await page.see('Nothing is sent until you switch it off in the main menu or start the app again.');
   await showCard(page, 3);
   await page.tap('sign', sign);
   await page.see('Switch it off in the main menu. The office has refused something of this job.');

@@ -20,7 +20,7 @@ const WHY: Words = {
 const OF_CHANGES: Words = {
   BY_CHOICE: [
     'MessageBox_OfflineModeBanner',
-    'Offline mode is on. Nothing is sent until you switch it off in the main menu.',
+    'Offline mode is on. Nothing is sent until you switch it off in the main menu or start the app again.',
   ],
   SILENT_SERVER: [
     'MessageBox_OfficeNotReachedBanner',

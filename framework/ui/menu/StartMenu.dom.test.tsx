@@ -105,7 +105,9 @@ test('one works offline by choice, but not online without a network', () => {
   const offlineMode = () => screen.getByRole<HTMLInputElement>('switch', { name: 'Offline Mode' });
   fireEvent.click(offlineMode());
   expect([zelk.isOnline(), offlineMode().checked]).toEqual([false, true]);
-  screen.getByText('Offline mode is on. Nothing is sent until you switch it off in the main menu.');
+  screen.getByText(
+    'Offline mode is on. Nothing is sent until you switch it off in the main menu or start the app again.',
+  );
   network.mockReturnValue('none');
   fireEvent.click(offlineMode());
   screen.getByText('Offline. Your changes are kept and sent later.');
