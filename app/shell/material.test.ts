@@ -2,7 +2,7 @@
 import { assignment, line, warehouse } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { Day, type Send } from './testing/day/Day';
-import { answerAll, goHome, hurryBack, openTab, save } from './testing/day/hands';
+import { answerAll, goHome, goTo, hurryBack, openTab, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 const app = await loadApp();
@@ -330,4 +330,18 @@ test('a list that cannot be saved shows its first wrong row', async () => {
   await page.press('Save');
   await page.see('Correct the marked fields first');
   expect(page.isCalled(page.body.ownerDocument.activeElement as Element, /SEAL-12/)).toBe(true);
+});
+
+test('a refresh of the van inventory also shows what is new about the item that is open', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  await day.pass(3);
+  const { page, server } = day;
+  await goTo(page, 'Van Inventory');
+  const [stock, items] = [server.store.table('ProductWarehouse'), server.store.table('ProductDescription')];
+  for (const { PrimaryKey } of stock.all()) stock.save({ PrimaryKey, StockQuantity: 777 });
+  for (const { PrimaryKey } of items.all()) items.save({ PrimaryKey, ProductName: 'Renamed' });
+  await page.press('More');
+  await page.press('Refresh');
+  await page.see('Quantity 777');
+  await page.see('NameRenamed');
 });

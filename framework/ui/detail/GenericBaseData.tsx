@@ -1,6 +1,7 @@
 import './GenericBaseData.css';
 import { type ComponentType, useEffect, useEffectEvent } from 'react';
 import { BaseDataActionCreator } from '../../actions/BaseDataActionCreator';
+import { DetailActionCreator } from '../../actions/DetailActionCreator';
 import { type GenericBaseDataType, TableIDs } from '../../common/constants';
 import { DateUtils } from '../../common/dates/DateUtils';
 import { ScreenUtils } from '../../common/device/ScreenUtils';
@@ -9,7 +10,7 @@ import { DialogLocalStorage } from '../../common/storage/DialogLocalStorage';
 import { ParamLocalStorage } from '../../common/storage/ParamLocalStorage';
 import { BaseDataStore } from '../../stores/BaseDataStore';
 import { DetailStore } from '../../stores/DetailStore';
-import { useModel, useStore } from '../kit/follow';
+import { listen, useModel, useStore } from '../kit/follow';
 import { SplitPane } from '../kit/layout/SplitPane';
 import { useLook } from '../kit/layout/UISwitcher';
 import { useIsWide } from '../kit/layout/useIsWide';
@@ -92,6 +93,8 @@ export function GenericBaseData(props: GenericBaseDataProps) {
   // The screen comes back from a record within this one, whose parameters are then the last that were stored.
   const restoreParameters = useEffectEvent(() => void (row && storeParameters(type, row)));
   useEffect(() => restoreParameters(), []);
+
+  useEffect(() => listen(BaseDataStore, { RELOAD_BASEDATA_DONE: DetailActionCreator.onDetailRefresh }), []);
 
   const list = <GenericBaseDataList model={model} />;
   const detail = row && (

@@ -37,9 +37,7 @@ export class SqlRows extends ScreenModel {
 
   override start(): () => void {
     void this.load();
-    return listen(BaseDataStore, {
-      RELOAD_BASEDATA_DONE: (type) => void (type === 'CUSTOMER' && this.load()),
-    });
+    return listen(BaseDataStore, { RELOAD_BASEDATA_DONE: () => void this.load() });
   }
 
   /** Goes by its own outcome: the store's event of a failure does not say whose statement it was. */
