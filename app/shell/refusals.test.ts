@@ -163,7 +163,7 @@ test('a job’s overview names what the office has refused of it, until that is 
   await goHome(page);
   await openTab(page, 6, 'Time');
   await page.tap('refused hours', () =>
-    page.all('[data-row] button').find((row) => page.text(row).includes('1 h 00 min')),
+    page.all('[data-row] button').find((row) => page.text(row).includes('1 h')),
   );
   await page.enter('Labor time', '2');
   await save(page);
@@ -1322,7 +1322,7 @@ test('new hours that were refused on their way do not say that their fields are 
   await save(page);
   await day.pass(3);
   await page.tap('its row', () =>
-    page.all('[role=tabpanel] li button').find((each) => page.text(each).includes('7 h 00')),
+    page.all('[role=tabpanel] li button').find((each) => page.text(each).includes('7 h')),
   );
   await page.idle();
   expect(page.text()).toContain('Not like that');

@@ -44,12 +44,12 @@ async function openRow({ page }: Day, tab: string, words: string): Promise<void>
   await page.tap('row', () => rows().find((row) => page.text(row).includes(words)));
 }
 async function correctHours(day: Day, from = 45, to = 50): Promise<void> {
-  await openRow(day, 'Time', `0 h ${from} min`);
+  await openRow(day, 'Time', `${from} min`);
   await day.page.enter('Labor time', `0.${to}`);
   await save(day.page);
 }
 async function deleteHours(day: Day, minutes = 45): Promise<void> {
-  await openRow(day, 'Time', `0 h ${minutes} min`);
+  await openRow(day, 'Time', `${minutes} min`);
   await day.page.press('Delete');
   await answerAll(day.page);
 }

@@ -336,10 +336,10 @@ test('whoever is not let in since his gateway answers with a page is told so, go
   await day.signIn('mlind');
   expect(page.text()).not.toContain(told);
   await openTab(page, 4, 'Time');
-  await page.see('0 h 10 min');
+  await page.see('10 min');
   await page.press('Add');
   await save(page); // what was typed is there again
-  await page.see('0 h 20 min');
+  await page.see('20 min');
 });
 
 test.each([
@@ -359,7 +359,7 @@ test.each([
   await save(page);
   await page.press('Upload');
   await day.pass(30);
-  for (const hours of ['0 h 10 min', '0 h 20 min']) await page.see(hours);
+  for (const hours of ['10 min', '20 min']) await page.see(hours);
   await page.see('Your sign-in was not renewed');
   day.walkOn();
   await day.pass(10);

@@ -1,5 +1,6 @@
 import { TransactionType } from '../common/constants';
 import { DateUtils } from '../common/dates/DateUtils';
+import { lengthOfTime } from '../common/dates/lengthOfTime';
 import type { AssignmentStatusTime } from '../common/records/transactions';
 import type { EntityUpload } from '../common/records/uploads';
 import type { TransactionsOfOperation } from '../services/ViewTransactionService';
@@ -38,10 +39,11 @@ export const ServiceAssignmentReportedTimeAPI = {
     hasFailedTransaction([AddTimeTransaction, UpdateTimeTransaction, DeleteTimeTransaction], query),
 
   ...timeValues,
-  getEnhancedTotalTimeDisplay: timeValues.getTotalTimeDisplay,
   ...listRows,
 
   // This app uses nothing of what follows.
+  getTotalTimeDisplay: lengthOfTime,
+  getEnhancedTotalTimeDisplay: lengthOfTime,
   getServiceAssignmentReportedTimeFromServer: reports.getServiceAssignmentReportedTimeFromServer,
   getServiceAssignmentReportedTimeFromCache: reports.getServiceAssignmentReportedTimeFromCache,
   getIncompleteTimeReportFromCache: reports.getIncompleteTimeReportFromCache,

@@ -2,8 +2,9 @@ import './CalendarCardV2.css';
 import { type ReactNode, useEffect, useState } from 'react';
 import { announce } from 'tavrin-common/actions/announce';
 import { ServiceAssignmentReportedTimeAPI as TimeAPI } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
-import { getTotalTimeDisplay, getTotalTimeForLaborAndTravel } from 'tavrin-common/api/time/timeValues';
+import { getTotalTimeForLaborAndTravel } from 'tavrin-common/api/time/timeValues';
 import { isLaborOrTravel } from 'tavrin-common/common/constants';
+import { lengthOfTime } from 'tavrin-common/common/dates/lengthOfTime';
 import { text } from 'tavrin-common/ui/kit/text';
 import { cardLines } from './cardLines';
 import {
@@ -38,9 +39,9 @@ function TimeTotals({ card: { PrimaryKey }, status }: CardProps) {
   if (!labour && !travel) return null;
   return (
     <p className="note">
-      {text('Label_TotalLaborTime')} {getTotalTimeDisplay(labour)}
+      {text('Label_TotalLaborTime')} {lengthOfTime(labour)}
       <br />
-      {text('Label_TotalTravelTime')} {getTotalTimeDisplay(travel)}
+      {text('Label_TotalTravelTime')} {lengthOfTime(travel)}
     </p>
   );
 }

@@ -45,7 +45,7 @@ test('the sub-header follows the chosen card', () => {
 });
 
 test.each([
-  [31, ['', '1 hours 30 minutes']],
+  [31, ['', '1 Label_hours 30 Label_minutes']],
   [32, ['eight', '']],
 ])('a time report of type %i shows only the fields that it uses', (type, texts) => {
   const report = listOf(TableIDs.ServiceAssignmentReportedTime, {

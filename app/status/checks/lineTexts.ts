@@ -6,6 +6,7 @@ import {
   ServiceAssignmentReportedTimeStatus as Status,
 } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { lengthInFull, lengthOfTime } from 'tavrin-common/common/dates/lengthOfTime';
 import { getString } from 'tavrin-common/common/facts/texts';
 import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
@@ -54,9 +55,8 @@ export const costLine = (line: EntityRecord, units: Codes): string =>
   );
 
 function hoursText(decimalHours: unknown): string {
-  if (!ParseUtils.parseFloat(decimalHours)) return '';
-  const [hours, minutes] = timeValues.convertTimeValueInHrsMins(decimalHours).split('.');
-  return `${hours} ${getString('Label_hours', 'hour(s)')} ${minutes} ${getString('Label_minutes', 'minute(s)')}`;
+  const hours = ParseUtils.parseFloat(decimalHours);
+  return hours ? lengthInFull(hours * 60) : '';
 }
 
 const ITEM_NUMBERS: Readonly<Record<number, () => string>> = {
@@ -98,7 +98,7 @@ export function totalsLines(reports: readonly Report[]): string[] {
   if (!labour && !travel) return [];
   return [
     '\n',
-    `${getString('Label_TotalLaborTime')} ${timeValues.getTotalTimeDisplay(labour)}`,
-    `${getString('Label_TotalTravelTime')} ${timeValues.getTotalTimeDisplay(travel)}`,
+    `${getString('Label_TotalLaborTime')} ${lengthOfTime(labour)}`,
+    `${getString('Label_TotalTravelTime')} ${lengthOfTime(travel)}`,
   ];
 }

@@ -3,7 +3,6 @@ import { defaultLaborTime, defaultTravelTime } from './timeRanges';
 import {
   convertTimeValueInHrsMins,
   convertTimeValueInUnits,
-  getTotalTimeDisplay,
   getTotalTimeForLaborAndTravel,
   getTotalTimeInMins,
 } from './timeValues';
@@ -44,15 +43,6 @@ test('hours are entered as hours and minutes and stored as a fraction', () => {
     expect(convertTimeValueInUnits(entered)).toBeCloseTo(hours, 2);
   }
   expect([convertTimeValueInUnits('1.3'), convertTimeValueInHrsMins('soon')]).toEqual([1.5, '']);
-});
-
-test.each([
-  [125, '2 Label_hours 05 Label_minutes'],
-  [45, '45 Label_minutes'],
-  [119.7, '2 Label_hours'],
-  [0, '0 Label_hours'],
-])('%d minutes read "%s"', (minutes, text) => {
-  expect(getTotalTimeDisplay(minutes)).toBe(text);
 });
 
 test('totals leave out drafts, deleted and open reports; dates may be texts', () => {

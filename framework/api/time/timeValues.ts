@@ -51,16 +51,6 @@ export function getTotalTimeForLaborAndTravel(
   return totals;
 }
 
-/** "2 hours 05 minutes". */
-export function getTotalTimeDisplay(minutes: number): string {
-  const total = Math.round(minutes);
-  const [hours, rest] = [Math.floor(total / 60), total % 60];
-  const hoursText = `${hours} ${getString('Label_hours')}`;
-  if (!rest) return hoursText;
-  const minutesText = getString('Label_minutes');
-  return hours ? `${hoursText} ${String(rest).padStart(2, '0')} ${minutesText}` : `${rest} ${minutesText}`;
-}
-
 /** "1.30" of 1.5: the form in which hours are entered. '' of what is no number. */
 export function convertTimeValueInHrsMins(hours: unknown): string {
   if (!StringUtils.isNumeric(hours)) return '';

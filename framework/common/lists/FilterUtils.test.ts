@@ -53,7 +53,7 @@ test.each<[string, unknown[], string]>([
   ['a code of an empty group', ['T.ReasonCODE', 2, 'x', null, []], ''],
   ['a user', ['T.UserID', 6, 'u1', null, codes, '', '58C0D341-131D-4DA7-9AD5-1D4E98DC6D62'], 'Mara Lind'],
   ['a status', ['AssignmentStatus', 2, 145, { 145: 'WorkStarted' }], 'WorkStarted'],
-  ['hours', ['ServiceAssignmentReportedTime.LaborRunTimeHrs', 8, 1.5], '1 hours 30 minutes'],
+  ['hours', ['ServiceAssignmentReportedTime.LaborRunTimeHrs', 8, 1.5], '1 Label_hours 30 Label_minutes'],
   ['no hours', ['ServiceAssignmentReportedTime.LaborRunTimeHrs', 8, 0], ''],
   ['a quantity', ['Quantity', 2, 3, null, null, 'Ordered'], 'Ordered : 3'],
   ['no line number', ['ServiceLine.ServiceLineNumber', 2, null], '0'],

@@ -1,5 +1,6 @@
 import { CodeGroupIDs, FilterFieldTypes } from '../constants';
 import { DateUtils } from '../dates/DateUtils';
+import { lengthOfTime } from '../dates/lengthOfTime';
 import { appDoes } from '../facts/application';
 import { IsFeatureEnabled } from '../facts/features';
 import { names, personName } from '../facts/names';
@@ -18,12 +19,10 @@ interface Context {
   caption: string | null | undefined;
 }
 
-/** "1 hours 30 minutes" for 1.5; nothing for zero. */
+/** The length of so many hours; nothing for zero. */
 function hours({ text }: Context): string {
   const minutes = Math.round(ParseUtils.parseFloat(text) * 60);
-  if (!minutes) return '';
-  const rest = StringUtils.padLeft(Math.abs(minutes % 60), 2);
-  return `${Math.trunc(minutes / 60)} ${getString('Label_hours', 'hours')} ${rest} ${getString('Label_minutes', 'minutes')}`;
+  return minutes ? lengthOfTime(minutes) : '';
 }
 function assignmentStatus({ text, statusList }: Context): string {
   const name = statusList?.[text];

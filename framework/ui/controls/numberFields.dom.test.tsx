@@ -150,12 +150,12 @@ test('a loaded 0 is an empty box and no error until a rule enables the field; a 
 
 test('stored hours are shown as hours and minutes, typed ones are not converted again', () => {
   const { give } = shown(NumericTextBox, { controlName: HOURS, value: 1.5 });
-  expect([field().value, screen.getByText(/hours/).textContent]).toEqual(['1:30', '1 hours 30 minutes']);
+  expect([field().value, screen.getByText(/hour/).textContent]).toEqual(['1:30', '1 hour(s) 30 minute(s)']);
   paste('2.15');
   leave();
   expect(field().value).toBe('2:15');
   paste('30:00');
-  expect(screen.getByText(/hours/).textContent).toBe('30 hours 00 minutes, more than a day');
+  expect(screen.getByText(/hour/).textContent).toBe('30 hour(s) 00 minute(s), more than a day');
   paste('2:15');
   leave();
   give({ isDisabled: true });

@@ -66,8 +66,8 @@ export async function changeStatus(day: Day): Promise<void> {
     day.note(`"${entry}" of job ${job}: refused\n  ${asked.map((text) => text.slice(0, 100)).join('\n  ')}`);
 }
 
-/** A time as lists show it. */
-export const hoursOf = (minutes: number): string => `0 h ${String(minutes).padStart(2, '0')} min`;
+/** Less than an hour as lists show it. The space before tells 5 minutes from 15. */
+export const hoursOf = (minutes: number): string => ` ${minutes} min`;
 
 async function reportTime(day: Day): Promise<void> {
   const { page, server } = day;

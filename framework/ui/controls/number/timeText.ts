@@ -1,4 +1,5 @@
 import { convertTimeValueInHrsMins } from '../../../api/time/timeValues';
+import { lengthInFull } from '../../../common/dates/lengthOfTime';
 import { isNumeric, ParseUtils } from '../../../common/utils/ParseUtils';
 import { text } from '../../kit/text';
 
@@ -25,10 +26,8 @@ export const textOfHours = (hours: unknown): string =>
 
 export const HOURS_OF_A_DAY = 24;
 
-/** "1 hours 30 minutes" of 1.5. More than a day is taken too, and may be a slip: 30:00 for 3:00. */
+/** "1 h 30 min" of 1.5. More than a day is taken too, and may be a slip: 30:00 for 3:00. */
 export function timeInWords(hours: number): string {
-  const minutes = Math.round(hours * 60);
-  const [hoursWord, minutesWord] = [text('Label_hours', 'hours'), text('Label_minutes', 'minutes')];
-  const words = `${Math.floor(minutes / 60)} ${hoursWord} ${String(minutes % 60).padStart(2, '0')} ${minutesWord}`;
+  const words = lengthInFull(hours * 60);
   return hours > HOURS_OF_A_DAY ? text('Label_MoreThanADay', '{0}, more than a day', words) : words;
 }

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { DateRelation } from '../../../common/constants';
 import { DateUtils } from '../../../common/dates/DateUtils';
 import type { RemainingTime } from '../../../common/dates/differences';
+import { timeLeft } from '../../../common/dates/lengthOfTime';
 import { text } from '../text';
 
 const TICK_MS = 1_000;
@@ -13,17 +14,10 @@ export interface EventTimerProps {
   endDateString: string;
 }
 
-function countdown({ scheduledAt, days, hours, minutes }: RemainingTime): string {
-  if (scheduledAt === DateRelation.Past) return '';
-  const isAhead = scheduledAt === DateRelation.Future;
-  return [
-    isAhead ? text('Label_StartsIn', 'Starts in') : text('Label_EndsIn', 'Ends in'),
-    days && `${days} ${text('Label_days', 'day(s)')}`,
-    hours && `${hours} ${text('Label_hours', 'hour(s)')}`,
-    !days && `${minutes} ${text('Label_minutes', 'minute(s)')}`,
-  ]
-    .filter(Boolean)
-    .join(' ');
+function countdown(remaining: RemainingTime): string {
+  if (remaining.scheduledAt === DateRelation.Past) return '';
+  const isAhead = remaining.scheduledAt === DateRelation.Future;
+  return `${isAhead ? text('Label_StartsIn', 'Starts in') : text('Label_EndsIn', 'Ends in')} ${timeLeft(remaining)}`;
 }
 
 /** Counts down to an event's start, then to its end. Afterwards it shows nothing. */

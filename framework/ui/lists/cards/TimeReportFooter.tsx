@@ -1,5 +1,5 @@
 import './TimeReportFooter.css';
-import { ServiceAssignmentReportedTimeAPI } from '../../../api/ServiceAssignmentReportedTimeAPI';
+import { lengthOfTime } from '../../../common/dates/lengthOfTime';
 import type { FilterLayoutResponse, FilterRow } from '../../../common/records/lists';
 import { text } from '../../kit/text';
 import { timeReportTotals } from './timeReportTotals';
@@ -13,14 +13,13 @@ export interface TimeReportFooterProps {
 export function TimeReportFooter({ layout, rows }: TimeReportFooterProps) {
   const [labour, travel] = timeReportTotals(layout, rows);
   if (!labour && !travel) return null;
-  const { getTotalTimeDisplay } = ServiceAssignmentReportedTimeAPI;
   return (
     <div className="time-report-footer-summary">
       <p>
-        {text('Label_TotalLaborTime')} <b>{getTotalTimeDisplay(labour)}</b>
+        {text('Label_TotalLaborTime')} <b>{lengthOfTime(labour)}</b>
       </p>
       <p>
-        {text('Label_TotalTravelTime')} <b>{getTotalTimeDisplay(travel)}</b>
+        {text('Label_TotalTravelTime')} <b>{lengthOfTime(travel)}</b>
       </p>
     </div>
   );

@@ -6,6 +6,7 @@ import {
   ScreenTypes,
   ServiceAssignmentReportedTimeStatus,
 } from '../../../common/constants';
+import { lengthOfTime } from '../../../common/dates/lengthOfTime';
 import { IsFeatureEnabled } from '../../../common/facts/features';
 import type { FilterColumn, FilterLayoutResponse } from '../../../common/records/lists';
 import { CurrentScreenLocalStorage } from '../../../common/storage/CurrentScreenLocalStorage';
@@ -34,10 +35,10 @@ export function timeReportCard(
     row[`ColumnOrder${columnOf(name)?.ColumnOrder ?? 0}`] as string | number | undefined;
   const lineType = ParseUtils.parseInt(read('TimeReportLineType'));
   const hours = read(lineType === LineTypes.LaborByHours ? 'LaborRunTimeHrs' : 'TravelTimeHrs');
-  const { getTotalTimeInMins, getEnhancedTotalTimeDisplay } = ServiceAssignmentReportedTimeAPI;
+  const { getTotalTimeInMins } = ServiceAssignmentReportedTimeAPI;
   const minutes = getTotalTimeInMins(lineType, hours, read('ActualStartDATE'), read('ActualFinishDATE'));
 
-  let total = minutes > 0 ? getEnhancedTotalTimeDisplay(minutes) : '';
+  let total = minutes > 0 ? lengthOfTime(minutes) : '';
   let isDraft = false;
   function textOf(column: FilterColumn): string {
     const usual = (): string => cellText(column, flatCells(row)(column), texts);
