@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { AssignmentSelectionActionCreator } from 'tavrin-common/actions/AssignmentSelectionActionCreator';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { displayZone, fromWallTime } from 'tavrin-common/common/dates/displayZone';
+import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import { AssignmentSelectionStore } from 'tavrin-common/stores/AssignmentSelectionStore';
 import { DateRangeSelector } from 'tavrin-common/ui/kit/dates/DateRangeSelector';
 import { useStore } from 'tavrin-common/ui/kit/follow';
@@ -57,7 +58,7 @@ export function AssignmentSelection({ assignmentFilterGroupId, isDownloading }: 
               'Label_TakeAlongHint',
               'The marked assignments are copied to this device and open without a network.',
             )
-          : text('MessageBox_NoInternetConnection')}
+          : noConnectionText()}
       </p>
       {isOnline && (
         <button

@@ -249,7 +249,7 @@ test('the modern agenda shows new work as soon as it is saved, and still once th
 test.each(['without a network', 'in a network on which nothing answers'])(
   '%s a new operation is told its way to an order, which leads there',
   async (where) => {
-    const day = await Day.begin(1, app, { screen: 'tablet' });
+    const day = await Day.begin(1, app, { screen: where === 'without a network' ? 'phone' : 'tablet' });
     const { page, device, server } = day;
     await day.pass(1);
     if (where === 'without a network') device.setConnection('none');
@@ -262,16 +262,16 @@ test.each(['without a network', 'in a network on which nothing answers'])(
     await answerAll(page);
     await page.press('More');
     await page.press('New operation');
-    await page.see('Open a job of the order instead');
+    await page.see('Open the "Details" of a job of the order');
     await page.press('Save');
     await page.see('Choose the work order');
-    expect(page.text()).toContain('Open a job of the order instead');
+    expect(page.text()).toContain('Open the "Details" of a job of the order');
     await goHome(page);
     await openTab(page, 3, 'Details');
     await page.press('More');
     await page.press('New operation');
     await page.press('Orders that are open at the office');
-    await page.see('Open a job of the order instead');
+    await page.see('Open the "Details" of a job of the order');
     await page.press('Close');
     await page.enter('Description', 'Another leak');
     await save(page);

@@ -18,6 +18,7 @@ import {
   makeWork,
   openTab,
   printWorkOrder,
+  refresh,
   reportHours,
   save,
   saveButton,
@@ -1107,6 +1108,35 @@ test.each(['fails', 'hangs'])(
     await day.pass(3);
     expect(page.text()).toContain('No changes are waiting on this device.');
     expect(page.text()).not.toContain('cannot be reached');
+  },
+);
+
+test.each([
+  ['phone', 'Stock'],
+  ['tablet', 'Warehouses'],
+] as const)(
+  'on a %s with a network on which nothing answers, nobody is told to go online: a print, documents, "%s"',
+  async (screen, search) => {
+    const day = await Day.begin(1, app, { screen });
+    const { device, page } = day;
+    await day.pass(3);
+    day.network = async () => {
+      await device.wait(3_600_000);
+      throw new TypeError('Failed to fetch');
+    };
+    await refresh(day);
+    await openTab(page, 4, 'Details');
+    for (const way of [
+      ['More', 'Print document', 'Work order', 'Print', 'Send'],
+      ['Documents'],
+      ['Material', 'Add', search],
+    ]) {
+      await answerAll(page);
+      for (const name of way) await page.press(name);
+      const isTold = () => page.front !== page.body && page.text().includes('The office cannot be reached');
+      await page.until('reason', isTold);
+      expect(page.text()).not.toContain('online');
+    }
   },
 );
 

@@ -7,5 +7,5 @@ export const wayToOrder = (): string | undefined =>
     ? undefined
     : text(
         'MessageBox_OrderWithoutNetwork',
-        'The office cannot be reached now to list its orders. Open a job of the order instead, and choose "New operation" in its menu.',
+        'The office cannot be reached now to list its orders. Open the "Details" of a job of the order instead, and choose "New operation" in the menu there.',
       );

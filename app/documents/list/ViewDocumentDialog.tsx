@@ -85,10 +85,7 @@ export function ViewDocumentDialog({ docParams, onClose }: { docParams: DocParam
           details={
             isOnline
               ? undefined
-              : text(
-                  'Label_DocumentsNotOnDevice',
-                  'The documents are not on the device. Try again when you are online.',
-                )
+              : text('Label_DocumentsNotOnDevice', 'The documents are not on the device. Try again later.')
           }
           button={text('Button_Ok')}
           onClose={onClose}

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
+import { offlineText } from 'tavrin-common/common/device/noConnectionText';
 import { isServerUsable } from 'tavrin-common/core/net/usableServer';
 import { BaseDataDbService } from 'tavrin-common/services/basedata/BaseDataDbService';
 import type { PrintableDocument } from 'tavrin-common/services/PrintDocumentService';
@@ -39,9 +40,7 @@ export function printBegun(recipient = ''): MessageText {
     : text('MessageBox_PrintBegun', 'The office is asked to print this.');
   return {
     title: text('Label_PrintDocument'),
-    message: isServerUsable()
-      ? begun
-      : text('MessageBox_PrintWaits', 'The office gets your request once you are online.'),
+    message: isServerUsable() ? begun : offlineText(),
   };
 }
 

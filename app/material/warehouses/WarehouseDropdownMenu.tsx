@@ -1,6 +1,7 @@
 import { Fragment, useState } from 'react';
 import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreator';
 import { WarehouseType } from 'tavrin-common/common/constants';
+import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { MaterialStore, type OtherTechWarehouse } from 'tavrin-common/stores/MaterialStore';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
@@ -89,7 +90,7 @@ function CheckBoxes({ onSort }: { onSort: () => void }) {
       {isAnyAway && (
         <FieldHelperMessage
           type="info"
-          message={text('Label_WarehousesOnlyOnline', 'The others can be searched once you are online.')}
+          message={`${noConnectionText()} ${text('Label_WarehousesOnlyOnline', 'The others can be searched later.')}`}
         />
       )}
     </>

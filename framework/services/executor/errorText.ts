@@ -76,6 +76,6 @@ export const asRequest = <T>(
   logged(what, work, ...details).catch((error: unknown) => Promise.reject(toRequestError(error)));
 
 const noAnswer = (): string =>
-  ZelkUtils.isOnline()
+  ZelkUtils.isServerUsable()
     ? getString('Label_ServerDoesNotAnswer', 'The server does not answer')
     : noConnectionText();

@@ -33,7 +33,7 @@ export const FilterListItemVer2 = memo(function FilterListItemVer2(props: Filter
       {!(isDraft && isDraftStatus(rawRow?.CacheStatus)) && (
         <RowSyncMark layout={layout} row={rawRow} onOpen={open} displayErrorMsg={props.displayErrorMsg} />
       )}
-      {isDraft && <SyncMark status="cached" text={text('Label_Draft')} />}
+      {isDraft && <SyncMark status="draft" text={text('Label_Draft')} />}
     </>
   );
   return (

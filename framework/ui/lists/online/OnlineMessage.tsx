@@ -2,7 +2,7 @@ import './OnlineResults.css';
 import { noConnectionText } from '../../../common/device/noConnectionText';
 import { isNumeric } from '../../../common/utils/ParseUtils';
 import { text } from '../../kit/text';
-import { useIsOnline } from '../../kit/useIsOnline';
+import { useIsOnline, useIsServerUsable } from '../../kit/useIsOnline';
 import { NotAsked } from './onlinePages';
 
 export interface OnlineMessageProps {
@@ -23,14 +23,16 @@ function textOf({ message }: Error): string {
 /** The line below the results of an online search: why there are none, or no more. */
 export function OnlineMessage({ isLoading, isEmpty, error, wayWithoutList, onRetry }: OnlineMessageProps) {
   const isOnline = useIsOnline();
+  const hindrance = useIsServerUsable() ? undefined : (wayWithoutList?.() ?? noConnectionText());
   function content() {
     const failure = (said: string) => <p className="online-filter-browse-message-error">{said}</p>;
-    if (!isOnline) return failure(wayWithoutList?.() ?? noConnectionText());
+    // A search waits for its answer long after the server has fallen silent.
+    if (hindrance && (isLoading || !isOnline)) return failure(hindrance);
     if (isLoading) return text('MessageBox_Loading');
     if (!error) return isEmpty && text('Label_NoItems');
     return (
       <>
-        {!(error instanceof NotAsked) && failure(wayWithoutList?.() ?? textOf(error))}
+        {!(error instanceof NotAsked) && failure(hindrance ?? textOf(error))}
         <button type="button" className="btn-secondary" onClick={() => onRetry()}>
           {text('Button_Reload', 'Reload')}
         </button>

@@ -64,6 +64,14 @@ test('an index is searched by words and values of the open record, and a result 
   expect(screen.queryByRole('dialog')).toBeNull();
 });
 
+test('a search that nothing answers says so long before it is given up', async () => {
+  const { device } = await searchField();
+  device.fetch = () => new Promise(() => undefined);
+  searchFor('seal');
+  await device.advance(10_000);
+  await screen.findByText('The office cannot be reached.');
+});
+
 test('a scanned code takes its result only when there is no other', async () => {
   const { filled } = await searchField();
   camera.sees = 'bolt';
