@@ -50,6 +50,23 @@ test('events of one cell share it; early, filtered and unreadable ones are not d
   ]);
 });
 
+test('events of a day that go on at the same time stand side by side', () => {
+  const day = new Date(2024, 0, 17);
+  const events = [
+    job('morning', '17T08:00', '17T10:00'),
+    job('over it', '17T09:00', '17T11:00'),
+    job('after the first', '17T10:00', '17T12:00'),
+    job('alone', '17T12:00', '17T13:00'),
+  ];
+  const boxes = drawn(create({ events, startDate: day, endDate: day })).toArray();
+  expect(boxes.map(({ style }) => [style.width, style.left])).toEqual([
+    ['50%', ''],
+    ['50%', '50%'],
+    ['50%', ''],
+    ['', ''],
+  ]);
+});
+
 test('long and all-day events stack in the header, also where only one of their days is shown', () => {
   const allDay = ['b', 'c', 'd'].map((id) => job(id, '16T08:00', '16T09:00', { isAllDay: true }));
   const view = create({
