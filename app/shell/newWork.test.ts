@@ -302,6 +302,42 @@ test('work that the office has not numbered yet is called so wherever it is name
   expect(new Set(titles('td.order'))).toEqual(new Set(['No number yet: Another leak']));
 });
 
+test.each(['New work order', 'New operation'])(
+  '%s takes a parking fee, before the office has numbered it and after',
+  async (kind) => {
+    const day = await Day.begin(1, app, { screen: 'tablet' });
+    const { page, device, server } = day;
+    await day.pass(1);
+    await page.press('More');
+    await page.press(kind);
+    await chooseWork(page, kind);
+    await page.enter('Description', 'Another leak');
+    device.setConnection('none');
+    await save(page);
+    await goHome(page);
+    const card = () => page.all('[data-key]').find((each) => page.text(each).includes('Another leak'));
+    for (const quantity of ['2', '3']) {
+      await page.tap('new job', () =>
+        page.all('button', card()).find((each) => /^(No|0004)/.test(page.text(each))),
+      );
+      await page.press('Costs');
+      await page.press('Add');
+      await page.pick('Item number', 'PARKING');
+      await page.enter('Quantity', quantity);
+      await save(page);
+      await page.idle();
+      device.setConnection('wifi');
+      await day.pass(3);
+      await page.press('Upload');
+      await answerAll(page);
+      await day.pass(2);
+      await goHome(page);
+    }
+    const costs = server.store.table('ServiceLine').where({ ProductNo: 'PARKING' });
+    expect(costs.map(({ UsedQty }) => UsedQty)).toEqual(expect.arrayContaining([2, 3]));
+  },
+);
+
 test('whoever requests work hears when the office has it, also once the network is back, and goes on with it', async () => {
   const day = await Day.begin(1, app, { screen: 'phone' });
   const { page, device } = day;

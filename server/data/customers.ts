@@ -52,11 +52,13 @@ export const customers: Tables = {
     [AddressSource.machine, 'Where the machine stands'],
     [AddressSource.typed, 'Another address'],
   ),
-  AgreementHeader: rows(
-    'PrimaryKey AccountID AgreementNumber CurrencyCODE',
-    [agreement(1), account(1), 'AG-2001', 'EUR'],
-    [agreement(2), account(2), 'AG-2002', 'EUR'],
-  ),
+  // The school has none.
+  AgreementHeader: [1, 2, 4, 5, 6, 7, 8].map((n) => ({
+    PrimaryKey: agreement(n),
+    AccountID: account(n),
+    AgreementNumber: `AG-200${n}`,
+    CurrencyCODE: 'EUR',
+  })),
   Contact: rows(
     'PrimaryKey AccountID ContactIdentifier Title FirstName Surname Phone CellPhone EMail',
     [

@@ -31,20 +31,22 @@ const orderNumber = (isFeatureOn: boolean, attributes: Attributes): Field => ({
   isThere: (isOn) => isOn('UpdateCustomerOrderNumberForDispatchedWO') === isFeatureOn,
 });
 
-/** A machine by its number, what it is, and whose: each customer has a "P-7". */
+/** A machine by its number, what it is, and whose: each customer has a "P-7". Not every customer has an agreement. */
 const machineOf = (more: object): Field =>
   picked(
     'ServiceAssignment.EquipmentID',
     'Equipment',
     {
-      Tbl: ['Equipment', 'EquipmentAccount', 'Account'],
+      Tbl: ['Equipment', 'EquipmentAccount', 'Account', 'AgreementHeader'],
       Col: ['Equipment.SerialNumber', 'Equipment.ModelDescription', 'Account.Name1'],
       Pk: 'Equipment.PrimaryKey',
       OrderBy: 'Equipment.SerialNumber',
       Join: [
         ['PrimaryKey', 'EquipmentID'],
         ['AccountID', 'PrimaryKey'],
+        ['PrimaryKey', 'AccountID'],
       ],
+      JoinType: ['Join', 'Join', 'LeftJoin'],
       barcodeEnabled: true,
       ...more,
     },
@@ -59,6 +61,7 @@ const OF_MACHINE = [
 ];
 const OF_CUSTOMER = [
   'EquipmentAccount.AccountID=ServiceOrderHead.AccountID',
+  'AgreementHeader.PrimaryKey=ServiceOrderHead.AgreementHeaderID',
   ...['Address', 'ZipCode', 'City', 'State', 'CountryCODE'].map(
     (column) => `Account.${column}=ServiceOrderHeadAddress.${column}`,
   ),

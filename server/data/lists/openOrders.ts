@@ -26,5 +26,7 @@ export const openOrders: ListDefinition = {
     card(1, 'Customer', 'Customer', { from: 'Account.Name1' }),
     card(2, 'FirstOperation', 'First operation', { from: 'FirstOperation.Description' }),
     hidden('ServiceOrderHead.AccountID'),
+    hidden('ServiceOrderHead.AgreementHeaderID'),
+    hidden('ServiceOrderHead.ReferenceOrderCategory'),
   ],
 };
