@@ -1,10 +1,10 @@
-// Orders whose service foresees several operations and their costs.
+// Orders whose service foresees several operations and their costs, and further operations of an order.
 import { TableIDs } from 'tavrin-common/common/constants';
 import { other, product, service } from 'tavrin-server/data/keys';
 import { workCenter } from 'tavrin-server/data/services';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, goHome, makeWork, save } from './testing/day/hands';
+import { answerAll, chooseWork, goHome, makeWork, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 const app = await loadApp();
@@ -81,4 +81,18 @@ test.each([
   await answerAll(page);
   await day.pass(5);
   expect(day.server.store.table(table).where({ UsedQty: 7 })).toHaveLength(1);
+});
+
+test('a new operation marks its work order as required until one is chosen', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'tablet' });
+  await page.press('More');
+  await page.press('New operation');
+  const isMarked = () =>
+    page.all('label.required').some((label) => page.text(label).startsWith('Work order'));
+  await page.until('mark', isMarked);
+  await page.press('Save');
+  await page.see('Choose the work order that the operation belongs to.');
+  await answerAll(page);
+  await chooseWork(page, 'New operation');
+  expect(isMarked()).toBe(false);
 });

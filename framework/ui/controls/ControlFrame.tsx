@@ -65,10 +65,13 @@ export interface LockedValueProps extends FrameProps {
   valueClassName?: string;
 }
 
-/** The value of a control that is only read: a line of text without a frame. */
+/**
+ * The value of a control that is only read: a line of text without a frame. A required one that is empty is filled by a
+ * choice beside it.
+ */
 export function LockedValue({ control, text, valueClassName = '', ...frame }: LockedValueProps) {
   return (
-    <ControlFrame control={{ ...control, isRequired: false }} {...frame}>
+    <ControlFrame control={{ ...control, isRequired: control.isRequired && !text }} {...frame}>
       {({ id, name }) => (
         <output
           id={id}

@@ -14,7 +14,7 @@ import {
   text,
 } from '../../forms/fields';
 import type { Attributes, Condition, Field, Form, Trigger } from '../../forms/formXml';
-import { fromUser } from '../../forms/rules';
+import { fromUser, onlyWhile } from '../../forms/rules';
 import { codeGroups } from '../codes';
 import { other } from '../keys';
 import { openOrders } from '../lists/openOrders';
@@ -120,6 +120,8 @@ const machineFollowsOrder: Trigger = {
 /** What the office has not numbered can still be corrected: an operation, and with its first one a new order. */
 const [CORRECTION, ORDER_CORRECTION, MACHINE_CORRECTION] = [other(2551), other(2552), other(2555)];
 const ORDER_NUMBER = 'ServiceOrderHead.OrderNumber';
+/** An order that was made on the device may have no number yet. */
+const untilOrderIsChosen = onlyWhile('Mandatory', ['ServiceAssignment.ServiceOrderHeadID', '==', null]);
 
 const newWorkTriggers: readonly Trigger[] = [
   hiddenWhen('section', OPERATION, isMade(0, 'notequal')),
@@ -221,7 +223,7 @@ const { groups, triggers = [] } = withBatchTabs([
         id: OPERATION,
         title: 'More work on an open order',
         fields: [
-          text(ORDER_NUMBER, 'Work order', readOnly),
+          text(ORDER_NUMBER, 'Work order', { ...readOnly, ...untilOrderIsChosen }),
           onlineBrowse('OpenOrders', 'Open work orders', openOrders, { Lbl: 'Label_OpenWorkOrders' }),
           customer,
           machineOfOrder,

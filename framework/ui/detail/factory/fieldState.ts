@@ -21,15 +21,17 @@ export function fieldState(
   form: Pick<FormScope, 'isEditMode' | 'overrideDisabled'> & { readonly unreadTables?: readonly string[] },
   trigger?: TriggerOverride,
 ): FieldState {
+  const isUnread = form.unreadTables?.includes(splitColumnName(field.columnName)[0]);
+  const isRequired = conditionalRule(field, 'Mandatory', entities) ?? trigger?.mandatory ?? field.isRequired;
   return {
     isVisible: trigger?.visible !== false && conditionalRule(field, 'Show', entities) !== false,
     isReadOnly: field.isReadonly || !form.isEditMode,
     isDisabled:
       trigger?.enable === false ||
-      form.unreadTables?.includes(splitColumnName(field.columnName)[0]) ||
+      isUnread ||
       Boolean(form.overrideDisabled?.[field.columnName]) ||
       conditionalRule(field, 'Enable', entities) === false ||
       isDisabledByFilledField(field, entities),
-    isRequired: conditionalRule(field, 'Mandatory', entities) ?? trigger?.mandatory ?? field.isRequired,
+    isRequired: form.isEditMode && !isUnread && isRequired,
   };
 }
