@@ -451,6 +451,27 @@ test.each([
   },
 );
 
+test('a line whose error is ignored without a network is called neither refused nor waiting, also after a restart', async () => {
+  const { day } = await begin();
+  const seal = () =>
+    day.page.all('[role=tabpanel] li button').find((row) => day.page.text(row).includes('SEAL-12'));
+  const said = async () => {
+    await goHome(day.page);
+    await openTab(day.page, 3, 'Material');
+    await day.page.until('its row', seal);
+    await day.page.idle();
+    return /The van was being counted|Sent once/.exec(day.page.text(seal()?.closest('li') ?? undefined))?.[0];
+  };
+  expect(await said()).toBe('The van was being counted');
+  day.device.setConnection('none');
+  await day.page.tap('its row', seal);
+  await day.page.press('Ignore error');
+  await answerAll(day.page);
+  expect(await said()).toBeUndefined();
+  await day.reopen();
+  expect(await said()).toBeUndefined();
+});
+
 test('a card shows that hours were refused, until they are corrected', async () => {
   const { day, page, refuseNext, refused } = await begin({ screen: 'phone', isModern: true });
   day.network = async (request, send) => {

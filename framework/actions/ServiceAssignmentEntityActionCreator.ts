@@ -8,6 +8,7 @@ import { LocalCache } from '../common/cache/LocalCache';
 import { RowLinks } from '../common/constants';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { EntityDefaultValues } from '../common/entities/EntityDefaultValues';
+import type { RefusedRequest } from '../common/entities/standing';
 import type { EntityListItem, EntityUpload } from '../common/records/uploads';
 import { LeftPanelLocalStorage } from '../common/storage/LeftPanelLocalStorage';
 import { UserLocalStorage } from '../common/storage/UserLocalStorage';
@@ -107,8 +108,11 @@ export const ServiceAssignmentEntityActionCreator = {
   },
 
   /** Lets the server forget the failed transaction of a service line. */
-  ignoreEntityError: (change: EntityUpload) =>
-    update('ignoreEntityError', () => ServiceErrorReportAPI.ignoreEntityError(change)),
+  ignoreEntityError: (change: EntityUpload, refused: readonly RefusedRequest[] = []) =>
+    update('ignoreEntityError', async () => {
+      await ServiceErrorReportAPI.ignoreEntityError(change);
+      for (const { id } of refused) if (id) dispatch('DELETE_TRANSACTIONS_SUCCESS', id);
+    }),
 
   // This app uses nothing of what follows.
 

@@ -77,7 +77,8 @@ export const ignoreEntityError = (record: OpenRecord): Promise<SaveEnd> =>
   afterQuestion(record, { message: text('MessageBox_IgnoreERPTransactionError') }, async () => {
     if (!(await mayDropEntries(record))) return 'stopped';
     const change = changeOf(record, record.loaded);
-    return endWith(record, await ServiceAssignmentEntityActionCreator.ignoreEntityError(change));
+    const { refused } = record.standing;
+    return endWith(record, await ServiceAssignmentEntityActionCreator.ignoreEntityError(change, refused));
   });
 
 /** Whether a refused order was given another equipment or service, and still has the records that cannot take them. */

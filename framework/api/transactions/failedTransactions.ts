@@ -2,7 +2,7 @@ import { upper } from '../../common/cache/cacheDatabase';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { TransactionStatus, type TransactionType } from '../../common/constants';
 import { isNumbered } from '../../common/entities/isNumbered';
-import { isNews } from '../../common/entities/news';
+import { changedIn, isNews } from '../../common/entities/news';
 import { type RefusedRequest, standingOf } from '../../common/entities/standing';
 import { getValueFromFilterRow } from '../../common/lists/rowValues';
 import { refusedIn, withoutRequest } from '../../common/lists/transactionStatus';
@@ -112,6 +112,15 @@ const SETTLED: readonly (string | undefined)[] = [
   TransactionStatus.completed.value,
 ];
 
+/** Whether what is on its way changes nothing of the record: it only gives up the refused request. */
+async function changesNothing(key: string): Promise<boolean> {
+  const stored = await LocalCache.getEntityUpload(key);
+  const columns = stored
+    ? Object.values(changedIn(stored)).flatMap((record) => Object.keys(record ?? {}))
+    : [];
+  return !stored?.isRemoved && columns.every((column) => column === 'PrimaryKey');
+}
+
 /** Gives a list's rows with what was refused and mended since: it is on its way again, or nothing more is said of it. */
 export const withMended = (
   rows: readonly FilterRow[],
@@ -120,10 +129,15 @@ export const withMended = (
 ): Promise<FilterRow[]> =>
   Promise.all(
     rows.map(async (row) => {
-      const [refused] = row.CacheStatus ? [] : refusedIn(layout, row);
-      if (!refused || !(await isMended({ id: refused.id }, askedAt))) return row;
-      const mended: FilterRow = SETTLED.includes(statusSince(refused.id, askedAt))
-        ? withoutRequest(layout, row)
+      const [refused] = refusedIn(layout, row);
+      if (!refused) return row;
+      const isSettled = SETTLED.includes(statusSince(refused.id, askedAt));
+      const isToldAnew = row.CacheStatus
+        ? isSettled && row.CacheStatus === 'QM_SYNC_IN_PROGRESS' && (await changesNothing(row.PrimaryKey))
+        : await isMended({ id: refused.id }, askedAt);
+      if (!isToldAnew) return row;
+      const mended: FilterRow = isSettled
+        ? { ...withoutRequest(layout, row), CacheStatus: undefined }
         : { ...row, CacheStatus: 'QM_SYNC_IN_PROGRESS' };
       return asOldAs(row, mended);
     }),
