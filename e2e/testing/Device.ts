@@ -95,8 +95,14 @@ export class Device {
     const { screen = 'phone', look, isWatched } = this.#options;
     const browser = await chromium.launchPersistentContext(this.#folder, {
       executablePath: chromiumPath(),
-      // Its camera shows a moving pattern.
-      args: ['--no-sandbox', '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+      args: [
+        '--no-sandbox',
+        // Its camera shows a moving pattern.
+        '--use-fake-device-for-media-stream',
+        '--use-fake-ui-for-media-stream',
+        // A reload in a frame of its own forgets that the device is offline.
+        '--enable-features=RenderDocument:level/crashed-frame',
+      ],
       viewport: SCREENS[screen],
       screen: SCREENS[screen],
       hasTouch: screen !== 'desktop',
