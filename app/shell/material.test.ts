@@ -241,6 +241,28 @@ test.each([
   await page.until('line', () => ofJob().length === 1);
 });
 
+test('material offers no parking fee, and what is bought on the way is compared with no stock', async () => {
+  const { page, search, tabs } = await begin();
+  await page.press('Warehouses');
+  await page.press('Items without stock');
+  await page.escape();
+  await search('PARKING');
+  await page.idle();
+  expect(tabs()).toContain('Items without stock (0)');
+
+  const day = await Day.begin(1, app, { screen: 'phone' });
+  await day.pass(2);
+  await openTab(day.page, 3, 'Material');
+  await day.page.press('Add');
+  await day.page.press('Item number');
+  await day.page.see('CLEANER');
+  expect(day.page.text()).not.toMatch(/PARKING|TRAVEL|WORK/);
+  await day.page.press('CLEANER - Cleaning agent');
+  await day.page.enter('Needed', '2');
+  await day.page.press('Save');
+  expect(await answerAll(day.page)).toEqual([]);
+});
+
 test('a cost below zero is refused by the name that its field has on the screen', async () => {
   const { page } = await Day.begin(1, app, { screen: 'phone' });
   await openTab(page, 2, 'Costs');

@@ -29,15 +29,19 @@ const items = [
   [77, 'CONTROL-5', 'Radio control', 'Radio control for cranes', units.piece, 2, 1, 1500, 0, 4],
 ] as const;
 
+/** What can be billed, but never built in or used up. */
+const nonMaterial: readonly string[] = ['PARKING', 'TRAVEL', 'WORK'];
+
 export const products: Tables = {
   Product: rows(
-    'PrimaryKey ProductNo BasicUnitCODE LotControl InventoryAccounting SalesPrice NumberOfPriceDecimals NumberOfQuantityDecimals ProductGroupID',
+    'PrimaryKey ProductNo BasicUnitCODE LotControl InventoryAccounting NonMaterialType SalesPrice NumberOfPriceDecimals NumberOfQuantityDecimals ProductGroupID',
     ...items.map(([n, number, , , unit, lots, stocked, price, decimals, group]) => [
       product(n),
       number,
       unit,
       lots,
       stocked,
+      Number(nonMaterial.includes(number)),
       price,
       2,
       decimals,

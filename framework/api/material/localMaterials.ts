@@ -46,9 +46,10 @@ const van = (): Place => ({
   columns: [...ITEM_COLUMNS, ...STOCK_COLUMNS],
   searched: [...ITEM_TEXTS, 'ProductWarehouse.SerialNumber'],
 });
+/** Costs and time are kept in no warehouse either, but are no material. */
 const NON_STOCK: Place = {
   tables: 'Product',
-  where: 'CAST(Product.InventoryAccounting AS INTEGER) = ?',
+  where: 'Product.InventoryAccounting + 0 = ? AND coalesce(Product.NonMaterialType, 0) + 0 = 0',
   value: 0,
   columns: ITEM_COLUMNS,
   searched: ITEM_TEXTS,

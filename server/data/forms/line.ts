@@ -25,22 +25,21 @@ const FROM_ITEM = [
   'ProductDescription.ProductName=ServiceLine.ProductName',
   'Product.BasicUnitCODE=ServiceLine.QtyBasicUnitCODE',
   'Product.SalesPrice=ServiceLine.SalesPrice',
+  'Product.InventoryAccounting=Product.InventoryAccounting',
   'ProductWarehouse.StockQuantity',
 ];
 
+const withoutStock = { Ftr: 'Product.InventoryAccounting=', Val: '0' };
+
 /**
- * A line is offered what lies in its warehouse, and what is kept in none, such as costs. The row of the item that it has
- * is that of its warehouse too: the ordered quantity is compared with that row's stock.
+ * Material lies in the line's warehouse, or is kept in none and bought on the way. The row of the item that the line has is
+ * that of its warehouse too: the ordered quantity is compared with that row's stock.
  */
-const IN_OWN_WAREHOUSE = {
+const MATERIAL = {
   BTreeFilter: {
     Op: 'OR',
     Left: { Ftr: 'ProductWarehouse.WarehouseID=', Val: 'ServiceLine.WarehouseID' },
-    Right: {
-      Op: 'AND',
-      Left: { Ftr: 'ProductWarehouse.WarehouseID', Val: 'IS NULL' },
-      Right: { Ftr: 'Product.InventoryAccounting=', Val: '0' },
-    },
+    Right: { Op: 'AND', Left: withoutStock, Right: { Ftr: 'Product.NonMaterialType=', Val: '0' } },
   },
   DisregardDefaultFtr: true,
   Ftr: ['Product.ProductNo=', 'ProductWarehouse.WarehouseID='],
@@ -48,31 +47,35 @@ const IN_OWN_WAREHOUSE = {
   Op: ['AND'],
 };
 
-const item: Section = {
-  title: 'Item',
-  fields: [
-    picked(
-      'ServiceLine.ProductNo',
-      'Item number',
-      {
-        Tbl: ['Product', 'ProductDescription', 'ProductWarehouse'],
-        Col: ['Product.ProductNo', 'ProductDescription.ProductName'],
-        Pk: 'Product.ProductNo',
-        LeftJoin: [
-          ['PrimaryKey', 'ProductID'],
-          ['ProductID', 'ProductID'],
-        ],
-        ...IN_OWN_WAREHOUSE,
-        OrderBy: 'Product.ProductNo',
-        SearchCol: 'ProductDescription.ProductName',
-        SetVal: FROM_ITEM,
-        barcodeEnabled: true,
-      },
-      mandatory,
-    ),
-    text('ServiceLine.ProductName', 'Name', readOnly),
-  ],
-};
+const itemOf = (id: string, offered: object) =>
+  ({
+    id,
+    title: 'Item',
+    fields: [
+      picked(
+        'ServiceLine.ProductNo',
+        'Item number',
+        {
+          Tbl: ['Product', 'ProductDescription', 'ProductWarehouse'],
+          Col: ['Product.ProductNo', 'ProductDescription.ProductName'],
+          Pk: 'Product.ProductNo',
+          LeftJoin: [
+            ['PrimaryKey', 'ProductID'],
+            ['ProductID', 'ProductID'],
+          ],
+          ...offered,
+          OrderBy: 'Product.ProductNo',
+          SearchCol: 'ProductDescription.ProductName',
+          SetVal: FROM_ITEM,
+          barcodeEnabled: true,
+        },
+        mandatory,
+      ),
+      text('ServiceLine.ProductName', 'Name', readOnly),
+    ],
+  }) satisfies Section;
+const part = itemOf(dialog(907), MATERIAL);
+const cost = itemOf(dialog(908), { BTreeFilter: withoutStock });
 
 const unit = choice('ServiceLine.QtyBasicUnitCODE', 'Unit', codeGroups.unit, readOnly);
 /** What a job needs is ordered for it or lies in the van. It is reported once it is used. */
@@ -195,10 +198,12 @@ export const lineForm: Form = {
   name: 'Part or cost',
   mainTable: 'ServiceLine',
   subTables: ['ServiceLineAddress', 'Product', 'ProductWarehouse', 'Warehouse'],
-  groups: [{ title: 'Part or cost', sections: [item, material, amount, time, more, elsewhere, delivery] }],
+  groups: [
+    { title: 'Part or cost', sections: [part, cost, material, amount, time, more, elsewhere, delivery] },
+  ],
   triggers: [
-    hiding('lessthan', '10', material, elsewhere, delivery),
-    hiding('greaterthanorequal', '10', amount),
+    hiding('lessthan', '10', part, material, elsewhere, delivery),
+    hiding('greaterthanorequal', '10', cost, amount),
     hiding('lessthan', '3', time),
     hiding('greaterthan', '4', time),
   ],

@@ -35,6 +35,8 @@ export class FormValues {
   /** What the triggers give to a record that is only read. It is shown, and is no change to the record. */
   shownOnly: Changes = {};
   readonly #dialog: DialogDefinition;
+  /** All fields of the form. Sections that hide each other may have one for the same column. */
+  readonly #all: readonly FieldDescriptor[];
   readonly #fields: ReadonlyMap<string, FieldDescriptor>;
   readonly #isNewEntity: boolean;
   /** What the choice in a field gives to others. */
@@ -49,7 +51,8 @@ export class FormValues {
   ) {
     this.#given = given;
     this.#dialog = dialog;
-    this.#fields = new Map(fieldsOf(dialog.groups.group).map((field) => [field.columnName, field]));
+    this.#all = fieldsOf(dialog.groups.group);
+    this.#fields = new Map(this.#all.map((field) => [field.columnName, field]));
     this.#isNewEntity = isNewEntity;
     this.#reportFault = reportFault;
   }
@@ -88,7 +91,7 @@ export class FormValues {
     for (let next = updates.filter(withPlace); next.length; next = this.#ordered().filter(isWanted)) {
       const record = DetailStore.getCurrentEntities(true);
       const outdated = [
-        ...outdatedRows(this.#fields.values(), this.#dialog, next, record),
+        ...outdatedRows(this.#all, this.#dialog, next, record),
         ...outdatedLocations(this.#dialog, next, DetailStore.getEntities(), record),
       ];
       for (const update of [...next, ...outdated]) {

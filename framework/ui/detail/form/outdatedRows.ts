@@ -11,7 +11,7 @@ import type { FieldDescriptor } from '../formTypes';
  * warehouse that is picked next. Updates that know the new row say it themselves.
  */
 export function outdatedRows(
-  fields: Iterable<FieldDescriptor>,
+  fields: readonly FieldDescriptor[],
   dialog: DialogDefinition,
   updates: readonly ColumnUpdate[],
   record: EntityMap,
@@ -22,7 +22,7 @@ export function outdatedRows(
     );
   const isOutdated = (column: string): boolean =>
     columnValue(record, column) !== null && !updates.some(({ ColumnName }) => ColumnName === column);
-  return [...fields]
+  return fields
     .flatMap(({ userDefinedData: data }) =>
       data && placeColumnsOf(data).some(isMoved) ? rowColumnsOf(data, dialog) : [],
     )
