@@ -293,6 +293,10 @@ test('work that the office has not numbered yet is called so wherever it is name
   await page.idle();
   expect(titles('.entity-card b')).toContain('No number yet');
   await page.tap('its order', () => page.all('.entity-card > button')[0]);
+  await page.press('More');
+  await page.press('New operation');
+  await page.see('Work orderNo number yet');
+  await page.press('Back');
   await page.press('Time');
   await reportHours(page, '1:00');
   await goHome(page);

@@ -1,5 +1,8 @@
 // The fields into which a value is typed, ticked or chosen from a calendar.
 
+import { columnValue } from '../../../common/entities/entityMaps';
+import { isNumbered } from '../../../common/entities/isNumbered';
+import { noNumberYet } from '../../../common/entities/jobNumber';
 import { DetailStore } from '../../../stores/DetailStore';
 import { AddressControl } from '../../controls/AddressControl';
 import { isLocked } from '../../controls/controlTypes';
@@ -16,6 +19,7 @@ import { SingleLineTextBox } from '../../controls/SingleLineTextBox';
 import type { TextFieldProps } from '../../controls/text/textRules';
 import { DateTimePicker } from '../../kit/dates/DateTimePicker';
 import { CheckBoxControl } from '../../kit/fields/CheckBoxControl';
+import { useTextOf } from '../../kit/follow';
 import { useLook } from '../../kit/layout/UISwitcher';
 import { WarningMessage } from '../../kit/notices/WarningMessage';
 import { type FieldProps, type FieldRenderers, useForm } from '../formTypes';
@@ -38,9 +42,18 @@ function useTextProps(props: FieldProps): TextFieldProps {
   };
 }
 
-const Text = (props: FieldProps) => (
-  <SingleLineTextBox {...useTextProps(props)} mainTableId={useForm().mainTableId} />
-);
+const ORDER_NUMBER = 'ServiceOrderHead.OrderNumber';
+const hasOrder = (): boolean =>
+  Boolean(columnValue(DetailStore.getCurrentEntities(true), 'ServiceAssignment.ServiceOrderHeadID'));
+
+function Text(props: FieldProps) {
+  const isToCome = props.field.columnName === ORDER_NUMBER && isLocked(props) && !isNumbered(props.value);
+  const overrideValue = useTextOf(DetailStore, () => (isToCome && hasOrder() ? noNumberYet() : ''));
+  const { mainTableId } = useForm();
+  return (
+    <SingleLineTextBox {...useTextProps(props)} mainTableId={mainTableId} overrideValue={overrideValue} />
+  );
+}
 const LongText = (props: FieldProps) => <MultiLineTextBox {...useTextProps(props)} />;
 const Address = (props: FieldProps) => <AddressControl {...useTextProps(props)} />;
 const Mail = (props: FieldProps) => <MailControl {...useTextProps(props)} />;
