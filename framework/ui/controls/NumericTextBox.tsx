@@ -1,6 +1,7 @@
 import { text } from '../kit/text';
 import { NumberField } from './number/NumberField';
 import type { NumberBox, NumberFieldProps } from './number/numberTypes';
+import { isTimeColumn } from './number/timeText';
 
 /** The number box of the classic look, and of screens outside a form. An emptied box reports NaN, or 0 for "int". */
 export function NumericTextBox(props: NumberFieldProps) {
@@ -8,7 +9,8 @@ export function NumericTextBox(props: NumberFieldProps) {
     mostDigits: props.maxLength || undefined,
     emptyValue: props.fieldDbtype === 'int' ? 0 : Number.NaN,
     isMinusEmpty: true,
-    hidesFirstZero: true,
+    // An empty box with a star would ask for what is there.
+    hidesFirstZero: !props.isRequired || isTimeColumn(props.controlName),
     zeroMessage: text('MessageBox_ZeroIsNotAllowed', 'Zero is not allowed'),
     needsEditMode: true,
   };

@@ -132,6 +132,15 @@ test.each([
   expect([values().map(String), message(), errors()[0]]).toEqual([[text], said, said]);
 });
 
+test.each([
+  [controlName, true, '0'],
+  [controlName, false, ''],
+  [HOURS, true, ''],
+])('a loaded 0 in %s, required: %s, shows as "%s"', (name, isRequired, text) => {
+  shown(NumericTextBox, { controlName: name, isRequired, value: 0 });
+  expect(field().value).toBe(text);
+});
+
 test('a loaded 0 is an empty box and no error until a rule enables the field; a cancelled edit leaves nothing', () => {
   const { give } = shown(NumericTextBox, {
     controlName,
