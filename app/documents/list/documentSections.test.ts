@@ -69,3 +69,16 @@ test('a signature has the time that its viewer shows, where the server names no 
   expect(row?.title).toBe(DateUtils.utcDateTimeToLocalDateTime(time, 6));
   expect(row?.title).toContain('1:30');
 });
+
+test.each([
+  ['13-05-2026 08:00:00', '05/13/2026 8:00 AM'],
+  [String(Date.UTC(2026, 4, 13, 8)), '05/13/2026 8:00 AM'],
+  ['Plan of hall 3', 'Plan of hall 3'],
+  ['', 'a b.png'],
+])('a document that is labelled "%s" is called "%s"', (value, title) => {
+  Object.assign(regional, { serverTimeZone: 'UTC', useDeviceTimeZone: false });
+  const attr = [{ name: 'VOKL_Label', value }];
+  const captureImage = found({ ...item('own'), attrs: { attr } });
+  const sections = documentSections({ ...FACTS, documentList: { captureImage } });
+  expect(sections.flatMap(({ rows }) => rows ?? [])).toContainEqual(expect.objectContaining({ title }));
+});

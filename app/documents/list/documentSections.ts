@@ -97,6 +97,7 @@ const SECTIONS: readonly SectionRule[] = [
 
 const PICTURES = ['image/bmp', 'image/jpeg', 'image/png'];
 const EPOCH_MS = /^\d{13}$/;
+const LOCAL_TIME = /^(\d\d)-(\d\d)-(\d{4}) (\d\d:\d\d:\d\d)$/;
 
 const dateText = (time: number | null): string =>
   String(DateUtils.utcDateTimeToLocalDateTime(time || null, 6) ?? '');
@@ -104,9 +105,13 @@ const dateText = (time: number | null): string =>
 const isCreatedBy = (user: ListFacts['user'], { createdBy }: FoundItem): boolean =>
   [user?.EMail, user?.KVTUserID].some((name) => name && name.toUpperCase() === createdBy?.toUpperCase());
 
-/** A picked file is labelled with the time of its upload. */
-const titleOf = (label: string, filename: string): string =>
-  EPOCH_MS.test(label) ? dateText(Number(label)) : label || filename;
+/** A picked file is labelled with the time of its upload; a photo or video with the local time where it was taken. */
+function titleOf(label: string, filename: string): string {
+  if (EPOCH_MS.test(label)) return dateText(Number(label));
+  const [, day, month, year, time] = LOCAL_TIME.exec(label) ?? [];
+  if (!time) return label || filename;
+  return DateUtils.utcDateTimeToLocalDateTime(`${year}-${month}-${day}T${time}`, 6, '', true);
+}
 
 function rowOfItem(item: FoundItem, facts: ListFacts, allowsDeletion: boolean): DocumentRow[] {
   const [resource] = item.resrs?.res ?? [];

@@ -27,7 +27,7 @@ test('a refused photo and signature are listed with the reason, and given up the
     />,
   );
   await act(() => device.advance(1_000));
-  for (const document of ['05-01-2026 09:00:00', 'Ines']) {
+  for (const document of ['01/05/2026 9:00 AM', 'Ines']) {
     const row = (await screen.findByText(document)).closest('li') as HTMLElement;
     expect(row.textContent).toContain('Too large');
     for (let taps = 2; taps > 0; taps--)
