@@ -9,7 +9,7 @@ import { Icon } from '../kit/icons/Icon';
 import { ToastActionCreator } from '../kit/notices/ToastActionCreator';
 import { text } from '../kit/text';
 
-const { LOG_RETENTION_MAX } = logSettingConstants;
+const { LOG_RETENTION_MIN, LOG_RETENTION_MAX } = logSettingConstants;
 
 export interface LogSettingsProps {
   isTrace: boolean;
@@ -46,6 +46,7 @@ export function LogSettings({ isTrace, onTraceChange, retention, onRetentionChan
           value={retention}
           hasInnerSpinButtons
           maxLength={2}
+          minValue={retention ? LOG_RETENTION_MIN : undefined} // an emptied box changes nothing
           maxValue={LOG_RETENTION_MAX}
           allowNegative={false}
           allowDecimal={false}

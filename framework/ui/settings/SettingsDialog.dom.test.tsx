@@ -62,14 +62,17 @@ test.each([
 });
 
 test.each([
-  ['45', '30'],
-  ['0', '1'],
-  ['', '7'],
-])('a log retention of "%s" days is kept as %s', async (typed, kept) => {
+  ['45', '30', '30'],
+  ['0', '1', '1'],
+  ['', '', '7'],
+])('a log retention of "%s" days shows as "%s" and is kept as %s', async (typed, shown, kept) => {
   localStorage.setItem('logretentionperiod', '7');
   stored.set('logretentionperiod', '7');
   await open();
-  fireEvent.change(screen.getByLabelText(/retention/), { target: { value: typed } });
+  const box = screen.getByLabelText<HTMLInputElement>(/retention/);
+  fireEvent.change(box, { target: { value: typed } });
+  fireEvent.blur(box);
+  expect(box.value).toBe(shown);
   await save();
   expect(stored.get('logretentionperiod')).toBe(kept);
 });
