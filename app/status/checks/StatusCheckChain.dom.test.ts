@@ -88,7 +88,7 @@ test('an approval asks about costs, then about time, and then wants the picked m
     'HAS_PENDING_TIME_REPORT',
     'TRAVEL | Mara Lind | 0 h 30 min | 10 - Entered',
     expect.stringMatching(/^WORK \| Mara Lind \| .*2026.*:\d\d.* \| .*:\d\d.* \| 10 - Entered$/),
-    'WORK | Mara Lind | 1 h 00 min | 15 - Rejected, to be corrected | T2 - Wrong time | The gate log says half an hour.',
+    'WORK | Mara Lind | 1 h 00 min | 15 - Rejected: correct it and hand it in | T2 - Wrong time | The gate log says half an hour.',
     '',
     '',
     'Labor, all entries: 2 h 50 min',
