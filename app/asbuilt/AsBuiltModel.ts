@@ -20,7 +20,6 @@ import { goToDetail } from '../base/navigation/goToDetail';
 import { readAssignmentSummary } from '../base/state/assignmentSummary';
 import { AsBuiltStructureMetersAPI } from './meters/AsBuiltStructureMetersAPI';
 import { MeterReadings } from './meters/MeterReadings';
-import { areReadingsMandatory } from './meters/meterReadingRules';
 import { withOwnWork } from './tree/ownWork';
 import {
   type JobEquipment,
@@ -78,10 +77,10 @@ const CLOSED: AsBuiltState = {
 };
 
 /**
- *   closed ─► tree ─ a position is picked ─► meter readings, if any ─► the form
- *              ▲ ▲                              │ cancelled              │ saved or cancelled
- *              │ └──── readings are mandatory ──┘                        │
- *              └─────────────────────────────────────────────────────────┘
+ *   closed ─► tree ─ a position is picked ─► meter readings, if any ─ saved or skipped ─► the form
+ *              ▲ ▲                              │ cancelled                                 │ saved or cancelled
+ *              │ └──────────────────────────────┘                                           │
+ *              └────────────────────────────────────────────────────────────────────────────┘
  */
 export class AsBuiltModel extends ScreenModel {
   state = CLOSED;
@@ -184,12 +183,17 @@ export class AsBuiltModel extends ScreenModel {
     if (refusals.length) this.#set({ isBusy: false, refusals });
     else this.#goToForm();
   }
-  /** Goes on to the form without readings where that is allowed, else back to the tree. */
+  /** Goes back to the tree. */
   async cancelReadings(): Promise<void> {
+    if (await this.#discardsReadings()) this.#set({ readings: undefined });
+  }
+  /** Goes on to the form without readings. */
+  async skipReadings(): Promise<void> {
+    if (await this.#discardsReadings()) this.#goToForm();
+  }
+  async #discardsReadings(): Promise<boolean> {
     const { readings, isBusy } = this.state;
-    if (!readings || isBusy || (readings.hasEntries && !(await askToDiscard()))) return;
-    if (areReadingsMandatory(readings.code)) this.#set({ readings: undefined });
-    else this.#goToForm();
+    return Boolean(readings) && !isBusy && (!readings?.hasEntries || (await askToDiscard()));
   }
   dismissRefusals(): void {
     this.#set({ refusals: [] });

@@ -27,6 +27,7 @@ export function AsBuiltStructure({ model }: { model: AsBuiltModel }) {
           onEnter={(meter, reading) => model.enterReading(meter, reading)}
           onSave={() => void model.saveReadings()}
           onCancel={() => void model.cancelReadings()}
+          onSkip={() => void model.skipReadings()}
         />
       )}
       {refusals.length > 0 && (

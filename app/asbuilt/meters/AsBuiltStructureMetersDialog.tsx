@@ -1,18 +1,32 @@
 import './AsBuiltStructureMetersDialog.css';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
+import type { ModalDialogProps } from 'tavrin-common/ui/kit/dialogs/dialogTypes';
 import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
 import { text } from 'tavrin-common/ui/kit/text';
 import { AsBuiltStructureMetersItem } from './AsBuiltStructureMetersItem';
 import type { MeterReadings } from './MeterReadings';
-import { meterIdOf } from './meterReadingRules';
+import { areReadingsMandatory, meterIdOf } from './meterReadingRules';
 
 export interface MetersDialogProps {
   readings: MeterReadings;
   onEnter: (meter: EntityRecord, reading: string) => void;
   onSave: () => void;
   onCancel: () => void;
+  onSkip: () => void;
 }
+
+/** Cancelling closes the dialog. Where the readings may be left out, a third button says so. */
+const buttonsBesideSave = ({ readings, onSkip }: MetersDialogProps): Partial<ModalDialogProps> => {
+  const cancel = text('Button_Cancel');
+  if (areReadingsMandatory(readings.code)) return { secondaryButtonText: cancel };
+  return {
+    secondaryButtonText: text('Button_WithoutReadings', 'Go on without readings'),
+    onSecondaryButtonClick: onSkip,
+    tertiaryButtonText: cancel,
+    onTertiaryButtonClick: () => undefined, // `onClose` follows
+  };
+};
 
 /** Asks for fresh readings of the main equipment's meters. */
 export const AsBuiltStructureMetersDialog = (props: MetersDialogProps) => (
@@ -21,7 +35,7 @@ export const AsBuiltStructureMetersDialog = (props: MetersDialogProps) => (
     title={text('Label_AsBuiltMeterReading', 'As-Built Meter Readings')}
     disableCloseOverlayOnClick
     onClose={props.onCancel}
-    secondaryButtonText={text('Button_Cancel')}
+    {...buttonsBesideSave(props)}
     primaryButtonText={text('Label_Save')}
     disablePrimaryButton={!props.readings.hasEntries}
     onPrimaryButtonClick={props.onSave}
