@@ -1,5 +1,5 @@
 // A part is taken out of a machine, and another one put in.
-import { test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { openTab } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
@@ -19,4 +19,31 @@ test('who cancels the readings of a part is back at the parts, and who leaves th
     await page.press(button);
     await page.until(next, () => page.isReady(page.named('button', next) as Element));
   }
+});
+
+test('the readings asked for are those of the parts that are built in, and none goes below the last one', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page } = day;
+  await openTab(page, 9, 'Details');
+  await page.press('View installed parts');
+  await page.press('More: 010 | Hoist');
+  await page.press('Remove');
+  await page.enter('Operating hours', '1250');
+  await page.press('Save');
+  await page.pick('Date', 'OK');
+  await page.press('Save');
+  await page.press('More: 020 | Trolley');
+  await page.press('Install');
+  await page.see('1250 |');
+  await page.enter('Operating hours', '1245');
+  await page.see('Enter at least 1250');
+  await page.press('Cancel');
+  await page.press('Discard');
+  await day.pass(2);
+  await page.press('Refresh');
+  await page.idle();
+  await page.press('More: 010 | Hoist');
+  await page.press('Install');
+  await page.until('form', () => page.named('button', 'Select the part to install'));
+  expect(page.text()).not.toContain('HO-0501');
 });

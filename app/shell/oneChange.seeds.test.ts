@@ -13,7 +13,10 @@ const FOLLOWS: Readonly<Record<string, readonly string[]>> = {
   'ServiceAssignmentElementValue.ReportedValue': ['ServiceAssignmentElementValue.ReportingDATE'],
   'ServiceAssignmentElementValue.Remark': ['ServiceAssignmentElementValue.ReportingDATE'],
   'EquipmentMeter.LastMeterReadingValue': ['EquipmentMeter.LastMeterReadingDATE'],
-  'AsBuiltStructureMeters.LastMeterReadingValue': ['AsBuiltStructureMeters.LastMeterReadingDATE'],
+  'AsBuiltStructureMeters.LastMeterReadingValue': [
+    'AsBuiltStructureMeters.LastMeterReadingDATE',
+    'AsBuiltStructureMeters.MeterValueSinceNew',
+  ],
   // A place belongs to its kind of address, and has filled the fields below it.
   'ServiceLineAddress.AddressSource': [
     'ServiceLineAddress.Place',

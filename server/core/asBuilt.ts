@@ -13,15 +13,24 @@ const transactionTypes = rows(
 /** What a large machine is made of, and which parts may come and go. */
 export const asBuilt: Resources = (server, { store }) => {
   const partsOf = (MainEquipmentID: string) => store.table('AsBuiltStructure').where({ MainEquipmentID });
+  const metersOf = (MainEquipmentID: string) =>
+    store.table('AsBuiltStructureMeters').where({ MainEquipmentID });
 
-  server.get('/AsBuiltStructure/Get', (c) =>
-    c.json(
-      partsOf(requiredParameter(c, 'EquipmentID')).map((part) => ({
-        ...part,
-        AsBuiltStructureID: part.PrimaryKey,
-      })),
-    ),
-  );
+  server.get('/AsBuiltStructure/Get', (c) => {
+    const machine = requiredParameter(c, 'EquipmentID');
+    const meters = metersOf(machine);
+    return c.json(
+      partsOf(machine).map((part) => {
+        const meter = meters.find((one) => one.ComponentSerialNumber === part.ComponentSerialNumber);
+        return {
+          ...part,
+          AsBuiltStructureID: part.PrimaryKey,
+          ComponentMeter1: meter?.MeterIdentifier,
+          Meter1Value: meter?.LastMeterReadingValue,
+        };
+      }),
+    );
+  });
   server.get('/AsBuiltRemoveInstall/GetAsBuiltUpdTransType', (c) =>
     c.json([{ AsBuiltUpdTransType: transactionTypes }]),
   );
@@ -61,10 +70,10 @@ export const asBuilt: Resources = (server, { store }) => {
 
   server.get('/AsBuiltStructureMeters/GetSystemLevelMeters', (c) =>
     c.json(
-      store
-        .table('AsBuiltStructureMeters')
-        .where({ MainEquipmentID: requiredParameter(c, 'MainEquipmentID') })
-        .map((meter) => ({ ...meter, AsBuiltStructureMetersID: meter.PrimaryKey })),
+      metersOf(requiredParameter(c, 'MainEquipmentID')).map((meter) => ({
+        ...meter,
+        AsBuiltStructureMetersID: meter.PrimaryKey,
+      })),
     ),
   );
 

@@ -25,15 +25,22 @@ export const asBuiltWork = {
     })),
   refuse: (change: StoredRecord, store: Store) => mark(change, store, () => ({ HasFailed: true })),
   finish: (change: StoredRecord, store: Store) =>
-    mark(change, store, ({ ComponentProductNo }) => ({
-      Enabled: true,
-      HasPending: false,
-      TransactionCode: null,
-      ComponentSerialNumber: isInstallation(change)
+    mark(change, store, ({ MainEquipmentID, ComponentProductNo, ComponentSerialNumber: before }) => {
+      const installed = isInstallation(change)
         ? change.InstallComponentSerialNumber || inStock(store, ComponentProductNo)
-        : '',
-    })),
+        : '';
+      moveMeters(store, before, null);
+      moveMeters(store, installed, MainEquipmentID);
+      return { Enabled: true, HasPending: false, TransactionCode: null, ComponentSerialNumber: installed };
+    }),
 };
+
+/** The meters of a piece go with it. */
+function moveMeters(store: Store, ComponentSerialNumber: unknown, MainEquipmentID: unknown): void {
+  const meters = store.table('AsBuiltStructureMeters');
+  for (const { PrimaryKey } of meters.where({ ComponentSerialNumber }))
+    meters.save({ PrimaryKey, MainEquipmentID });
+}
 
 /** The piece that is put in when the change names none. For the demo any piece will do. */
 function inStock(store: Store, ProductNo: unknown): unknown {

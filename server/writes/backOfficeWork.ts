@@ -87,6 +87,8 @@ const atOnce: Readonly<Record<string, Work>> = {
     ...(isToBeApproved(report) && { RejectionReasonCODE: null, RejectionReasonText: null }),
   }),
   AsBuiltRemoveInstall: asBuiltWork.begin,
+  // A part is read as it comes or goes: that reading is final.
+  AsBuiltStructureMeters: ({ LastMeterReadingValue }) => ({ MeterValueSinceNew: LastMeterReadingValue }),
   PurchaseOrderLine: receive,
   DistributionOrderLine: receive,
   PackageLine: (line, store) =>
