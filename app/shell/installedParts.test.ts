@@ -41,7 +41,7 @@ test('the readings asked for are those of the parts that are built in, and none 
   await page.press('Discard');
   await day.pass(2);
   await page.press('Refresh');
-  await page.idle();
+  await page.see('010 | HoistEmpty position');
   await page.press('More: 010 | Hoist');
   await page.press('Install');
   await page.until('form', () => page.named('button', 'Select the part to install'));

@@ -27,6 +27,11 @@ export const asBuilt: Resources = (server, { store }) => {
           AsBuiltStructureID: part.PrimaryKey,
           ComponentMeter1: meter?.MeterIdentifier,
           Meter1Value: meter?.LastMeterReadingValue,
+          // The record of an empty position keeps what fits there.
+          ...(!part.ComponentSerialNumber && {
+            ComponentProductNo: null,
+            ComponentProductName: 'Empty position',
+          }),
         };
       }),
     );
