@@ -12,7 +12,7 @@ test('who cancels the readings of a part is back at the parts, and who leaves th
   await page.press('View installed parts');
   for (const [button, next] of [
     ['Cancel', 'More: 020 | Trolley'],
-    ['Go on without readings', 'Select the part to install'],
+    ['Skip readings', 'Select the part to install'],
   ] as const) {
     await page.press('More: 020 | Trolley');
     await page.press('Install');

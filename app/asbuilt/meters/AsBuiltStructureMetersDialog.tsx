@@ -21,7 +21,7 @@ const buttonsBesideSave = ({ readings, onSkip }: MetersDialogProps): Partial<Mod
   const cancel = text('Button_Cancel');
   if (areReadingsMandatory(readings.code)) return { secondaryButtonText: cancel };
   return {
-    secondaryButtonText: text('Button_WithoutReadings', 'Go on without readings'),
+    secondaryButtonText: text('Button_WithoutReadings', 'Skip readings'),
     onSecondaryButtonClick: onSkip,
     tertiaryButtonText: cancel,
     onTertiaryButtonClick: () => undefined, // `onClose` follows
