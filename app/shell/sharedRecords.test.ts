@@ -103,12 +103,9 @@ test('an order number arrives though the report beside it was deleted before', a
   expect(table('ServiceOrderHead').get(job?.ServiceOrderHeadID)?.CustomerOrderNumber).toBe('PO-2');
 });
 
-test.each([
-  ['before', '5300'],
-  ['after', '5302'],
-])(
+test.each(['before', 'after'])(
   'a reading on a job arrives alone though the meter was read on a new order %s it, and that is deleted',
-  async (when, ofOrder) => {
+  async (when) => {
     const { day, page, table } = await beginRefusable(app);
     const readOnJob = async () => {
       await openTab(page, 3, 'Meters');
@@ -120,7 +117,7 @@ test.each([
     if (when === 'after') await readOnJob();
     await makeOrder(page, 'Another leak');
     await openNewJob(page, 'Another leak', 'Meters');
-    await enterReading(page, ofOrder);
+    await enterReading(page, '5302');
     if (when === 'before') await readOnJob();
     await deleteNewJob(page, 'Another leak');
     day.device.setConnection('wifi');

@@ -41,53 +41,35 @@ test('a reading that was there and is emptied is asked for before the save', asy
 test.each([
   ['reading on a job', 'Reading'],
   ['reading of a machine', 'Reading'],
-  ['rows of Meters', 'Reading now, Operating hours'],
-])('a meter that only rises takes no lower reading, also after one that waits: %s', async (name, label) => {
-  const { day, page, form, field } = await inForm(name);
-  day.device.setConnection('none');
-  for (const reading of ['5201', '5300', '5202']) {
-    if (!saveButton(page)) {
-      await goHome(page);
-      await form.open(page);
-      await beginEdit(page, form);
-    }
-    await page.type(await field(label), reading);
-    await page.press('Save');
-    if (reading === '5300') await page.until('end of the edit', () => !saveButton(page));
-    else await page.see('The reading is less than the last one.');
-    await answerAll(page);
-  }
-});
-
-test.each(['wifi', 'none'] as const)(
-  'a slip of the pen is corrected on its job, and no other job goes below that reading: %s',
-  async (network) => {
-    const day = await Day.begin(1, app, { screen: 'tablet' });
-    const { page, server } = day;
-    await day.pass(2);
-    day.device.setConnection(network);
-    const read = async (job: number, value: string) => {
-      await goHome(page);
-      await openTab(page, job, 'Meters');
-      await page.press('Edit');
-      await page.enter('Reading now, Operating hours', value);
+])(
+  'the form of a meter that only rises takes no lower reading, also after one that waits: %s',
+  async (name, label) => {
+    const { day, page, form, field } = await inForm(name);
+    day.device.setConnection('none');
+    for (const reading of ['5201', '5300', '5202']) {
+      if (!saveButton(page)) {
+        await goHome(page);
+        await form.open(page);
+        await beginEdit(page, form);
+      }
+      await page.type(await field(label), reading);
       await page.press('Save');
+      if (reading === '5300') await page.until('end of the edit', () => !saveButton(page));
+      else await page.see('The reading is less than the last one.');
       await answerAll(page);
-      if (page.named('button', 'Upload')) await page.press('Upload');
-      await day.pass(2);
-    };
-    for (const value of ['5300', '5290']) await read(2, value);
-    await read(1, '5250');
-    await page.see('The reading is less than the last one.');
-    await read(1, '5320');
-    await read(1, '5250');
-    await page.see('The reading is less than the last one.');
-    await read(1, '5295');
-    day.device.setConnection('wifi');
-    await day.pass(5);
-    expect(server.store.table('EquipmentMeter').get(meter(1))?.LastMeterReadingValue).toBe(5295);
+    }
   },
 );
+
+test('the list of meters warns of a lower reading, and takes it: the last one may have been a slip', async () => {
+  const { day, page, field, store } = await inForm('rows of Meters');
+  await page.type(await field('Reading now, Operating hours'), '5205');
+  await page.see('Less than the last reading. Save it only if that one was wrong.');
+  await save(page);
+  await page.press('Upload');
+  await day.pass(2);
+  expect(store.table('EquipmentMeter').get(meter(1))?.LastMeterReadingValue).toBe(5205);
+});
 
 test('another kind of address takes the place with its street, and leaves the recipient that was typed', async () => {
   const { day, page, field, store } = await inForm('material');

@@ -7,19 +7,13 @@ import { RowLinks, TableIDs, TRANSACTIONS_LIST } from '../../common/constants';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import { mergeEntityToFilterLayoutAndContent } from '../../common/entities/mergeRows';
 import { IsFeatureEnabled } from '../../common/facts/features';
-import type {
-  FilterLayoutResponse,
-  FilterRequest,
-  FilterRow,
-  LayoutAndContent,
-} from '../../common/records/lists';
+import type { FilterLayoutResponse, FilterRequest, LayoutAndContent } from '../../common/records/lists';
 import type { ParamMap } from '../../common/records/uploads';
 import type { AssignmentSummary } from '../../common/storage/LeftPanelLocalStorage';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
-import { withReadingBefore } from '../../common/validation/meterReading';
 import { RequestError } from '../../core/errors';
-import { askedAtOf, asOldAs } from '../../core/read/answerOrigin';
+import { askedAtOf } from '../../core/read/answerOrigin';
 import { FilterListService } from '../../services/FilterListService';
 import { separateCompletedWork } from './completedWork';
 
@@ -61,16 +55,6 @@ function statusTimesOf({ Content }: LayoutAndContent, assignment: AssignmentSumm
     user?.EmployeeNumber ?? null,
     Content?.FilterRow?.map(({ PrimaryKey }) => PrimaryKey) ?? [],
   );
-}
-
-async function withReadingsBefore(
-  rows: readonly FilterRow[],
-  layout: FilterLayoutResponse,
-  assignment: AssignmentSummary | null,
-): Promise<FilterRow[]> {
-  const readings = await LocalCache.getReadingsOfMeters(rows.map(({ PrimaryKey }) => PrimaryKey));
-  const jobId = assignment?.serviceAssignmentID ?? '';
-  return rows.map((row) => asOldAs(row, withReadingBefore(layout, row, readings, jobId)));
 }
 
 /** What is entered for a job, and nothing else, fills the lists of these tables. */
@@ -137,9 +121,7 @@ export async function withPendingChanges(
     const isComplete = OF_JOB.includes(table) && (await isOnlyHere(assignment));
     return isComplete ? { ...merged, Content: { MainTableID: Layout.MainTableID, FilterRow: [] } } : merged;
   }
-  const mended = await withMended(merged.Content.FilterRow, Layout, askedAtOf(Content));
-  const rows =
-    table === TableIDs.EquipmentMeter ? await withReadingsBefore(mended, Layout, assignment) : mended;
+  const rows = await withMended(merged.Content.FilterRow, Layout, askedAtOf(Content));
   // After the merge: a status change that is still kept would bring a completed assignment back as a row of its own.
   return { ...merged, Content: { ...merged.Content, FilterRow: isShown ? rows.filter(isShown) : rows } };
 }

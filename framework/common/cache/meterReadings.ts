@@ -67,21 +67,17 @@ export async function removeEquipmentMeterReading(assignmentId: string, meterId:
   ]);
 }
 
-const readReadings = async (where: string, params: SqlParam[]): Promise<ReportedMeterReading[]> =>
-  (await readRows<CacheRow<'meter_reading'>>(`SELECT * FROM meter_reading WHERE ${where}`, params)).map(
-    (row) => ({
-      EquipmentMeterID: row.equipment_meter_id,
-      ServiceAssignmentID: row.service_assignment_id,
-      MeterEventDATE: row.event_date,
-      ReadingValue: row.value,
-    }),
+export async function getReportedAssignmentMeterReading(
+  assignmentId: string,
+): Promise<ReportedMeterReading[]> {
+  const rows = await readRows<CacheRow<'meter_reading'>>(
+    `SELECT * FROM meter_reading WHERE service_assignment_id = ? AND service_assignment_id <> ''`,
+    [upper(assignmentId)],
   );
-
-export const getReportedAssignmentMeterReading = (assignmentId: string): Promise<ReportedMeterReading[]> =>
-  readReadings(`service_assignment_id = ? AND service_assignment_id <> ''`, [upper(assignmentId)]);
-
-/** Gives what this device has read of these meters, on whichever assignment. */
-export const getReadingsOfMeters = (meterIds: readonly string[]): Promise<ReportedMeterReading[]> =>
-  readReadings('equipment_meter_id IN (SELECT value FROM json_each(?))', [
-    JSON.stringify(meterIds.map(upper)),
-  ]);
+  return rows.map((row) => ({
+    EquipmentMeterID: row.equipment_meter_id,
+    ServiceAssignmentID: row.service_assignment_id,
+    MeterEventDATE: row.event_date,
+    ReadingValue: row.value,
+  }));
+}

@@ -37,7 +37,7 @@ export interface FilterRow {
   ErrorMsg?: string;
   /** The cells that this device has changed, by "Table.Column". */
   Changes?: Readonly<Record<string, CellChange>>;
-  /** What stood in these cells before this device's own changes, by "Table.Column". */
+  /** What the server says in these cells, by "Table.Column". */
   Before?: Readonly<Record<string, unknown>>;
   ParentQueueId?: string;
   ParentCacheStatus?: EntitySyncStatus | '';

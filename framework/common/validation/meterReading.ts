@@ -1,5 +1,4 @@
 // What every new reading of a meter is held against, wherever it is typed.
-import type { ReportedMeterReading } from '../cache/meterReadings';
 import { getString } from '../facts/texts';
 import { getValueOfNamedColumn } from '../lists/rowValues';
 import { refusedIn } from '../lists/transactionStatus';
@@ -37,8 +36,8 @@ export function faultOfCounter(reading: unknown, meter: Meter, sinceNewKey: stri
 }
 
 /**
- * Gives the last reading from the meter's row. Where that is one's own, it may be a slip, and the one before counts
- * (`withReadingBefore`). One that the office has refused is no bound.
+ * Gives the office's last reading from the meter's row. One's own reading that the office doesn't have yet, or has refused,
+ * may be a slip, and is corrected to any other.
  */
 export function lastReadingIn(
   layout: FilterLayoutResponse | null | undefined,
@@ -50,33 +49,4 @@ export function lastReadingIn(
   return row?.Before && column in row.Before
     ? row.Before[column]
     : getValueOfNamedColumn(layout, row, column);
-}
-
-const READING = 'EquipmentMeter.LastMeterReadingValue';
-
-/**
- * Notes in a meter's row what it stood at before the reading that may still be corrected: one that the office doesn't have yet,
- * or that was taken on this job. Readings of other jobs bind, also while they wait on the device.
- */
-export function withReadingBefore(
-  layout: FilterLayoutResponse,
-  row: FilterRow,
-  readings: readonly ReportedMeterReading[],
-  jobId: string,
-): FilterRow {
-  const last = Number(getValueOfNamedColumn(layout, row, READING));
-  const isOfJob = ({ ServiceAssignmentID }: ReportedMeterReading): boolean =>
-    StringUtils.equalsIgnoreCase(ServiceAssignmentID, jobId);
-  const ofMeter = readings.filter(({ EquipmentMeterID }) =>
-    StringUtils.equalsIgnoreCase(EquipmentMeterID, row.PrimaryKey),
-  );
-  const isOwn = ofMeter.some((reading) => isOfJob(reading) && Number(reading.ReadingValue) === last);
-  if (!isOwn && !(row.Before && READING in row.Before)) return row;
-  // A reading above the last one was a slip: the office has overruled it.
-  const others = ofMeter
-    .filter((reading) => !isOfJob(reading))
-    .map(({ ReadingValue }) => Number(ReadingValue))
-    .filter((value) => value <= last);
-  const before = Math.max(Number(row.Before?.[READING] ?? 0), ...others);
-  return { ...row, Before: { ...row.Before, [READING]: before } };
 }

@@ -11,7 +11,7 @@ import { hasCostRows, hasMeterRows } from '../listKind';
 import { valueIn } from './cells';
 import { costMessage, isClosedCost, USED_QUANTITY } from './costRules';
 import { materialMessage, materialWarning, pickMessage, proposedQuantity } from './materialRules';
-import { meterMessage } from './meterRules';
+import { meterMessage, meterWarning } from './meterRules';
 import { type RowInput, rowInputs, textRulesOf } from './rowInputs';
 
 /**
@@ -43,8 +43,9 @@ export class EditableRow {
   warningOf(input: RowInput): string | undefined {
     const { layout, row } = this.#props;
     const typed = this.#typedInto(input);
-    if (!this.#isMaterial || typed === undefined || this.messageOf(input)) return undefined;
-    return materialWarning(layout, row, typed);
+    if (typed === undefined || this.messageOf(input)) return undefined;
+    if (hasMeterRows(layout)) return meterWarning(layout, row, typed);
+    return this.#isMaterial ? materialWarning(layout, row, typed) : undefined;
   }
   /** Says that a proposal counts as an entry, as long as nobody has typed another quantity over it. */
   noteOf(input: RowInput): string | undefined {

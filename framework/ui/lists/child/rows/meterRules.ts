@@ -10,17 +10,25 @@ import { textIn, valueIn } from './cells';
 
 export const METER_DECIMALS = 'MeterIdentifierExtended.NumberOfDecimals';
 
+const tableOf = ({ RowLink }: FilterLayoutResponse) =>
+  RowLink === RowLinks.asBuiltMeterReading ? 'AsBuiltStructureMeters' : 'EquipmentMeter';
+
+function faultOf(layout: FilterLayoutResponse, row: ChildRow, typed: string, last: unknown) {
+  const usage = valueIn(row, 'MeterIdentifierExtended.MeterUsage');
+  const sinceNew = valueIn(row, `${tableOf(layout)}.MeterValueSinceNew`);
+  return faultOfCounter(typed, { usage, sinceNew, last }, 'Label_MeterReadingInvalidMeterUsage0');
+}
+
+/** Warns of a reading below the last one. The meter may have been replaced, or that one a slip: the technician decides. */
+export const meterWarning = (layout: FilterLayoutResponse, row: ChildRow, typed: string) =>
+  faultOf(layout, row, typed, lastReadingIn(layout, row.filterRow, tableOf(layout))) &&
+  text('Label_MeterReadingBelowLast', 'Less than the last reading. Save it only if that one was wrong.');
+
 /** What is wrong with the reading that was typed into a meter's row. */
 export function meterMessage(layout: FilterLayoutResponse, row: ChildRow, typed: string): string | undefined {
-  const table = layout.RowLink === RowLinks.asBuiltMeterReading ? 'AsBuiltStructureMeters' : 'EquipmentMeter';
   const decimals = textIn(row, METER_DECIMALS);
-  const meter = {
-    usage: valueIn(row, 'MeterIdentifierExtended.MeterUsage'),
-    sinceNew: valueIn(row, `${table}.MeterValueSinceNew`),
-    last: lastReadingIn(layout, row.filterRow, table),
-  };
   if (!typed || typed.split('.').length > 2) return text('MessageBox_QuantityInvalidOnDecimals');
-  const fault = faultOfCounter(typed, meter, 'Label_MeterReadingInvalidMeterUsage0');
+  const fault = faultOf(layout, row, typed, null);
   if (fault) return fault;
   if (Number(typed) === 0 && !IsFeatureEnabled('MandatoryMeterReading'))
     return text('Label_CannotBeNullOrZero');
