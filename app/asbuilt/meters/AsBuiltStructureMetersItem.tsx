@@ -25,7 +25,6 @@ export function AsBuiltStructureMetersItem({ meter, readings, onEnter }: MetersI
         type="number"
         allowDecimal
         required
-        isReplaced
         maxLength={12}
         label={joinedLine(meter.MeterIdentifier, meter.Description)}
         value={readings.readingOf(meter)}

@@ -173,6 +173,13 @@ test('stored hours are shown as hours and minutes, typed ones are not converted 
   expect(fieldText()).toBe('2:15');
 });
 
+test('a number that is typed takes the place of the one that stood in the box', () => {
+  shown(NumericTextBox, { controlName: HOURS, value: 1.5 });
+  const box = field() as HTMLInputElement;
+  act(() => box.focus());
+  expect([box.selectionStart, box.selectionEnd]).toEqual([0, '1:30'.length]);
+});
+
 test('the sign button turns what was just typed', () => {
   const { values } = shown(NumericTextBox, {
     controlName: 'ServiceLine.UsedQty',

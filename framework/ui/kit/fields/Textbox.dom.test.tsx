@@ -78,8 +78,8 @@ test('a message belongs to its own box', () => {
   expect(document.getElementById(box().getAttribute('aria-describedby') ?? '')?.textContent).toBe('Not x');
 });
 
-test('what is typed can take the place of what stood in the box', () => {
-  render(<Owner type="number" isReplaced value="1240" />);
+test('a number that is typed takes the place of the one that stood in the box', () => {
+  render(<Owner type="number" value="1240" />);
   act(() => box().focus());
   expect([box().selectionStart, box().selectionEnd]).toEqual([0, 4]);
 });

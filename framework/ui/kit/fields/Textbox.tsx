@@ -44,8 +44,6 @@ export interface TextboxProps extends TextRules {
   readonly?: boolean;
   multiline?: boolean;
   hasInnerSpinButtons?: boolean;
-  /** What is typed takes the place of what stood in the box. */
-  isReplaced?: boolean;
   /** Found by somebody else, such as the server. */
   errorMessage?: string | null;
   id?: string;
@@ -58,6 +56,9 @@ export interface TextboxProps extends TextRules {
   children?: ReactNode;
 }
 type Field = HTMLInputElement | HTMLTextAreaElement;
+
+/** What is typed into a number's box takes the place of what stood there: a digit more would make another number of it. */
+export const selectAll = ({ currentTarget }: FocusEvent<Field>): void => currentTarget.select();
 
 /** One line or several: text, numbers, or letters and digits. */
 export function Textbox(props: TextboxProps) {
@@ -123,7 +124,7 @@ export function Textbox(props: TextboxProps) {
     'aria-invalid': error ? true : undefined,
     'aria-describedby': error ? `${id}-error` : undefined,
     onChange,
-    onFocus: props.isReplaced ? ({ currentTarget }: FocusEvent<Field>) => currentTarget.select() : undefined,
+    onFocus: isNumber ? selectAll : undefined,
     onBlur,
     onKeyDown,
   };
