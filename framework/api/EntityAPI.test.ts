@@ -22,7 +22,11 @@ async function setUp() {
       childFilterParams: { P0: 'parent' },
     }) as unknown as EntityUploadRecord;
   const read = (key = assignment.PrimaryKey) =>
-    EntityAPI.fetchAllEntityAsPromise(table('ServiceAssignment'), [table('ServiceOrderHead')], key);
+    EntityAPI.fetchAllEntityAsPromise(
+      table('ServiceAssignment'),
+      [table('ServiceOrderHead'), table('ServiceRepairNotebook')],
+      key,
+    );
   return { ...work, EntityAPI, LocalCache, change, read, id: assignment.PrimaryKey };
 }
 
@@ -45,6 +49,23 @@ test('a record is read with its sub-tables and what was changed in it, with and 
   await expect(read('unknown')).rejects.toThrow();
   device.setConnection('wifi');
   await expect(read('unknown')).rejects.toThrow('There is no ServiceAssignment unknown');
+});
+
+test('notes that the office lacked when it was asked show without a network once they were sent, whatever else was read since', async () => {
+  const { change, read, device, id } = await setUp();
+  const { ServiceErrorReportAPI } = await import('./ServiceErrorReportAPI');
+  const { EntityService } = await import('../services/EntityService');
+  expect((await read()).Entity).not.toHaveProperty('ServiceRepairNotebook');
+  const { entityMap, ...report } = change('CACHED', 'changed');
+  const notes = { TextData: 'Oil changed' };
+  await ServiceErrorReportAPI.submitServiceErrorReportWithNotes({
+    ...report,
+    entityMap: { ...entityMap, ServiceRepairNotebook: notes },
+  });
+  await device.advance(120_000);
+  await EntityService.get('ServiceAssignment', id);
+  device.setConnection('none');
+  expect((await read()).Entity).toMatchObject({ ServiceRepairNotebook: notes });
 });
 
 test('a change is sent and marked; one that lacks its place is neither kept nor sent', async () => {

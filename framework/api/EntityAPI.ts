@@ -91,12 +91,11 @@ const loaded = (Entity: EntityMap, change: EntityUploadRecord | null): LoadedEnt
 });
 
 /** Merges the change in, but for tables of which the server has told something newer. */
-function withChange({ ofServer, unread }: Answers, change: EntityUploadRecord | null): LoadedEntity {
+function withChange({ ofServer, askedAt }: Answers, change: EntityUploadRecord | null): LoadedEntity {
   if (!change) return loaded(ofServer, null);
-  const latest = Math.max(0, ...Object.values(ofServer).map(askedAtOf));
+  const latest = Math.max(...Object.values(askedAt));
   const news = Object.keys(change.entityMap).flatMap((table) => {
-    const askedAt = unread.includes(table) ? 0 : askedAtOf(ofServer[table]) || latest;
-    const record = withNews(change, table, ofServer[table], askedAt);
+    const record = withNews(change, table, ofServer[table], askedAt[table] ?? latest);
     return record ? [[table, record] as const] : [];
   });
   if (!news.length) return loaded(ofServer, null);
@@ -110,6 +109,8 @@ function withChange({ ofServer, unread }: Answers, change: EntityUploadRecord | 
 
 interface Answers {
   readonly ofServer: EntityMap;
+  /** When the server was asked for each table, also for one in which it has no record; 0 if that could not be read. */
+  readonly askedAt: Readonly<Record<string, number>>;
   /** The tables that could not be read. */
   readonly unread: readonly string[];
 }
@@ -141,16 +142,18 @@ async function readFromServer(
   if (main.status === 'rejected') throw main.reason;
   if (!main.value?.PrimaryKey) throw new RequestError(`There is no ${name} ${primaryKey}`);
   const ofServer: EntityMap = { [name]: main.value };
+  const askedAt = { [name]: askedAtOf(main.value) };
   const unread: string[] = [];
   for (const [index, read] of others.entries()) {
     const table = subTables[index]?.['@attributes'].name ?? '';
+    askedAt[table] = read.status === 'fulfilled' ? askedAtOf(read.value) : 0;
     if (read.status === 'rejected') {
       if (mode !== 'ONLY_FROM_CACHE')
         LoggerUtils.logZelkError(`[EntityAPI] ${table} was not read:`, read.reason);
       unread.push(table);
-    } else if (read.value?.PrimaryKey) ofServer[table] = read.value;
+    } else if (read.value.PrimaryKey) ofServer[table] = read.value;
   }
-  return { ofServer, unread };
+  return { ofServer, askedAt, unread };
 }
 
 /**
@@ -187,7 +190,7 @@ async function read(record: AskedRecord, mode?: ReadMode): Promise<LoadedEntity>
   try {
     const answers = await readFromServer(record, mode);
     const merged = withChange(answers, change);
-    const Entity = withRow(merged.Entity, askedAtOf(answers.ofServer[name]));
+    const Entity = withRow(merged.Entity, answers.askedAt[name] ?? 0);
     return { ...merged, Entity, unreadTables: answers.unread.filter((table) => !Entity[table]) };
   } catch (error) {
     // A record that was made here may have reached the office without ever being read from there.

@@ -72,15 +72,16 @@ export const DialogService = {
       data: { TableID: tableId, FormFactor: formFactor },
     }),
 
+  /** Gives an empty record where the sub-table has none. */
   getSubTableContent: (
     mainTableId: string,
     mainKey: string,
     subTableId: string,
     subKey?: string | null,
     mode?: ReadMode,
-  ): Promise<EntityRecord | undefined> => {
+  ): Promise<EntityRecord> => {
     const request = subTableRequest(mainTableId, mainKey, subTableId, subKey);
-    return WebAPIExecutor.getRecord({ ...request, zelk: { ...request.zelk, mode } });
+    return WebAPIExecutor.getRecordOrEmpty({ ...request, zelk: { ...request.zelk, mode } });
   },
 
   async getDialogTables(tableId: string): Promise<DialogTables> {

@@ -96,9 +96,14 @@ export const WebAPIExecutor = {
   },
   /** A record. One that does not exist is undefined, whether the server says so by `null`, by nothing or by `{}`. */
   getRecord: async (options: RequestOptions): Promise<EntityRecord | undefined> => {
+    const record = await WebAPIExecutor.getRecordOrEmpty(options);
+    return Object.keys(record).length ? record : undefined;
+  },
+  /** A record. One that does not exist is empty, and so tells when the server was asked for it. */
+  getRecordOrEmpty: async (options: RequestOptions): Promise<EntityRecord> => {
     const zelk = { isWellFormed: isRecordOrNone, ...options.zelk };
-    const { body } = await signed<EntityRecord | null>({ ...options, zelk });
-    return body && Object.keys(body).length ? body : undefined;
+    const result = await signed<EntityRecord | null>({ ...options, zelk });
+    return result.body || noteOrigin({ ...result, body: {} }).body;
   },
   /** The body, the time at which it came from the server, and whether it is a kept answer. */
   getRequestWithTimestamp: async <T = unknown>(

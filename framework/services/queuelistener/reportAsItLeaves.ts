@@ -31,12 +31,12 @@ async function inNotebookOfJob(notes: Fields, jobId: string): Promise<Fields> {
   const { ServiceAssignment, ServiceRepairNotebook } = TableIDs;
   const asked = [ServiceAssignment, jobId, ServiceRepairNotebook, undefined, 'WAIT_FOR_NETWORK'] as const;
   const present = await DialogService.getSubTableContent(...asked);
-  const { PrimaryKey } = present ?? {};
+  const { PrimaryKey } = present;
   const earlier = earlierNotesOf(await LocalCache.getEntityUpload(jobId));
   const isItsOwn = StringUtils.equalsIgnoreCase(String(PrimaryKey), String(notes.PrimaryKey));
   if (!PrimaryKey || (isItsOwn && !earlier)) return notes;
   if (notes.TextData === undefined) return { ...notes, PrimaryKey };
-  const texts = [present?.TextData, notes.TextData, earlier?.ofOffice, ...(earlier?.own ?? [])];
+  const texts = [present.TextData, notes.TextData, earlier?.ofOffice, ...(earlier?.own ?? [])];
   const [now = '', wanted = '', ...before] = texts.map((data) => base64.read(String(data ?? '')));
   const joined = joinNotes(now, wanted, before);
   return { ...notes, PrimaryKey, TextData: joined === wanted ? notes.TextData : base64.encode(joined) };
