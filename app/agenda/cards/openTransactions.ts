@@ -37,7 +37,7 @@ export function openTransactionViewer(card: AgendaCard): void {
       'MessageBox_RefusedSeenOnline',
       'The office has refused something of this job. You can see and correct it once you are online.',
     );
-    ToastActionCreator.displayToast(`${noConnectionText()} ${later}`, undefined, 'info', 'refused');
+    ToastActionCreator.displayToast(noConnectionText(later), undefined, 'info', 'refused');
     return;
   }
   const { orderText = '', internalOrderNumber = '' } = logQueryOf(card) ?? {};

@@ -21,5 +21,5 @@ export function sayOffline(): Promise<void> {
   const next = zelk.isOfflineByChoice()
     ? ''
     : text('MessageBox_TryOnceOnline', 'Try again once you are online.');
-  return say(text('Label_Warning', 'Warning'), `${noConnectionText()} ${next}`.trim());
+  return say(text('Label_Warning', 'Warning'), noConnectionText(next));
 }

@@ -72,7 +72,7 @@ export function optionsMenu(record: OpenRecord): readonly MenuOption[] {
   );
   const online = (key: string, run: () => unknown): MenuOption => ({
     ...entry(key, run, !isOnline),
-    whyDisabled: `${noConnectionText()} ${later}`,
+    whyDisabled: noConnectionText(later),
   });
   return [
     entry('Button_CreateNewAssignment', () => createAssignment(route), takesNoOperation(summary)),

@@ -90,7 +90,7 @@ function CheckBoxes({ onSort }: { onSort: () => void }) {
       {isAnyAway && (
         <FieldHelperMessage
           type="info"
-          message={`${noConnectionText()} ${text('Label_WarehousesOnlyOnline', 'The others can be searched later.')}`}
+          message={noConnectionText(text('Label_WarehousesOnlyOnline', 'The others can be searched later.'))}
         />
       )}
     </>

@@ -34,8 +34,11 @@ const OF_ONE_CHANGE: Words = {
   NO_NETWORK: ['Label_WaitsForNetwork', 'Sent once you are online'],
 };
 
-/** Says why nothing can be fetched now. */
-export const noConnectionText = (): string => getString(...WHY[hindrance()]);
+/** Says why nothing can be fetched now, and what is `next`. The organisation's own words may have no full stop. */
+export function noConnectionText(next = ''): string {
+  const why = getString(...WHY[hindrance()]);
+  return next ? `${why.replace(/\.?$/, '.')} ${next}` : why;
+}
 
 /** Says what becomes of changes meanwhile, and what has to be done before any is sent. */
 export const offlineText = (): string => getString(...OF_CHANGES[hindrance()]);

@@ -1,5 +1,6 @@
 import './controls.css';
 import { type ReactNode, useId } from 'react';
+import { StringUtils } from '../../common/utils/StringUtils';
 import { breakable } from '../kit/breakable';
 import { LabeledControlWrapper } from '../kit/fields/LabeledControlWrapper';
 import { WarningMessage } from '../kit/notices/WarningMessage';
@@ -61,17 +62,19 @@ export function ControlFrame({ control, className, buttons, note, error, childre
 }
 
 export interface LockedValueProps extends FrameProps {
+  control: FrameProps['control'] & Pick<ControlProps, 'value'>;
   text: string;
   valueClassName?: string;
 }
 
 /**
  * The value of a control that is only read: a line of text without a frame. A required one that is empty is filled by a
- * choice beside it.
+ * choice beside it; one that has a value may have no text for it.
  */
 export function LockedValue({ control, text, valueClassName = '', ...frame }: LockedValueProps) {
+  const isRequired = control.isRequired && StringUtils.isNullOrEmptyOrNULLString(control.value);
   return (
-    <ControlFrame control={{ ...control, isRequired: control.isRequired && !text }} {...frame}>
+    <ControlFrame control={{ ...control, isRequired }} {...frame}>
       {({ id, name }) => (
         <output
           id={id}

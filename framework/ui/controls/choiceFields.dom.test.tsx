@@ -380,6 +380,22 @@ test.each([
   expect(fieldText()).toEqual(typeof text === 'string' ? text : expect.stringMatching(text));
 });
 
+test.each([
+  ['has a star while it is empty', null, true],
+  ['has none when its row is not on the device', product(9999), false],
+])('a required field that is only read %s', async (_, value, hasStar) => {
+  const userDefinedData = { Tbl: 'Product', Col: 'Product.ProductNo' };
+  shown(app.BrowseControl, {
+    controlName: 'T.C',
+    value,
+    userDefinedData,
+    isDisabled: true,
+    isRequired: true,
+  });
+  await settle();
+  expect(document.querySelector('label.required') !== null).toBe(hasStar);
+});
+
 test('a salesperson is shown by name, searched for, picked and cleared', async () => {
   vi.stubGlobal(
     'IntersectionObserver',

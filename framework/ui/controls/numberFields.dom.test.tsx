@@ -133,11 +133,12 @@ test.each([
 });
 
 test.each([
-  [controlName, true, '0'],
-  [controlName, false, ''],
-  [HOURS, true, ''],
-])('a loaded 0 in %s, required: %s, shows as "%s"', (name, isRequired, text) => {
-  shown(NumericTextBox, { controlName: name, isRequired, value: 0 });
+  [controlName, { isRequired: true }, '0'],
+  [controlName, { isRequired: true, userDefinedData: { AllowZero: 'false' } }, ''],
+  [controlName, {}, ''],
+  [HOURS, { isRequired: true }, ''],
+])('a loaded 0 in %s with %o shows as "%s"', (name, props, text) => {
+  shown(NumericTextBox, { controlName: name, ...props, value: 0 });
   expect(field().value).toBe(text);
 });
 

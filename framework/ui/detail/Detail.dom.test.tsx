@@ -449,3 +449,19 @@ test('the fields of a part that could not be read are locked, until it is read a
   await waitFor(() => expect(box('Phone').tagName).toBe('INPUT'));
   expect(screen.queryByRole('button', { name: 'Reload' })).toBeNull();
 });
+
+test('an order that could not be read is not said to have no number', async () => {
+  const number = field('Order', { name: 'ServiceOrderHead.OrderNumber' });
+  const { reads } = provide(dialogOf([group('One', [number])]), {});
+  const Entity = { Contact: { PrimaryKey: 'C1' }, ServiceAssignment: { ServiceOrderHeadID: 'O1' } };
+  const record = { Entity, CacheStatus: null, ChildFilterParams: null };
+  const ServiceOrderHead = { PrimaryKey: 'O1', OrderNumber: null };
+  reads
+    .mockResolvedValueOnce({ ...record, unreadTables: ['ServiceOrderHead'] })
+    .mockResolvedValue({ ...record, Entity: { ...Entity, ServiceOrderHead } });
+  render(<Detail mainTableId={mainTableId} primaryKey="C1" />);
+  await screen.findByRole('tabpanel');
+  expect(box('Order').textContent?.trim()).toBe('');
+  press('Reload');
+  await waitFor(() => expect(box('Order').textContent).toBe('No number yet'));
+});

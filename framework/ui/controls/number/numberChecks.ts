@@ -15,7 +15,7 @@ export interface NumberLimits {
   readonly mostDigits?: number;
 }
 
-const forbids = (allowed: unknown): boolean => String(allowed).toLowerCase() === 'false';
+export const forbids = (allowed: unknown): boolean => String(allowed).toLowerCase() === 'false';
 const limitOf = (limit: unknown): number => ParseUtils.parseWithDefault(limit, Number.POSITIVE_INFINITY);
 const isBeyondInteger = (number: number): boolean =>
   number >= Constants.FIELD_INTEGER_MAX_RANGE || number <= Constants.FIELD_INTEGER_MIN_RANGE;

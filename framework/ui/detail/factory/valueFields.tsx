@@ -43,12 +43,14 @@ function useTextProps(props: FieldProps): TextFieldProps {
 }
 
 const ORDER_NUMBER = 'ServiceOrderHead.OrderNumber';
-const hasOrder = (): boolean =>
+/** Whether the record has an order, and it is known what the office has said of it. */
+const knowsOrder = (): boolean =>
+  !DetailStore.getUnreadTables().includes('ServiceOrderHead') &&
   Boolean(columnValue(DetailStore.getCurrentEntities(true), 'ServiceAssignment.ServiceOrderHeadID'));
 
 function Text(props: FieldProps) {
   const isToCome = props.field.columnName === ORDER_NUMBER && isLocked(props) && !isNumbered(props.value);
-  const overrideValue = useTextOf(DetailStore, () => (isToCome && hasOrder() ? noNumberYet() : ''));
+  const overrideValue = useTextOf(DetailStore, () => (isToCome && knowsOrder() ? noNumberYet() : ''));
   const { mainTableId } = useForm();
   return (
     <SingleLineTextBox {...useTextProps(props)} mainTableId={mainTableId} overrideValue={overrideValue} />
