@@ -50,20 +50,15 @@ test('events of one cell share it; early, filtered and unreadable ones are not d
   ]);
 });
 
-test('events of a day that go on at the same time stand side by side', () => {
+test('in a day, too, an event shares the width only with those that begin in its row', () => {
   const day = new Date(2024, 0, 17);
-  const events = [
-    job('morning', '17T08:00', '17T10:00'),
-    job('over it', '17T09:00', '17T11:00'),
-    job('after the first', '17T10:00', '17T12:00'),
-    job('alone', '17T12:00', '17T13:00'),
-  ];
+  const events = ['10:00', '10:00', '10:00', '10:30'].map((from, n) => job(`${n}`, `17T${from}`, '17T12:00'));
   const boxes = drawn(create({ events, startDate: day, endDate: day })).toArray();
-  expect(boxes.map(({ style }) => [style.width, style.left])).toEqual([
-    ['50%', ''],
-    ['50%', '50%'],
-    ['50%', ''],
-    ['', ''],
+  expect(boxes.map(({ style }) => Math.round(Number.parseFloat(style.width)))).toEqual([
+    33,
+    33,
+    33,
+    Number.NaN,
   ]);
 });
 

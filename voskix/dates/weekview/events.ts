@@ -1,10 +1,10 @@
 // Places events: in the rows of their hours, in the all-day row, or in the list of their day.
+import $ from 'jquery';
 import { addAttributes } from '../../core/attributes';
 import { Locale } from '../../locale/Locale';
 import type { CalendarEvent, CompletedEvent } from '../events/CalendarEvent';
 import { completeEvent, daysOfEvent, shownEvents } from '../events/calendarShared';
 import { eventElement } from '../events/eventElement';
-import { standSideBySide, type TimedEvent } from './sideBySide';
 import type { WeekView } from './WeekView';
 
 /** The height of half an hour's row, as the style sheet has it. */
@@ -13,9 +13,6 @@ export const ROW_PX = 26;
 const HOUR_PX = 51.5;
 const ALL_DAY_LINE_PX = 22;
 const [PADDING_PX, LINE_PX] = [6, 18];
-
-/** The events in the rows of their hours. */
-const timed = new WeakMap<HTMLElement, TimedEvent>();
 
 const timeRange = (event: CompletedEvent): string => Locale.formatHourRange(event.startsHour, event.endsHour);
 
@@ -109,15 +106,13 @@ export function appendEventToHours(this: WeekView, head: JQuery, event: Complete
   if (startsHour > rowHour) element.css('top', (startsHour - rowHour) * 2 * ROW_PX);
   append(this, element, wrapper, event);
 
-  // The days of a week are too narrow for more than the events of one row: names come before ends there.
-  const to = this.isDayView ? startsHour + Math.max(0.25, hours) : startsHour;
-  for (const one of element) timed.set(one, { element: one, row: rowHour, from: startsHour, to });
-  const ofDay = this.container.find(`td:nth-child(${head.index() + 1}) .calendar-event`).toArray();
-  const side = this.isRTL ? 'right' : 'left';
-  standSideBySide(
-    ofDay.flatMap((one) => timed.get(one) ?? []),
-    side,
-  );
+  // Events of one row have no room below each other. Any other leaves the beginning of the one that it covers in sight.
+  const sharing = wrapper.children('.calendar-event');
+  if (sharing.length < 2) return;
+  const share = 100 / sharing.length;
+  sharing.css('width', `${share}%`).each((index, each) => {
+    if (index) $(each).css(this.isRTL ? 'right' : 'left', `${index * share}%`);
+  });
 }
 
 export function appendToDayContainer(this: WeekView, event: CompletedEvent): void {
