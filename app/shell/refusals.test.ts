@@ -1215,30 +1215,64 @@ test.each(['new', 'accepted'])(
   },
 );
 
-test('a new time report that was refused is deleted in the time log with its request, also without a network', async () => {
-  const { day, page, table, refuseNext, refused } = await begin();
-  const reports = () =>
-    table('ServiceAssignmentReportedTime').where({ ServiceAssignmentID: assignment(3), LaborRunTimeHrs: 5 });
-  await openTab(page, 3, 'Time');
-  await typeHours(page, '5');
-  refuseNext('ReportedTime');
-  await save(page);
-  await day.pass(3);
-  expect([refused().length, reports().length]).toEqual([1, 1]);
-  await goHome(page);
-  await goTo(page, 'Time Log');
-  await page.tap('its row', () =>
-    page.all('[data-row] button').find((each) => page.text(each).includes('5 h')),
-  );
-  day.device.setConnection('none');
-  await page.press('Edit');
-  await page.see('Delete it?');
-  await page.press('Delete');
-  await page.idle();
-  day.device.setConnection('wifi');
-  await day.pass(3);
-  expect([refused(), reports()]).toEqual([[], []]);
-});
+test.each([
+  ['Edit', 'Delete'],
+  ['Delete change', 'OK'],
+])(
+  'a new time report that was refused is deleted in the time log with its request by "%s", also without a network',
+  async (button, yes) => {
+    const { day, page, table, refuseNext, refused } = await begin();
+    const reports = () =>
+      table('ServiceAssignmentReportedTime').where({
+        ServiceAssignmentID: assignment(3),
+        LaborRunTimeHrs: 5,
+      });
+    await openTab(page, 3, 'Time');
+    await typeHours(page, '5');
+    refuseNext('ReportedTime');
+    await save(page);
+    await day.pass(3);
+    expect([refused().length, reports().length]).toEqual([1, 1]);
+    await goHome(page);
+    await goTo(page, 'Time Log');
+    await page.tap('its row', () =>
+      page.all('[data-row] button').find((each) => page.text(each).includes('5 h')),
+    );
+    day.device.setConnection('none');
+    await page.press(button);
+    await page.press(yes);
+    await page.idle();
+    day.device.setConnection('wifi');
+    await day.pass(3);
+    expect([refused(), reports()]).toEqual([[], []]);
+  },
+);
+
+test.each(['phone', 'tablet'] as const)(
+  'refused hours lead from the time log of a %s to their job, where they are corrected',
+  async (screen) => {
+    const { day, page, table } = await begin({ screen });
+    const failed = () => table('ORREXRequestTable').where({ RequestStatus: FAILED, Key: timeReport(5) });
+    const reason = 'Save this once more.';
+    const row = (selector: string) => page.all(selector).find((each) => page.text(each).includes(reason));
+    expect(failed()).toHaveLength(1);
+    await goTo(page, 'Time Log');
+    await page.tap('its row', () => row('[data-row] button'));
+    await page.idle();
+    expect(page.text(page.all('.record')[0])).toContain(reason);
+    await day.pass(10);
+    day.device.setConnection('none');
+    await page.press('Edit');
+    await page.see('0004000105 | 10');
+    await page.press('Show me');
+    await page.tap('its row in the job', () => row('[role=tabpanel] li button'));
+    await page.press('Save');
+    await answerAll(page);
+    day.device.setConnection('wifi');
+    await day.pass(3);
+    expect(failed()).toEqual([]);
+  },
+);
 
 test('a new cost that was refused is deleted with its request, and shows so until the office can be told', async () => {
   const { day, page, table, refuseNext, refused } = await begin();

@@ -952,7 +952,7 @@ test('a change of an accepted time report that is given up in the time log leave
   await goTo(page, 'Time Log');
   await page.press('41 - Travel, hours');
   await page.press('Edit');
-  await page.see('Delete it?');
+  await page.see('Here it can only be deleted.');
   await page.press('Delete');
   await day.pass(3);
   expect(table('ServiceAssignmentReportedTime').get(timeReport(1))).toMatchObject({ TravelTimeHrs: 0.5 });

@@ -49,8 +49,12 @@ class Navigation extends Store<Events, Unheard> {
   getStartMenu(): readonly StartMenuEntry[] {
     return this.#state.menu;
   }
+  /** Gives the first entry of a type. */
+  findEntry(type: string): StartMenuEntry | undefined {
+    return this.#state.menu.find((entry) => entry['@attributes'].type === type);
+  }
   getHasCalendarFilter(): boolean {
-    return this.#state.menu.some((entry) => entry['@attributes'].type === MenuItemTypes.calendarfilter);
+    return Boolean(this.findEntry(MenuItemTypes.calendarfilter));
   }
   getSelectedStartMenu(): SelectedStartMenu | null {
     return this.#state.selected;

@@ -12,8 +12,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import type { AgendaCard } from './AgendaCard';
 import { logQueryOf } from './cardRecords';
 
-const transactionManager = () =>
-  NavigationStore.getStartMenu().find((entry) => entry['@attributes'].type === 'transactionmanager');
+const transactionManager = () => NavigationStore.findEntry('transactionmanager');
 
 /** Shows the assignment's unsent changes. */
 export function openCachedTransactions({ PrimaryKey }: AgendaCard): void {

@@ -67,9 +67,7 @@ export const createWork: SaveStep = async (save) => {
 /** Saves the work that takes the place of a refused order in the agenda, and finishes that. */
 async function replaceWork(save: Save, mode: CreationMode, requestId: string): Promise<SaveEnd> {
   const { record } = save;
-  const agenda = NavigationStore.getStartMenu().find(
-    (entry) => entry['@attributes'].type === MenuItemTypes.calendarfilter,
-  );
+  const agenda = NavigationStore.findEntry(MenuItemTypes.calendarfilter);
   const work = workOf(save, mode);
   const replaces = {
     refused: ViewTransactionStore.refusedEntities,

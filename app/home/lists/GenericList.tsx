@@ -46,7 +46,7 @@ export function GenericList({ model, isSearching }: { model: GenericListModel; i
       rowLink={selection.layout.RowLink}
       statusList={statusList}
       isEditMode={isEditMode}
-      lock={model.lock}
+      {...model.notices}
       isTimeLogSummaryScreen={isTimeLog}
       isSaveAsCacheShown={isTimeLog}
       isSaveToCacheNotAllowed={!isTimeLog}

@@ -72,7 +72,8 @@ export function GenericListHeader({ model, search, onActionButtonClick }: Generi
       {(hidesList || isEditMode) && <RecordBackButton model={model} />}
       {!isEditMode && showsRecord && model.hasCancelTransaction && (
         <IconButton
-          source="#icon-reset"
+          // Any arrow would promise to send it again.
+          source="#icon-delete"
           label={text('Label_CancelTransaction', 'Cancel transaction')}
           onClick={() => void model.cancelTransaction()}
         />

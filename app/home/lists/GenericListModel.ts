@@ -30,22 +30,25 @@ import { currentSubFilterId } from 'tavrin-common/ui/lists/filter/subFilters';
 import { ask, tell } from '../../base/dialogs/ask';
 import { askToDiscard } from '../../base/dialogs/discard';
 import { sayOffline } from '../../base/dialogs/say';
-import { lockText } from '../../detail/OpenRecord';
+import { lockText, refusalText } from '../../detail/OpenRecord';
 import { readReportsForEdits } from '../../detail/records/reportsOfAgenda';
 import { discardEdits, resumeEdit } from '../../detail/save/edits';
 import { uploadRecord } from '../../detail/save/uploadRecord';
 import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
+import { askAboutLocked } from './askAboutLocked';
 import { distributionLinesIsForEdit, timeReportEdit, timeReportIsForEdit } from './editPermission';
 import { type ListSelection, readSelectedRecord, readSelection } from './ListSelection';
 import { hasWritten } from './saveEnds';
 import {
   assignmentOfReport,
   deleteTimeReport,
+  jobOfReport,
   openReport,
   type PreparedReport,
   prepareReport,
   readCacheStatus,
   saveTimeReport,
+  showReportInJob,
 } from './timeLog';
 
 export interface GenericListState {
@@ -180,11 +183,11 @@ export class GenericListModel extends ScreenModel {
     if (!this.isTimeLog) return distributionLinesIsForEdit(DetailStore.getCurrentEntities(true));
     return Boolean(assignmentOfReport()) && timeReportIsForEdit(openReport());
   }
-  /** Says why the record takes no entries; '' where the form itself shows that. */
-  get lock(): string {
+  /** Says what the office has refused of the record, and why it takes no entries where the form itself doesn't show that. */
+  get notices(): { refusal?: string; lock?: string } {
     const { selection } = this.state;
-    const record = selection && !this.isEditable ? readSelectedRecord(selection) : undefined;
-    return record ? lockText(record) : '';
+    const record = selection && readSelectedRecord(selection);
+    return record ? { refusal: refusalText(record), lock: this.isEditable ? '' : lockText(record) } : {};
   }
   get hasCancelTransaction(): boolean {
     return this.state.hasEditableFields && this.#isRefused;
@@ -241,14 +244,12 @@ export class GenericListModel extends ScreenModel {
 
   async edit(): Promise<void> {
     // Without a wait in between, the fields take the next key.
-    if (this.#meaningOfEdit === 'refused' && (await this.#canOnlyBeDeleted()))
-      return this.delete(
-        text(
-          'MessageBox_TransactionCannotBeEdited',
-          'Transaction can not be edited at this time. Would you like to delete this transaction instead?',
-        ),
-        text('Label_Warning'),
-      );
+    if (this.#meaningOfEdit === 'refused' && (await this.#canOnlyBeDeleted())) {
+      const answer = await askAboutLocked(jobOfReport());
+      if (answer === 'show') showReportInJob();
+      else if (answer) await this.#deleteReport('transaction');
+      return;
+    }
     DetailStore.clearGivenValues();
     DetailStore.setIsEditMode(true);
   }
@@ -277,18 +278,13 @@ export class GenericListModel extends ScreenModel {
     const record = readSelectedRecord(selection, this.filterGroupId);
     return record !== undefined && (await uploadRecord(record)) !== 'stopped';
   }
-  async delete(message = text('MessageBox_DeleteCachedTransaction'), title?: string): Promise<void> {
+  async delete(): Promise<void> {
     const what = (await this.#canOnlyBeDeleted()) ? 'transaction' : 'report';
-    if (
-      !(await ask({
-        title,
-        message,
-        yes: text('Button_Delete'),
-        no: text('Button_Cancel'),
-        isDeletion: true,
-      }))
-    )
-      return;
+    const message = text('MessageBox_DeleteCachedTransaction');
+    const answers = { yes: text('Button_Delete'), no: text('Button_Cancel') };
+    if (await ask({ message, ...answers, isDeletion: true })) await this.#deleteReport(what);
+  }
+  async #deleteReport(what: 'report' | 'transaction'): Promise<void> {
     const { selection } = this.state;
     const refusal = await this.#prepared?.refusal;
     // Another row may have been opened while the server was asked.
@@ -301,7 +297,7 @@ export class GenericListModel extends ScreenModel {
     FilterSelectedItemLocalStorage.clear(this.filterGroupId);
     this.#afterWrite();
   }
-  /** Cancels the refused request of the selected order line. */
+  /** Gives up what was refused of the selected row: the request of an order line, or a report's. */
   async cancelTransaction(): Promise<void> {
     const { selection } = this.state;
     const cell = (column: ColumnName): unknown =>
@@ -310,6 +306,7 @@ export class GenericListModel extends ScreenModel {
     const message = text('MessageBox_CancelOrderLine', undefined, order);
     const [refused] = refusedIn(selection?.layout, selection?.row);
     if (!selection || !(await ask({ message, yes: text('Button_Ok'), no: text('Button_Cancel') }))) return;
+    if (this.isTimeLog) return this.#deleteReport('transaction');
     const { primaryKey, row } = selection;
     // Refused on its way, the receipt is still on the device, and the row's request is an earlier one.
     const cancelled = isFailedStatus(row.CacheStatus)

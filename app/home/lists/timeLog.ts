@@ -1,11 +1,13 @@
 // What the time log does with the report in its form.
+import { NavigationActionCreator } from 'tavrin-common/actions/NavigationActionCreator';
 import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { requestTypeOf } from 'tavrin-common/api/transactions/corrections';
 import { refusalsOf, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import type { EntitySyncStatus } from 'tavrin-common/common/constants';
+import { type EntitySyncStatus, MenuItemTypes } from 'tavrin-common/common/constants';
 import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
+import { jobNumber } from 'tavrin-common/common/entities/jobNumber';
 import { isAccepted, type RefusedRequest } from 'tavrin-common/common/entities/standing';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
@@ -13,6 +15,7 @@ import { refusedIn } from 'tavrin-common/common/lists/transactionStatus';
 import type { ColumnName } from 'tavrin-common/common/records/tables';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
@@ -21,6 +24,7 @@ import { saveToCache } from '../../detail/save/saveToCache';
 import { cacheRecord } from '../../rules/cacheRecord';
 import { readEarliestStart } from '../../rules/time/minimumDates';
 import { REPORT } from '../../rules/time/reportedTime';
+import { showInJob } from '../../status/answers/jobTabs';
 import type { OpenReport } from './editPermission';
 import { type ListSelection, readSelectedRecord } from './ListSelection';
 import { hasWritten } from './saveEnds';
@@ -47,6 +51,21 @@ function agendaRow(assignmentId: string) {
   const layout = CalendarFilterStore.getFilterLayoutForTimeLogSummary();
   const row = CalendarFilterStore.getSelectedFilterRowForTimeLogSummary(assignmentId);
   return layout && row && { layout, row };
+}
+
+/** Names the job of the open report, where that can be corrected; undefined once it has left the agenda. */
+export function jobOfReport(): string | undefined {
+  const job = agendaRow(assignmentOfReport());
+  const columns = ['ServiceOrderHead.OrderNumber', 'ServiceAssignment.ServiceAssignmentNumber'] as const;
+  return job && jobNumber(columns.map((column) => getValueFromFilterRow(job.layout, job.row, column)));
+}
+
+/** Leads there. */
+export function showReportInJob(): void {
+  const agenda = NavigationStore.findEntry(MenuItemTypes.calendarfilter);
+  if (!agenda) return;
+  showInJob('time', assignmentOfReport());
+  NavigationActionCreator.setSelectedMenu(agenda);
 }
 
 /** Finds the refused request of the open report, which may be of a job that has left the agenda. */
