@@ -13,6 +13,7 @@ import {
 import { listsOfAssignment } from 'tavrin-server/data/lists/ofAssignment';
 import { expect, onTestFinished, test } from 'vitest';
 import { Day } from './testing/day/Day';
+import { fileReport } from './testing/day/fileReport';
 import { inTab } from './testing/day/forms';
 import {
   answerAll,
@@ -21,11 +22,13 @@ import {
   describeRepair,
   goHome,
   goTo,
+  JOBS,
   openTab,
   refresh,
   reportHours,
   save,
   showCard,
+  shownJobs,
   tapJob,
   tapStatus,
   tapTab,
@@ -115,6 +118,42 @@ test('a completed job leaves the agenda once the office has accepted its hours a
   await refreshAtHome(day);
   expect(cardOf(day.page, assignment(4))).toBeUndefined();
 });
+
+test.each(['lines', 'records'])(
+  'each job of the demo leaves the agenda once it is completed, with costs kept as %s',
+  async (costs) => {
+    const { day, page, openRequest } = await beginRefusable(app, {
+      settings: { ...UNCHECKED, enableMandatoryMeterReport: 'false' },
+      features: {
+        UseTkw402MiForMiscCost: costs === 'records',
+        FlagMiscCostsStatus10And20AsPending: costs === 'records',
+      },
+      prepare(server) {
+        const elements = server.store.table('ServiceAssignmentElement');
+        for (const job of JOBS) {
+          elements.save({ PrimaryKey: element(job), Status: StatusType.WorkCompleted });
+          fileReport(server, job);
+        }
+      },
+    });
+    await openTab(page, 3, 'Material');
+    await page.press('BEARING-9 Ball bearing');
+    await page.press('Delete');
+    await answerAll(page);
+    await page.press('Edit');
+    await page.enter('Used now, FILTER-3', '1');
+    await save(page);
+    await day.pass(1);
+    await openRequest('Delete material');
+    await page.press('Send again');
+    await answerAll(page);
+    await goHome(page);
+    for (const job of JOBS) await choose(page, job, 'Complete');
+    await day.pass(3);
+    await refresh(day);
+    expect(shownJobs(page)).toEqual([]);
+  },
+);
 
 test('in offline mode nothing is called on its way, and each change says what it waits for', async () => {
   const day = await begin(APPROVABLE);

@@ -367,17 +367,17 @@ test('a refused cost is corrected by what is typed into its list', async () => {
   const { day, page, server, table } = await begin({
     prepare: ({ store }) => {
       for (const { PrimaryKey } of store.table('ORREXRequestTable').where({ Key: line(301) }))
-        store.table('ORREXRequestTable').save({ PrimaryKey, TransactionType: 4, Key: line(306) });
+        store.table('ORREXRequestTable').save({ PrimaryKey, TransactionType: 4, Key: line(305) });
     },
   });
-  const failed = () => table('ORREXRequestTable').where({ Key: line(306), RequestStatus: FAILED });
+  const failed = () => table('ORREXRequestTable').where({ Key: line(305), RequestStatus: FAILED });
   expect(failed()).toHaveLength(1);
   await openTab(page, 3, 'Costs');
   await page.press('Edit');
-  await page.enter('Quantity, CLEANER', '3');
+  await page.enter('Quantity, PARKING', '3');
   await save(page);
   await day.pass(1);
-  expect([server.store.table('ServiceLine').get(line(306))?.UsedQty, failed()]).toEqual([3, []]);
+  expect([server.store.table('ServiceLine').get(line(305))?.UsedQty, failed()]).toEqual([3, []]);
   await page.see('Sent');
 });
 

@@ -10,10 +10,10 @@ test('cost lines are pending until they are submitted, or with the wider rule un
   const { MiscCostReportingActionCreator: Costs } = await import('./MiscCostReportingActionCreator');
   const { ServiceLineAPI } = await import('../api/ServiceLineAPI');
   const pending = async (widen = false) => (await Costs.fetchPendingServiceLineEntries(id, widen))[1];
-  expect([statusesOf(await pending()), statusesOf(await pending(true))]).toEqual([[10], [10, 20]]);
+  expect([statusesOf(await pending()), statusesOf(await pending(true))]).toEqual([[10], [10]]);
 
   await Costs.submitServiceLineMiscCostForApproval(await pending());
-  expect([statusesOf(await pending()), statusesOf(await pending(true))]).toEqual([[], [20, 20]]);
+  expect([statusesOf(await pending()), statusesOf(await pending(true))]).toEqual([[], [20]]);
   for (const change of await waiting()) await ServiceLineAPI.saveEntity(change);
   await letArrive();
   expect(onServer('ServiceLine', line(305))).toMatchObject({ MiscCostStatus: 20, UsedQty: 1 });

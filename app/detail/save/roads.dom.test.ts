@@ -24,7 +24,7 @@ type Kind = readonly [
 ];
 const KINDS: readonly Kind[] = [
   ['ChangeMaterial', 'ServiceLine', line(302), { UsedQty: 1 }, ALL, LISTS.material],
-  ['ChangeMiscCost', 'ServiceLine', line(306), { UsedQty: 2 }, ALL, LISTS.costs],
+  ['ChangeMiscCost', 'ServiceLine', line(305), { UsedQty: 2 }, ALL, LISTS.costs],
   ['ChangeMiscCost', 'ServiceMiscCostLine', line(352), { UsedQty: 2 }, ALL, LISTS.costRecords, COST_RECORDS],
   ['AddLabor', 'ServiceLine', line(322), { Remark: 'Valve, too' }, ALL, LISTS.labour, TIME_LINES],
   [

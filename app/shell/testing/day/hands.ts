@@ -4,7 +4,7 @@ import type { Day } from './Day';
 import type { Page } from './Page';
 
 /** The demo's jobs without those that are approved, and those that begin with a notice of the office. */
-const JOBS = [1, 2, 3, 4, 5, 8, 9, 10, 14, 15];
+export const JOBS = [1, 2, 3, 4, 5, 8, 9, 10, 14, 15];
 /** How a dialog is answered that the technician did not expect, best first. */
 const ANSWERS = ['Discard', 'OK', 'Yes', 'Confirm', 'Close', 'No', 'Cancel'];
 /** How an open question is answered by whoever gives up, best first. */
