@@ -52,6 +52,9 @@ test('the list is at the selected day once the month is closed, and at its begin
     CardViewIndex: 0,
   });
   await until(() => expect(page.scrollTop).toBe(0));
+  await until(() => screen.getByText('Below: all days, sorted by Description'));
+  ListActionCreator.groupCalendarFilterList(null);
+  await until(() => expect(screen.queryByText(/^Below/)).toBeNull());
 });
 
 test('nothing is downloaded for a range that ends before it starts', async () => {

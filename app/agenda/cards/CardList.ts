@@ -65,12 +65,9 @@ export class CardList {
   }
 
   #arrange(): Arrangement {
-    const { searchString, isAscending, selectedGroupByColumn } = calendarFilterSetting.get();
-    // The stored choice may be a column of an earlier layout.
-    const columnName =
-      CalendarFilterStore.getLayout()?.ColumnList.find(
-        ({ ColumnName }) => ColumnName === selectedGroupByColumn?.ColumnName,
-      )?.ColumnName ?? COLUMN.plannedStart;
+    const { searchString, isAscending } = calendarFilterSetting.get();
+    const { ColumnName: columnName = COLUMN.plannedStart } =
+      calendarFilterSetting.groupByColumn(CalendarFilterStore.getLayout()) ?? {};
     const changes = new Map(
       CalendarFilterStore.getMaxChangeStatusList().map((each) => [
         each.ServiceAssignmentElementId.toUpperCase(),

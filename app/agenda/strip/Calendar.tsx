@@ -7,6 +7,8 @@ import { useStore } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
 import { CalendarActionCreator } from '../../base/state/CalendarActionCreator';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
+import { calendarFilterSetting } from '../../base/state/calendarFilterSetting';
+import { COLUMN } from '../columns';
 import { addDays, dayKey, dayTitle, followDay, longDate, noJobsOnDay } from '../days';
 import { CalendarStore } from './CalendarStore';
 import { useSwipe } from './useSwipe';
@@ -22,6 +24,9 @@ export function Calendar() {
   const dates = useStore(CalendarStore, (store) => store.getCalendarWeekList());
   const withWork = useStore(CalendarFilterStore, (store) => new Set(store.getIndicatorDates().map(dayKey)));
   const isListKnown = useStore(CalendarFilterStore, (store) => Boolean(store.getFilterList()));
+  const groupedBy = useStore(CalendarFilterStore, (store) =>
+    calendarFilterSetting.groupByColumn(store.getLayout()),
+  );
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   useEffect(() => followDay(redraw), []);
   useStore(DeviceSettingsStore, (store) => store.useDeviceRegionalSettings); // the day with which weeks begin
@@ -32,6 +37,12 @@ export function Calendar() {
   const weekdays = DateUtils.getWeekDaysMin();
   const weeks = Array.from({ length: dates.length / 7 }, (_, week) => dates.slice(week * 7, week * 7 + 7));
 
+  /** Says what stands below where that is not the selected day. */
+  function note(): string | undefined {
+    if (groupedBy && groupedBy.ColumnName !== COLUMN.plannedStart)
+      return text('Label_AllDaysSortedBy', 'Below: all days, sorted by {0}', groupedBy.Caption);
+    return isListKnown && !withWork.has(selected) ? noJobsOnDay() : undefined;
+  }
   function dayCell(date: Date) {
     const day = dayKey(date);
     const marks =
@@ -62,7 +73,7 @@ export function Calendar() {
     >
       <div className="selected-date">
         <p>{dayTitle(selected)}</p>
-        {isListKnown && !withWork.has(selected) && <span className="note">{noJobsOnDay()}</span>}
+        <span className="note">{note()}</span>
       </div>
       <IconButton
         source="#icon-previous-page"

@@ -1,7 +1,7 @@
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import { storedJson } from 'tavrin-common/common/storage/LocalStore';
 import type { CalendarFilterSetting } from './AgendaList';
-import { groupByChoices } from './agendaColumns';
+import { groupByChoices, PLANNED_START } from './agendaColumns';
 
 const UNTOUCHED: CalendarFilterSetting = {
   searchString: '',
@@ -28,6 +28,13 @@ export const calendarFilterSetting = {
       filterGroupList,
       selectedGroupByColumn: chosen ?? filterGroupList[0] ?? null,
     });
+  },
+
+  /** Gives the column by which the list is grouped: the chosen one, unless only an earlier layout had it. */
+  groupByColumn(layout: FilterLayoutResponse | null | undefined) {
+    const { selectedGroupByColumn: chosen } = calendarFilterSetting.get();
+    const columnOf = (name?: string) => layout?.ColumnList.find(({ ColumnName }) => ColumnName === name);
+    return columnOf(chosen?.ColumnName) ?? columnOf(PLANNED_START);
   },
 
   // This app uses nothing of what follows.
