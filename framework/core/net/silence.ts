@@ -43,7 +43,7 @@ export const silence = {
 
   /** Declares the server silent, unless it has answered since the doubt began. */
   confirm(doubt: Doubt): void {
-    if (!silence.isOpen(doubt)) return;
+    if (!silence.isOpen(doubt) || doubt.isSilent) return;
     doubt.isSilent = true;
     logger.info(`ZELK | ${doubt.server} is silent`);
     emitGuarded(events.network.silent, doubt.server);

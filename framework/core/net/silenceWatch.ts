@@ -75,18 +75,21 @@ function listenTo(event: string, listener: () => unknown): () => void {
   return () => void eventEmitter.removeListener(event, listener);
 }
 
-function startProbing(server: string): void {
+function startProbing(server: string, limitMs = PROBE_OVERDUE_MS): void {
   const doubt = isOnline() ? silence.doubt(server) : undefined;
   if (!doubt) return;
-  environment.schedule(() => silence.confirm(doubt), PROBE_OVERDUE_MS);
+  confirmIn(limitMs, doubt);
   void probeWhileInDoubt(doubt);
 }
+const confirmIn = (ms: number, doubt: Doubt) => environment.schedule(() => silence.confirm(doubt), ms);
 
-silence.register(startProbing);
+// A request that is lost at once does not tell a slow line from a dead one, so its probe has longer. A server that counted as
+// silent for that moment would wake the queues by its answer, and a change that is always lost would be sent without a pause.
+silence.register((server) => startProbing(server, REQUEST_OVERDUE_MS));
 
 /** An answer to the probe ends the doubt, as the answer to any other request does. */
 async function probeWhileInDoubt(doubt: Doubt): Promise<void> {
-  await probe(doubt.server).catch(() => undefined);
+  await probe(doubt.server).catch(() => confirmIn(PROBE_OVERDUE_MS, doubt));
   if (!silence.isOpen(doubt)) return;
   environment.schedule(() => {
     if (silence.isOpen(doubt)) void probeWhileInDoubt(doubt);

@@ -171,3 +171,15 @@ test('an outcome is kept until its records have it: over a failure, a kill, a re
     expect(outcomes).toEqual(expected);
   }
 });
+
+test('pauses grow also where each post is lost on a line that takes its time', async () => {
+  const { device, app, requests } = await setUp(() => Promise.reject(new TypeError('Failed to fetch')));
+  const { fetch } = device;
+  device.fetch = async (request) => {
+    if (request.method === 'HEAD') await device.wait(1_500);
+    return fetch(request);
+  };
+  await app.update(SAVE, 'L1');
+  await device.advance(HOUR_MS);
+  expect(requests.length).toBeLessThan(20);
+});
