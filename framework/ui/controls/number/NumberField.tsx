@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { IconButton } from '../../kit/buttons/IconButton';
-import { selectAll } from '../../kit/fields/Textbox';
+import { selectAll } from '../../kit/fields/selectAll';
 import { plainNumber } from '../../kit/fields/textbox/typedNumber';
 import { WarningMessage } from '../../kit/notices/WarningMessage';
 import { text } from '../../kit/text';

@@ -83,3 +83,12 @@ test('a number that is typed takes the place of the one that stood in the box', 
   act(() => box().focus());
   expect([box().selectionStart, box().selectionEnd]).toEqual([0, 4]);
 });
+
+test('a number goes on where it was once its rest has been looked up in another app', () => {
+  render(<Owner type="number" value="1240" />);
+  act(() => box().focus());
+  box().setSelectionRange(4, 4);
+  fireEvent.blur(window);
+  fireEvent.focusIn(box());
+  expect([box().selectionStart, box().selectionEnd]).toEqual([4, 4]);
+});

@@ -2,7 +2,6 @@ import './Textbox.css';
 import {
   type ChangeEvent,
   type CSSProperties,
-  type FocusEvent,
   type KeyboardEvent,
   type ReactNode,
   useId,
@@ -12,6 +11,7 @@ import { IconButton } from '../buttons/IconButton';
 import { WarningMessage } from '../notices/WarningMessage';
 import { text as textOf } from '../text';
 import { LabeledControlWrapper } from './LabeledControlWrapper';
+import { selectAll } from './selectAll';
 import { rewriteTyped } from './textbox/rewriteTyped';
 import {
   isNumberBox,
@@ -56,9 +56,6 @@ export interface TextboxProps extends TextRules {
   children?: ReactNode;
 }
 type Field = HTMLInputElement | HTMLTextAreaElement;
-
-/** What is typed into a number's box takes the place of what stood there: a digit more would make another number of it. */
-export const selectAll = ({ currentTarget }: FocusEvent<Field>): void => currentTarget.select();
 
 /** One line or several: text, numbers, or letters and digits. */
 export function Textbox(props: TextboxProps) {
