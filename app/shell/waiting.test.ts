@@ -1,5 +1,5 @@
 // Work that waits for the servers, seen by the app's own buttons.
-import { StatusType, TableIDs } from 'tavrin-common/common/constants';
+import { StatusType, TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
 import { asBuiltMeter, assignment, element, line, meter, other, timeReport } from 'tavrin-server/data/keys';
 import { machines } from 'tavrin-server/data/machines';
 import { statusFlow } from 'tavrin-server/data/statusFlow';
@@ -1184,4 +1184,28 @@ test('material says by itself when the office has booked it', async () => {
   await page.see('The office is booking it');
   await day.pass(1);
   expect(page.text()).toMatch(/Open Sent$/);
+});
+
+test('a list of costs that waits for the office asks for its rows alone', async () => {
+  const day = await Day.begin(1, app, { screen: 'phone' });
+  await day.pass(3);
+  const { page, server } = day;
+  await openTab(page, 2, 'Costs');
+  await page.press('Add');
+  await page.pick('Item number', 'PARKING');
+  await page.enter('Quantity', '2');
+  await save(page);
+  await page.press('Upload');
+  await page.see('The office is booking it');
+  const requests = server.store.table('ORREXRequestTable');
+  const sent = Number(TransactionStatus.sent.id); // and stays so
+  for (const { PrimaryKey } of requests.all()) requests.save({ PrimaryKey, RequestStatus: sent });
+  await day.pass(1);
+  const asked = new Set<string>();
+  day.network = async (request, send) => {
+    asked.add(new URL(request.url).pathname);
+    return send(request);
+  };
+  await day.pass(10);
+  expect([...asked]).toEqual(['/REST/Filter/GetFilterContent']);
 });

@@ -68,7 +68,7 @@ function OneList(props: ChildFilterListProps) {
     loadedKey.current = reloadKey;
   }, [model, reloadKey]);
 
-  useReadWhileAwaited(model.list?.layout, model.list?.rows ?? NO_ROWS, () => model.readAgain());
+  useReadWhileAwaited(model.list?.layout, model.list?.rows ?? NO_ROWS, () => model.lookAgain());
 
   const search = useListSearch();
   const sort = useStore(FilterListStoreV2, (store) => store.currentState(filterGroupId).lastSortOptionList);

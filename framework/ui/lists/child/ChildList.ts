@@ -89,6 +89,8 @@ export class ChildList extends ScreenModel {
   #answers = 0;
   #isStale = false;
   #isShown = false;
+  /** The read under way only looks for news of the office. Without any, nothing else is asked for. */
+  #isLooking = false;
   /** The rows are the device's own, and stand in until the server has answered. A save would send them whole. */
   #isPreliminary = false;
 
@@ -158,9 +160,11 @@ export class ChildList extends ScreenModel {
   refresh(): Promise<void> {
     return this.#reread(true);
   }
-  /** Reads the rows again without a sign of it. */
-  readAgain(): Promise<void> {
-    return this.#reread();
+  /** Reads the rows again, without a sign of it, to see whether the office is done with one of them. */
+  async lookAgain(): Promise<void> {
+    this.#isLooking = true;
+    await this.#reread();
+    this.#isLooking = false;
   }
   /** The refresh that the technician asks for. It may upload first what waits for the open assignment. */
   async refreshWithUpload(): Promise<void> {
@@ -262,14 +266,18 @@ export class ChildList extends ScreenModel {
     const hasRows = list.rows.length > 0;
     this.#editing?.takeLayout(layout);
     if (hasRows) announceList(list, this.#field.filterGroupId, Boolean(this.#editing));
+    const isNews =
+      !this.#isLooking ||
+      this.#isPreliminary ||
+      list.rows.some((row, index) => row !== this.list?.rows[index]);
     // The server is asked what entries are checked by. None is made before its rows are there.
     const canBeEdited = hasRows && !isPreliminary;
     const hasForms = canBeEdited && hasCostRows(layout) && this.editableColumns.length > 0;
     const [dialogGroups, notices] = await Promise.all([
-      hasForms ? inlineEditGroups(layout, list.rows) : undefined,
+      isNews ? hasForms && inlineEditGroups(layout, list.rows) : this.dialogGroups,
       isPreliminary ? [] : this.#noticesOf(list),
       hasRows && loadBaseDataOf(list),
-      canBeEdited && loadDecimals(list),
+      canBeEdited && isNews && loadDecimals(list),
     ]);
     if (answer !== this.#answers || this.#waitsForEdit()) return;
     this.#shownWith = readWith;
@@ -277,7 +285,7 @@ export class ChildList extends ScreenModel {
     this.#set({
       list,
       layout: list.layout,
-      dialogGroups,
+      dialogGroups: dialogGroups || undefined,
       notices: notices.filter(({ kind, elementId }) => !this.#confirmed.has(kind + elementId)),
       isLoading: false,
       hasError: false,
