@@ -460,7 +460,9 @@ test('a line whose error is ignored without a network is called neither refused 
     await openTab(day.page, 3, 'Material');
     await day.page.until('its row', seal);
     await day.page.idle();
-    return /The van was being counted|Sent once/.exec(day.page.text(seal()?.closest('li') ?? undefined))?.[0];
+    return /The van was being counted|Sent once|On its way/.exec(
+      day.page.text(seal()?.closest('li') ?? undefined),
+    )?.[0];
   };
   expect(await said()).toBe('The van was being counted');
   day.device.setConnection('none');
@@ -469,6 +471,11 @@ test('a line whose error is ignored without a network is called neither refused 
   await answerAll(day.page);
   expect(await said()).toBeUndefined();
   await day.reopen();
+  expect(await said()).toBeUndefined();
+  await goHome(day.page);
+  day.device.setConnection('wifi');
+  await day.pass(1);
+  day.device.setConnection('none');
   expect(await said()).toBeUndefined();
 });
 

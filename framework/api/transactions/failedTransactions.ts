@@ -112,7 +112,9 @@ const SETTLED: readonly (string | undefined)[] = [
   TransactionStatus.completed.value,
 ];
 
-/** Whether what is on its way changes nothing of the record: it only gives up the refused request. */
+const LEFT: readonly FilterRow['CacheStatus'][] = ['QM_SYNC_IN_PROGRESS', 'QM_SYNC_WITH_SUCCESS'];
+
+/** Whether what has left changes nothing of the record: it only gives up the refused request. */
 async function changesNothing(key: string): Promise<boolean> {
   const stored = await LocalCache.getEntityUpload(key);
   const columns = stored
@@ -129,11 +131,11 @@ export const withMended = (
 ): Promise<FilterRow[]> =>
   Promise.all(
     rows.map(async (row) => {
-      const [refused] = refusedIn(layout, row);
+      const [refused] = refusedIn(layout, { ...row, CacheStatus: undefined });
       if (!refused) return row;
       const isSettled = SETTLED.includes(statusSince(refused.id, askedAt));
       const isToldAnew = row.CacheStatus
-        ? isSettled && row.CacheStatus === 'QM_SYNC_IN_PROGRESS' && (await changesNothing(row.PrimaryKey))
+        ? isSettled && LEFT.includes(row.CacheStatus) && (await changesNothing(row.PrimaryKey))
         : await isMended({ id: refused.id }, askedAt);
       if (!isToldAnew) return row;
       const mended: FilterRow = isSettled
