@@ -2,7 +2,7 @@ import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
 import type { DialogButton } from 'tavrin-common/ui/kit/dialogs/dialogTypes';
 import { text } from 'tavrin-common/ui/kit/text';
-import type { ConfirmDialogType } from './rowActions';
+import { type ConfirmDialogType, dialogFor } from './rowActions';
 import type { Table } from './rowState';
 import type { TransactionRepairs } from './TransactionRepairs';
 
@@ -18,28 +18,45 @@ const QUESTIONS: Readonly<Record<ConfirmDialogType, readonly [key: string, fallb
   ],
 };
 
-function answersTo(type: ConfirmDialogType, repairs: TransactionRepairs, table: Table): DialogButton[] {
-  if (type !== 'ACTION_CONFIRM_DIALOG')
-    return [
-      {
-        text: text('Button_Confirm'),
-        isPrimary: type !== 'DELETE_CONFIRM_DIALOG',
-        isDelete: type === 'DELETE_CONFIRM_DIALOG',
-        click: () => void repairs.confirm(),
-      },
-    ];
+/** What can be done about a change that has no form. Each is asked about once more. */
+function choicesOf(
+  first: ConfirmDialogType,
+  table: Table,
+  choose: (next: ConfirmDialogType) => void,
+): DialogButton[] {
   const giveUp = {
     // Below a refused "Delete material", "Delete" would read as deleting the part.
     text: text('Button_GiveUp', text('Button_Delete')),
     isDelete: true,
-    click: () => repairs.ask('DELETE_CONFIRM_DIALOG'),
+    click: () => choose('DELETE_CONFIRM_DIALOG'),
   };
   const resend = {
     text: text('Button_Resend', 'Resend'),
     isPrimary: true,
-    click: () => repairs.ask('RESEND_CONFIRM_DIALOG'),
+    click: () => choose('RESEND_CONFIRM_DIALOG'),
   };
+  if (first !== 'ACTION_CONFIRM_DIALOG') return [resend];
   return table === 'processed' ? [giveUp, resend] : [giveUp];
+}
+
+function answersTo(type: ConfirmDialogType, repairs: TransactionRepairs, table: Table): DialogButton[] {
+  if (type === 'ACTION_CONFIRM_DIALOG') return choicesOf(type, table, (next) => repairs.ask(next));
+  const isDelete = type === 'DELETE_CONFIRM_DIALOG';
+  const click = (): void => void repairs.confirm();
+  return [{ text: text('Button_Confirm'), isPrimary: !isDelete, isDelete, click }];
+}
+
+/** The ways on from a row's error: into its form, or what its question would offer. */
+function waysOn(row: TransactionRow, repairs: TransactionRepairs, table: Table): DialogButton[] {
+  const open = (): void => {
+    repairs.closeError();
+    repairs.open(row);
+  };
+  if (row.CanEdit) return [{ text: text('Button_Open', 'Open'), isPrimary: true, click: open }];
+  return choicesOf(dialogFor(row, table), table, (next) => {
+    open();
+    repairs.ask(next);
+  });
 }
 
 /** The question about a row, or its error. */
@@ -48,12 +65,10 @@ export function TransactionDialogs({ repairs, table }: { repairs: TransactionRep
   if (error) {
     const { message, row } = error;
     const close = (): void => repairs.closeError();
-    const open = (failed: TransactionRow): void => {
-      close();
-      repairs.open(failed);
-    };
-    const buttons: DialogButton[] = [{ text: text('Button_Close', 'Close'), click: close }];
-    if (row) buttons.push({ text: text('Button_Open', 'Open'), isPrimary: true, click: () => open(row) });
+    const buttons = [
+      { text: text('Button_Close', 'Close'), click: close },
+      ...(row ? waysOn(row, repairs, table) : []),
+    ];
     return (
       <MessageDialog type="error" title={text('Label_ErrorTitle')} buttons={buttons} onDismiss={close}>
         {message || text('Label_ServerError', 'Server Error')}

@@ -19,6 +19,12 @@ interface Page {
   reloadSoon(): void;
 }
 
+interface Question {
+  readonly type: ConfirmDialogType;
+  readonly row: TransactionRow;
+  /** The technician has just read why the change was refused. */
+  readonly isReasonRead?: boolean;
+}
 interface ShownError {
   readonly message: string;
   readonly row?: TransactionRow | undefined;
@@ -29,7 +35,7 @@ const UPLOAD_NOTICE_MS = 2000;
 /** What the technician does about the rows of the transaction manager: open, resend, delete, upload, read the error. */
 export class TransactionRepairs {
   readonly #page: Page;
-  #question: { readonly type: ConfirmDialogType; readonly row: TransactionRow } | undefined;
+  #question: Question | undefined;
   #error: ShownError | undefined;
   #isUploading = false;
 
@@ -41,10 +47,11 @@ export class TransactionRepairs {
   get confirmDialogType(): ConfirmDialogType | undefined {
     return this.#question?.type;
   }
-  /** What was refused, and why, of the row that the question is about; empty where nobody has said so. */
+  /** What was refused of the row that the question is about, and at first also why; empty where nobody has said so. */
   get refusal(): string {
-    const row = this.#question?.row;
-    return row?.ResponseErrorMessage ? `${requestText(row)}: ${row.ResponseErrorMessage}` : '';
+    const { row, isReasonRead } = this.#question ?? {};
+    if (!row?.ResponseErrorMessage) return '';
+    return isReasonRead ? requestText(row) : `${requestText(row)}: ${row.ResponseErrorMessage}`;
   }
   /** The error that is shown, and the row of which it tells, if that can be opened. */
   get error(): ShownError | undefined {
@@ -64,8 +71,9 @@ export class TransactionRepairs {
     else this.#question = { type: dialogFor(row, table), row: tapped };
     this.#page.changed();
   }
+  /** Goes on to the next question about the same row. */
   ask(type: ConfirmDialogType): void {
-    this.#question &&= { ...this.#question, type };
+    this.#question &&= { ...this.#question, type, isReasonRead: true };
     this.#page.changed();
   }
   closeQuestion(): void {
