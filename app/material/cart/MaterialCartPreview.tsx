@@ -1,6 +1,7 @@
 import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreator';
 import { MaterialStore } from 'tavrin-common/stores/MaterialStore';
 import { OverlayLayer } from 'tavrin-common/ui/kit/popups/BodyLayer';
+import { useHeaderEnd } from 'tavrin-common/ui/kit/popups/useHeaderEnd';
 import { text } from 'tavrin-common/ui/kit/text';
 import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
 import { useCodes } from '../../base/codes';
@@ -12,13 +13,14 @@ import { AddMaterialsButton } from './AddMaterialsButton';
 export function MaterialCartPreview({ model }: { model: MaterialModel }) {
   const cart = MaterialStore.cartMaterials;
   const units = useCodes(AppCodeGroupIDs.kUnitCODE);
+  const top = useHeaderEnd() + 4;
   return (
     <OverlayLayer
       className="groupby-closing-layer"
       label={text('Label_MyCart', 'My Cart')}
       onCloseOverlay={() => MaterialActionCreator.showCartPreview(false)}
     >
-      <div className="cart-preview">
+      <div className="cart-preview" style={{ top }}>
         <h2>
           {cart.length} {text('Label_ItemInyYouBag', 'item/s in your bag')}
         </h2>

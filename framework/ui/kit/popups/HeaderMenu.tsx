@@ -1,16 +1,12 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { moveFocus } from './arrowKeys';
+import { useHeaderEnd } from './useHeaderEnd';
 
-/** A menu that hangs from the header, which stands lower while the offline banner shows. */
+/** A menu that hangs from the header. */
 export function HeaderMenu({ className = '', children }: { className?: string; children: ReactNode }) {
-  const [top] = useState(() => document.querySelector('.header')?.getBoundingClientRect().bottom ?? 56);
+  const top = useHeaderEnd() - 4;
   return (
-    <div
-      className={`popupmenu ${className}`.trim()}
-      role="menu"
-      style={{ top: top - 4 }}
-      onKeyDown={moveFocus}
-    >
+    <div className={`popupmenu ${className}`.trim()} role="menu" style={{ top }} onKeyDown={moveFocus}>
       {children}
     </div>
   );
