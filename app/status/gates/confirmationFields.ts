@@ -89,6 +89,8 @@ export interface Plan {
   readonly start?: number;
   readonly finish?: number;
 }
+/** How long the work is planned to take, in ms; 0 where an end is open. */
+export const lengthOf = ({ start, finish }: Plan): number => (start && finish ? finish - start : 0);
 /** The plan with one end moved, which pushes the other one along rather than pass it. */
 export function movedPlan({ start, finish }: Plan, end: keyof Plan, time: number): Plan {
   return end === 'start'
