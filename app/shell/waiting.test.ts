@@ -24,6 +24,7 @@ import {
   saveButton,
   showCard,
   signOff,
+  tapForm,
   tapStatus,
   typeHours,
 } from './testing/day/hands';
@@ -1060,6 +1061,57 @@ test('the transaction manager names a step by its button, before and after it is
   };
   await openManager();
   await page.see('The office cannot be reached');
+});
+
+/** Answers the question that "Defer" asks. */
+async function deferTo(page: Page, date: string): Promise<void> {
+  await page.pick('Reason', 'R1');
+  await page.press('New start');
+  await page.press(date);
+  await page.press('OK');
+  await page.press('OK');
+}
+
+test.each(['none', 'wifi'])(
+  'a deferred job has its new day wherever it is shown before the office knows it: %s',
+  async (connection) => {
+    const day = await Day.begin(1, app, { screen: 'phone' });
+    const { page, device } = day;
+    await day.pass(1);
+    device.setConnection(connection);
+    day.network = async () => {
+      throw new TypeError('Failed to fetch');
+    };
+    await tapStatus(page, 8, 'Defer');
+    await deferTo(page, 'Friday, January 9, 2026');
+    await day.pass(1);
+    expect(page.text()).toMatch(/Jobs for January 9, 20260004000107/);
+    await tapForm(page, 8);
+    await page.see('Friday, January 9, 2026 8:00 AM');
+    await page.see('Planned startJanuary 9, 2026 8:00 AM');
+    await page.idle();
+    expect(page.text()).not.toMatch(/(Tuesday, |Planned startJanuary 6)/);
+  },
+);
+
+test('new work that is deferred before the office knows it keeps its new day when it is edited after that', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, device } = day;
+  await day.pass(1);
+  device.setConnection('none');
+  await makeWork(page, 'New work order', 'Hoist squeaks');
+  await goHome(page);
+  const card = () => page.all('[data-key]', page.body).find((each) => page.text(each).includes('Hoist'));
+  await page.tap('status', () => page.all('button.status', card())[0]);
+  await page.press('Defer');
+  await deferTo(page, 'Friday, January 9, 2026');
+  await page.tap('card', () => page.all('button', card())[0]);
+  await page.press('Edit');
+  await page.enter('Description', 'Hoist sticks');
+  await save(page);
+  await page.see('Planned startJanuary 9, 2026');
+  await goHome(page);
+  expect(page.text()).toMatch(/Jobs for January 9, 2026No number yet/);
 });
 
 test('a refresh that does not reach the office says of when the agenda is', async () => {

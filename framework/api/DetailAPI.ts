@@ -38,16 +38,16 @@ export const DetailAPI = {
   async openDetail({ primaryKey, filter }: DetailRequest): Promise<ActionData['OPEN_AGENDA_DETAIL']> {
     if (!filter) return null;
     const { layout, content } = filter;
-    const [change, codeIds] = await Promise.all([
-      primaryKey ? LocalCache.getEntityUpload(primaryKey) : null,
+    const [changes, codeIds] = await Promise.all([
+      primaryKey ? LocalCache.getChangesOf(primaryKey) : [],
       // Codes only name values: a job opens without them, too.
       BaseDataDbService.fetchCodesByIds(codesOf(layout, content)).catch(() => []),
     ]);
     const list = listOf(layout, content);
-    if (!change) return { primaryKey, mergedFilter: list, codeIds };
+    if (!changes.length) return { primaryKey, mergedFilter: list, codeIds };
     try {
       // The list has laid what the server has taken over its rows, where they are older.
-      const mergedFilter = EntityUtils.mergeEntityToFilterLayoutAndContent(list, [change], Infinity);
+      const mergedFilter = EntityUtils.mergeEntityToFilterLayoutAndContent(list, changes, Infinity);
       return { primaryKey, mergedFilter, codeIds };
     } catch (error) {
       LoggerUtils.error(`[DetailAPI - openDetail] The row is shown without its changes: ${error}`);
@@ -65,7 +65,7 @@ export const DetailAPI = {
     params: ParamMap,
     isOnlyFromCache = false,
   ): Promise<LayoutAndContent> {
-    const change = await LocalCache.getEntityUpload(entityId);
+    const changes = await LocalCache.getChangesOf(entityId);
     const layout = await FilterListService.getFilterLayout(filterGroupId);
     const content = await FilterListService.getFilterContent(
       {
@@ -82,7 +82,6 @@ export const DetailAPI = {
     const isOfShown = (row: FilterRow): boolean =>
       shown !== undefined && visitOf(layout, row).id === visitOf(layout, shown).id;
     const list = listOf(layout, own.find(isOfShown) ?? own[0] ?? shown);
-    const changes = change ? [change] : [];
     const merged = EntityUtils.mergeEntityToFilterLayoutAndContent(list, changes, askedAtOf(content));
     const isAssignment = layout.MainTableID.toUpperCase() === TableIDs.ServiceAssignment;
     if (!merged.Content || !isAssignment) return merged;

@@ -8,7 +8,7 @@ import { LoggerUtils } from '../common/device/LoggerUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { mergeRecords } from '../common/entities/entityMaps';
 import { getIgnoreEntityFieldList } from '../common/entities/ignoredFields';
-import { changedIn, isOnlyShown, newsOf, withNews } from '../common/entities/news';
+import { changedIn, inOrder, isOnlyShown, newsOf, withNews } from '../common/entities/news';
 import type { DialogTable } from '../common/records/dialogs';
 import type { TableName } from '../common/records/tables';
 import type {
@@ -156,37 +156,42 @@ async function readFromServer(
   return { ofServer, askedAt, unread };
 }
 
-/**
- * The record with what its row in the open list says, when that was asked for later. An empty cell says nothing.
- */
-function withNewerRow(
-  table: string,
-  record: EntityRecord,
-  knownAt: number,
-  change: EntityUploadRecord | null,
-): EntityRecord {
+/** What the record's row in the open list says, when that was asked for later. An empty cell says nothing. */
+function newerRow(table: string, record: EntityRecord, knownAt: number) {
   const { Layout, Content } = DetailDataStore.getData().mergedFilter;
   const row = Content?.FilterRow[0];
   const askedAt = askedAtOf(row);
-  if (!Layout || !row || askedAt <= knownAt) return record;
-  if (!StringUtils.equalsIgnoreCase(row.PrimaryKey, String(record.PrimaryKey))) return record;
+  if (!Layout || !row || askedAt <= knownAt) return undefined;
+  if (!StringUtils.equalsIgnoreCase(row.PrimaryKey, String(record.PrimaryKey))) return undefined;
   const told = Object.entries(recordsOfRow(withEpochTimes(row, Layout), Layout)[table] ?? {}).filter(
     ([column, value]) => value !== null && column !== 'PrimaryKey' && column in record,
   );
-  const since = change ? newsOf(change, () => askedAt)[table] : undefined;
-  return mergeRecords({ ...record, ...Object.fromEntries(told) }, since);
+  return { askedAt, told: Object.fromEntries(told) };
 }
 
 async function read(record: AskedRecord, mode?: ReadMode): Promise<LoadedEntity> {
   const [mainTable, , primaryKey] = record;
   const { name } = mainTable['@attributes'];
-  const change = await LocalCache.getEntityUpload(primaryKey);
-  const isUnheardOf = change?.serverHasIt === 'NO' && !isOnlyShown(change);
-  if (change && (isUnheardOf || change.status === 'CACHED_NEW')) return loaded(change.entityMap, change);
-  const withRow = (Entity: EntityMap, knownAt: number): EntityMap => ({
+  const changes = inOrder(await LocalCache.getChangesOf(primaryKey));
+  const change = changes.find(({ entityId }) => StringUtils.equalsIgnoreCase(entityId, primaryKey)) ?? null;
+  const withNewsSince = (Entity: EntityMap, askedAt: number, news = changes): EntityMap => ({
     ...Entity,
-    [name]: withNewerRow(name, Entity[name] ?? {}, knownAt, change),
+    [name]: news.reduce(
+      (known, each) => mergeRecords(known, newsOf(each, () => askedAt)[name]),
+      Entity[name],
+    ),
   });
+  const isUnheardOf = change?.serverHasIt === 'NO' && !isOnlyShown(change);
+  if (change && (isUnheardOf || change.status === 'CACHED_NEW'))
+    return loaded(withNewsSince(change.entityMap, 0), change);
+  const withRow = (Entity: EntityMap, knownAt: number): EntityMap => {
+    const own = Entity[name] ?? {};
+    const row = newerRow(name, own, knownAt);
+    if (row) return withNewsSince({ ...Entity, [name]: { ...own, ...row.told } }, row.askedAt);
+    // The record's own change lies over the answer already.
+    const beside = changes.filter((each) => each !== change);
+    return withNewsSince(Entity, knownAt, beside);
+  };
   try {
     const answers = await readFromServer(record, mode);
     const merged = withChange(answers, change);

@@ -74,15 +74,15 @@ async function readRow(filterGroupId: string, params: ParamMap, entityId: string
     filterGroupId,
     AssignmentSelectionStore.getAssignmentFilterGroupId(),
   );
-  const [{ Layout, Content }, change] = await Promise.all([
+  const [{ Layout, Content }, changes] = await Promise.all([
     FilterListService.getFilterLayoutAndContent(filterGroupId, isAgenda ? { P8: startOfToday() } : params),
-    LocalCache.getEntityUpload(entityId),
+    LocalCache.getChangesOf(entityId),
   ]);
   const own = Content?.FilterRow?.find(({ PrimaryKey }) =>
     StringUtils.equalsIgnoreCase(PrimaryKey, entityId),
   );
   const list = { Layout, Content: Content && { ...Content, FilterRow: own ? [own] : [] } };
-  return change ? mergeEntityToFilterLayoutAndContent(list, [change], askedAtOf(Content)) : list;
+  return mergeEntityToFilterLayoutAndContent(list, changes, askedAtOf(Content));
 }
 
 async function readCodes({ Layout }: LayoutAndContent): Promise<PanelCodes | null> {

@@ -19,6 +19,15 @@ export async function getEntityUpload(entityId: string): Promise<EntityUploadRec
   });
 }
 
+/**
+ * All that the device has to say of a record: its own change and, of a job, the records beside that. These hold its statuses, and
+ * the new dates of a deferral.
+ */
+export async function getChangesOf(entityId: string): Promise<EntityUploadRecord[]> {
+  const condition = "(entity_id = ? OR assignment_id = ? AND entity_name = 'ServiceAssignment')";
+  return asOperation('getChangesOf', () => selectUploads(condition, [upper(entityId), upper(entityId)]));
+}
+
 export async function getEntityCountByStatus(statuses: readonly EntitySyncStatus[]): Promise<number> {
   return asOperation('getEntityCountByStatus', async () => {
     const [row] = await readRows<{ count: number }>(

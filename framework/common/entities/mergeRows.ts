@@ -17,7 +17,7 @@ import {
   splitColumnName,
 } from './entityMaps';
 import { getIgnoreEntityFieldList } from './ignoredFields';
-import { type Change, isNews, isOnlyShown, newsOf, progressOf } from './news';
+import { type Change, inOrder, isNews, isOnlyShown, newsOf, progressOf } from './news';
 import { recordKeyOf } from './recordKeyOf';
 import { isDraft } from './standing';
 
@@ -30,7 +30,7 @@ export function getMergedFilterRow(
 ): FilterRow[] {
   const pending = changes.filter((change) => isNews(change, askedAt));
   const byKey = new Map<string, Change[]>();
-  for (const change of pending.toSorted((a, b) => (a.updateDate ?? 0) - (b.updateDate ?? 0))) {
+  for (const change of inOrder(pending)) {
     const key = recordKeyOf(change);
     if (key) byKey.set(key, [...(byKey.get(key) ?? []), change]);
   }

@@ -15,6 +15,17 @@ export type Change = EntityUpload & { readonly entityMap: EntityMap };
 export const isNews = ({ status, updateDate = 0 }: EntityUpload, askedAt: number): boolean =>
   !isSentStatus(status) || askedAt < updateDate;
 
+/**
+ * Changes of one record in the order in which the server hears of them: what was made here comes first, however late it was
+ * saved again.
+ */
+export function inOrder<T extends EntityUpload>(changes: readonly T[]): readonly T[] {
+  const isNew = ({ serverHasIt = 'YES' }: T): boolean => serverHasIt !== 'YES';
+  return changes.toSorted(
+    (a, b) => Number(isNew(b)) - Number(isNew(a)) || (a.updateDate ?? 0) - (b.updateDate ?? 0),
+  );
+}
+
 /** Whether the record has repair notes that the server lacks: those of new work follow once it has that. */
 export const hasNotesDue = ({ status, entityMap, knownSince }: EntityUpload): boolean =>
   status === 'CACHED_SERVICE_REPORT' &&
