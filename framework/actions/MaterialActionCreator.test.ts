@@ -36,7 +36,7 @@ test('the van and the non-stock items are searched on the device, page by page, 
     { Product_ProductNo: 'SEAL-12', ProductWarehouse_StockQuantity: 4, ProductWarehouse_WarehouseID: van1 },
   ]);
   expect(found.vanWarehouseMaterials?.[0]?.Code_GlobalCodeId).toBeTruthy();
-  expect((await search('parking')).materialResultCount).toMatchObject({
+  expect((await search('cleaner')).materialResultCount).toMatchObject({
     vanWarehouseCount: 0,
     nonStockMaterialsCount: 1,
   });
