@@ -5,7 +5,8 @@ import { referenceOf } from './history';
 import { account, agreement, assignment, contact, element, order, other } from './keys';
 import { labelsOf, machines } from './machines';
 import { jonas, mainFacility, mara } from './people';
-import type { At, Tables } from './rows';
+import { statusTimes } from './reports';
+import type { Ago, At, Tables } from './rows';
 import { services, workCenter } from './services';
 
 interface Order {
@@ -259,21 +260,23 @@ function assignmentOf(visit: Visit, at: At): StoredRecord {
   };
 }
 
-const elementOf = (visit: Visit, at: At): StoredRecord => ({
+const elementOf = (visit: Visit, at: At, times: Tables[string]): StoredRecord => ({
   PrimaryKey: element(visit.n),
   ServiceAssignmentID: assignment(visit.n),
   ElementNumber: 1,
   ElementType: 1,
   Status: visit.status,
-  StatusChangeDATE: Math.min(at(visit.starts[0]), at(0)),
+  StatusChangeDATE:
+    times.findLast((time) => time.ServiceAssignmentElementID === element(visit.n))?.UpdateDATE ??
+    Math.min(at(visit.starts[0]), at(0)),
   CRMUserID: mara,
   EmployeeNumber: '1007',
   RunTime: visit.hours,
   ...visit.element,
 });
 
-export const assignments = (at: At): Tables => ({
+export const assignments = (at: At, ago: Ago): Tables => ({
   ...orderRecords(at),
   ServiceAssignment: visits.map((visit) => assignmentOf(visit, at)),
-  ServiceAssignmentElement: visits.map((visit) => elementOf(visit, at)),
+  ServiceAssignmentElement: visits.map((visit) => elementOf(visit, at, statusTimes(ago))),
 });

@@ -6,26 +6,9 @@ import { mainFacility, mainWarehouse, mara, van1 } from './people';
 import { productOf } from './products';
 import { type Ago, type At, rows, type Tables } from './rows';
 
-/** What is already reported on the assignments: the third has something in every list. */
-export const reports = (at: At, ago: Ago): Tables => ({
-  ServiceAssignmentElement: rows(
-    'PrimaryKey ServiceAssignmentID ElementNumber ElementType Status CRMUserID EmployeeNumber RunTime InspectionIdentity NewVersion',
-    [element(102), assignment(2), 2, 5, 140, mara, '1007', 0, 'SAFETY-1', 0],
-    [element(103), assignment(3), 2, 5, 145, mara, '1007', 0, 'YEARLY-1', 0],
-    [element(104), assignment(3), 3, 5, 198, mara, '1007', 0, 'VALVE-1', 0],
-    [element(105), assignment(3), 4, 5, 145, mara, '1007', 0, 'FILTER-1', 1],
-  ),
-  ServiceAssignmentElementValue: rows(
-    'PrimaryKey ServiceAssignmentElementID ServiceCheckListTaskID SequenceNumber ReportedValue Remark ResultIdentity UnitCODE UpdateDATE',
-    [elementValue(201), element(102), checkTask(1), 10, '', '', 'VOLT', units.volt, ago(180)],
-    [elementValue(202), element(102), checkTask(2), 20, '', '', 'YESNO', null, ago(180)],
-    [elementValue(301), element(103), checkTask(3), 10, '', '', 'BAR', units.bar, ago(180)],
-    [elementValue(302), element(103), checkTask(4), 20, '', '', 'TEXT', null, ago(180)],
-    [elementValue(303), element(103), checkTask(5), 30, '', '', 'STATE', null, ago(180)],
-    [elementValue(304), element(104), checkTask(6), 10, '', '', 'BAR', units.bar, ago(180)],
-    [elementValue(305), element(105), checkTask(7), 10, '', '', 'BAR', units.bar, ago(180)],
-  ),
-  ServiceAssignmentTime: rows(
+/** When the assignments came to their statuses. */
+export const statusTimes = (ago: Ago): Tables[string] =>
+  rows(
     'PrimaryKey ServiceAssignmentID ServiceAssignmentElementID CRMUserID Status UpdateDATE',
     ...(
       [
@@ -46,7 +29,28 @@ export const reports = (at: At, ago: Ago): Tables => ({
     [other(2010), assignment(4), element(4), mara, StatusType.WorkStarted, ago(180)],
     [other(2011), assignment(4), element(4), mara, StatusType.WorkCompleted, ago(120)],
     [other(2012), assignment(5), element(5), mara, StatusType.WorkCompleted, ago(90)],
+  );
+
+/** What is already reported on the assignments: the third has something in every list. */
+export const reports = (at: At, ago: Ago): Tables => ({
+  ServiceAssignmentElement: rows(
+    'PrimaryKey ServiceAssignmentID ElementNumber ElementType Status CRMUserID EmployeeNumber RunTime InspectionIdentity NewVersion',
+    [element(102), assignment(2), 2, 5, 140, mara, '1007', 0, 'SAFETY-1', 0],
+    [element(103), assignment(3), 2, 5, 145, mara, '1007', 0, 'YEARLY-1', 0],
+    [element(104), assignment(3), 3, 5, 198, mara, '1007', 0, 'VALVE-1', 0],
+    [element(105), assignment(3), 4, 5, 145, mara, '1007', 0, 'FILTER-1', 1],
   ),
+  ServiceAssignmentElementValue: rows(
+    'PrimaryKey ServiceAssignmentElementID ServiceCheckListTaskID SequenceNumber ReportedValue Remark ResultIdentity UnitCODE UpdateDATE',
+    [elementValue(201), element(102), checkTask(1), 10, '', '', 'VOLT', units.volt, ago(180)],
+    [elementValue(202), element(102), checkTask(2), 20, '', '', 'YESNO', null, ago(180)],
+    [elementValue(301), element(103), checkTask(3), 10, '', '', 'BAR', units.bar, ago(180)],
+    [elementValue(302), element(103), checkTask(4), 20, '', '', 'TEXT', null, ago(180)],
+    [elementValue(303), element(103), checkTask(5), 30, '', '', 'STATE', null, ago(180)],
+    [elementValue(304), element(104), checkTask(6), 10, '', '', 'BAR', units.bar, ago(180)],
+    [elementValue(305), element(105), checkTask(7), 10, '', '', 'BAR', units.bar, ago(180)],
+  ),
+  ServiceAssignmentTime: statusTimes(ago),
   ServiceAssignmentReportedTime: rows(
     'PrimaryKey ServiceAssignmentID TimeReportLineType Status LaborRunTimeHrs TravelTimeHrs ActualStartDATE ActualFinishDATE TimeSuffix TransactionDATE UpdateDATE CreateDATE',
     [timeReport(1), assignment(3), 41, 10, null, 0.5, null, null, 1, at(0), ago(35), ago(35)],

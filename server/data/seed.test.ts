@@ -17,3 +17,16 @@ test('no record of the demo takes the place of another with the same key', () =>
   );
   expect(repeated).toEqual([]);
 });
+
+test('each job of the demo has had its status since its history says so', () => {
+  const { ServiceAssignmentTime: times = [], ServiceAssignmentElement: elements = [] } = seed(
+    Date.UTC(2030, 4, 6, 12),
+    () => true,
+  );
+  const ends = new Map(times.map((time) => [time.ServiceAssignmentElementID, time]));
+  expect(ends.size).toBeGreaterThan(0);
+  for (const [PrimaryKey, { Status, UpdateDATE }] of ends)
+    expect(elements).toContainEqual(
+      expect.objectContaining({ PrimaryKey, Status, StatusChangeDATE: UpdateDATE }),
+    );
+});

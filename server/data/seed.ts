@@ -37,7 +37,7 @@ export function seed(now: number, isOn: IsOn): Tables {
     descriptions,
     expectedGoods,
     machineRecords(at),
-    assignments(at),
+    assignments(at, ago),
     reports(at, ago),
     requests(at, ago),
     documents(at),
