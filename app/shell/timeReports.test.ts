@@ -13,6 +13,7 @@ import {
   goHome,
   goTo,
   openTab,
+  refresh,
   reportHours,
   save,
   tapStatus,
@@ -363,3 +364,25 @@ test.each<[how: string, row: string, handIn: (page: Page) => Promise<unknown>]>(
     ]);
   },
 );
+
+test('hours that were deleted stay so without a network, though an answer of before still has them', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page } = day;
+  await day.pass(2);
+  await openTab(page, 2, 'Time');
+  await reportHours(page, '1:30');
+  await day.pass(2);
+  await goHome(page);
+  await refresh(day, 2);
+  await openTab(page, 2, 'Time');
+  await page.tap('hours', () =>
+    page.all('button').find((button) => page.text(button).includes('1 h 30 min')),
+  );
+  await page.press('Delete');
+  await answerAll(page);
+  await day.pass(2);
+  await goHome(page);
+  day.device.setConnection('none');
+  await tapStatus(page, 2, 'Decline');
+  await page.see('Decline this job?');
+});

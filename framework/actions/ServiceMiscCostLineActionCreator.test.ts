@@ -33,7 +33,7 @@ test('a cost record is made, kept, submitted, sent and removed', async () => {
   await letArrive();
   expect([onServer(RECORDS, change.entityId), await statusOf(change.entityId)]).toEqual([
     undefined,
-    undefined,
+    'QM_SYNC_WITH_SUCCESS',
   ]);
   expect(actions).toEqual(
     expect.arrayContaining([

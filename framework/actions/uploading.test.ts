@@ -220,7 +220,8 @@ test.each([
   await leaveRemoval({ entityId: id });
   expect(await uploadPendingChanges([JOB])).toEqual([]);
   await uploadPendingChanges([JOB]);
-  expect([await sent(), await statusOf(id)]).toEqual([[request], undefined]);
+  expect(await sent()).toEqual([request]);
+  expect(await statusOf(id)).toBe(id === JOB ? undefined : 'QM_SYNC_WITH_SUCCESS');
 });
 
 test('a waiting removal that belongs to no assignment is uploaded from its row', async () => {

@@ -105,7 +105,10 @@ test('a change that still waits is not sent after the removal of its record', as
   expect(await LocalCache.getCachedTransactionsPerAssignment(id)).toEqual([]);
   device.setConnection('wifi');
   await device.advance(60_000);
-  expect(await LocalCache.getEntityUpload(id)).toBeNull();
+  expect(await LocalCache.getEntityUpload(id)).toMatchObject({
+    isRemoved: true,
+    status: 'QM_SYNC_WITH_SUCCESS',
+  });
 });
 
 test('rows of the agenda say what has become of their last status change', async () => {

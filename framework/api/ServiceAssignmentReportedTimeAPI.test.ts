@@ -239,7 +239,10 @@ test('a removal follows a save that is under way, and the report counts as delet
   await letArrive();
   await letArrive();
   expect(writes().at(-1)).toBe(`DELETE /${TABLE}/Remove?${TABLE}ID=${change.entityId}`);
-  expect([onServer(TABLE, change.entityId), await statusOf(change.entityId)]).toEqual([undefined, undefined]);
+  expect([onServer(TABLE, change.entityId), await statusOf(change.entityId)]).toEqual([
+    undefined,
+    'QM_SYNC_WITH_SUCCESS',
+  ]);
 });
 
 test('a revert to the beginning removes the server’s reports too, but for what was submitted', async () => {

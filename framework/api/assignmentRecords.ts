@@ -1,7 +1,7 @@
 // What time reports and cost lines share: they belong to an assignment, and are read together with their changes.
 import { queueAndMark } from '../common/cache/queueAndMark';
 import { WebApiModes } from '../common/constants';
-import { changedIn, withNews } from '../common/entities/news';
+import { changedIn, isGone, withNews } from '../common/entities/news';
 import type { EntityRecord, EntityUpload, EntityUploadRecord } from '../common/records/uploads';
 import { askedAtOf, originOf } from '../core/read/answerOrigin';
 import { EntityService } from '../services/EntityService';
@@ -33,7 +33,8 @@ export function withChanges<T extends Keyed>(
   for (const change of changes) {
     const key = keyOf(change.entityMap[table] ?? {});
     const record = withNews(change, table, byKey.get(key), askedAt);
-    if (record) byKey.set(key, record);
+    if (isGone(change)) byKey.delete(key);
+    else if (record) byKey.set(key, record);
   }
   return [...byKey.values()];
 }

@@ -6,7 +6,7 @@ import { ServiceAssignmentReportedTimeStatus, TableIDs } from '../../common/cons
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { getMergedFilterRow } from '../../common/entities/mergeRows';
-import { newsOf } from '../../common/entities/news';
+import { isGone, newsOf } from '../../common/entities/news';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import {
   getParsedOrderByClause,
@@ -72,7 +72,7 @@ async function withChanges(
 
   const changes = await LocalCache.getCachedFilterEntities(filterGroupId, { P0: params?.P0 });
   const merged = getMergedFilterRow(ofServer, layout, changes, askedAtOf(content));
-  let rows: Rows = addedRows === 'ALL' ? merged : merged.slice(0, ofServer.length);
+  let rows: Rows = addedRows === 'ALL' ? merged : merged.filter((row) => !row.HasNoFilterContent);
   if (IsFeatureEnabled('CacheAndDraftsInTimeLogSummaryScreen') && isOfTimeReports(layout))
     rows = await withTimeReports(rows, layout, filter, askedAtOf(content), addedRows !== 'NONE');
   if (IsFeatureEnabled('EditEditableTimeSummaryScreen') && isOfTimeReports(content))
@@ -122,7 +122,8 @@ async function withTimeReports(
     const query = used?.Query;
     const changes = await LocalCache.getAllCachedEntitiesWithSubfilter(REPORT, [], askedAt);
     const listed = new Set(rows.map((row) => reportIdOf(layout, row)));
-    const isShown = shownBy(query, listed, askedAt);
+    const isOfList = shownBy(query, listed, askedAt);
+    const isShown = (change: EntityUploadRecord): boolean => !isGone(change) && isOfList(change);
     const reports = changes.filter(isShown);
     const hidden = changes.filter((change) => !isShown(change));
     const gone = new Set(hidden.map(({ entityId }) => entityId.toUpperCase()));

@@ -2,6 +2,7 @@ import { environment } from '../../core/environment';
 import { giveUpUncreated } from '../../core/queue/giveUp';
 import type { Outcome } from '../../core/queue/hooks';
 import { leaveOutTaken } from '../../core/queue/leaveOutTaken';
+import { isRemoval } from '../../core/queue/sameRecord';
 import { mayHaveArrived } from '../../core/queue/storedEvent';
 import type { Carried } from '../../core/types';
 import { isFailedStatus } from '../constants/syncStatuses';
@@ -68,7 +69,12 @@ function settle(
   if (carried && kind === 'SENT') {
     const now = Math.max(environment.now(), record.updateDate + 1); // later than its last save, whatever the clock says
     const isGone = verdict === 'GONE';
-    return arrived(isGone ? record : withTaken(record, event, carried.revision, now), carried, verdict);
+    const settled = arrived(
+      isGone ? record : withTaken(record, event, carried.revision, now),
+      carried,
+      verdict,
+    );
+    return settled ?? (record.isRemoved && isRemoval(event) ? removedSince(record, now) : null);
   }
   if (carried && isUnsent(record)) return givenUp(known, carried, next);
 
@@ -80,6 +86,17 @@ function settle(
   if (kind === 'SENT' && verdict !== 'GONE') return mergeUpload({ ...verdict, errorMsg: '' }, record);
   return showsItsFailure ? withNothingToSend(record) : undefined;
 }
+
+/** A removal that has arrived stays, as any change does: an answer for which the server was asked before it still has the record. */
+const removedSince = (record: EntityUploadRecord, now: number): EntityUploadRecord => ({
+  ...record,
+  serverHasIt: 'YES',
+  queuedRevision: record.revision,
+  arrivedRevision: record.revision,
+  status: 'QM_SYNC_WITH_SUCCESS',
+  errorMsg: '',
+  updateDate: now,
+});
 
 /** A record that only showed the failure of an event which was then given up. */
 function withNothingToSend(record: EntityUploadRecord): Settled {

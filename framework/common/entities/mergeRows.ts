@@ -17,7 +17,7 @@ import {
   splitColumnName,
 } from './entityMaps';
 import { getIgnoreEntityFieldList } from './ignoredFields';
-import { type Change, inOrder, isNews, isOnlyShown, newsOf, progressOf } from './news';
+import { type Change, inOrder, isGone, isNews, isOnlyShown, newsOf, progressOf } from './news';
 import { recordKeyOf } from './recordKeyOf';
 import { isDraft } from './standing';
 
@@ -46,7 +46,8 @@ export function getMergedFilterRow(
   const added = [...byKey].flatMap(([key, [first]]) =>
     first && !known.has(key) ? newRow(first, layout) : [],
   );
-  return [...rows, ...added].map((row) => {
+  const isLeft = ({ PrimaryKey }: FilterRow): boolean => !byKey.get(PrimaryKey.toUpperCase())?.some(isGone);
+  return [...rows, ...added].filter(isLeft).map((row) => {
     const merged = mergeRow(row, layout, newsFor(row));
     return noteAskedAt(merged, askedAtOf(row) || askedAt);
   });

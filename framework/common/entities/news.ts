@@ -15,6 +15,10 @@ export type Change = EntityUpload & { readonly entityMap: EntityMap };
 export const isNews = ({ status, updateDate = 0 }: EntityUpload, askedAt: number): boolean =>
   !isSentStatus(status) || askedAt < updateDate;
 
+/** Whether the server has taken the record's removal: it is in no answer any more. */
+export const isGone = ({ status, isRemoved }: EntityUpload): boolean =>
+  Boolean(isRemoved) && isSentStatus(status);
+
 /**
  * Changes of one record in the order in which the server hears of them: what was made here comes first, however late it was
  * saved again.

@@ -170,24 +170,28 @@ test('a correction takes the place of the refused save', async () => {
 });
 
 test.each([
-  ['not posted', undefined, []],
-  ['refused', REFUSAL.failure, ['POST']],
-  ['posted without an answer', { kind: 'answerLost' }, ['POST', 'POST', 'POST', 'DELETE']],
-] as const)('a new record is edited and removed while its creation is %s', async (_, failure, expected) => {
-  const { device, server, QmListenerService, queue, remove, writes, later } = await setUp();
-  device.setConnection('none');
-  await queue(2);
-  await queue(5);
-  if (failure) {
-    server.failures.order({ on: 'ServiceLine/', failure });
+  ['not posted', undefined, [], undefined],
+  ['refused', REFUSAL.failure, ['POST'], undefined],
+  ['posted without an answer', { kind: 'answerLost' }, ['POST', 'POST', 'POST', 'DELETE'], SENT],
+] as const)(
+  'a new record is edited and removed while its creation is %s',
+  async (_, failure, expected, left) => {
+    const { device, server, QmListenerService, queue, remove, writes, later } = await setUp();
+    device.setConnection('none');
+    await queue(2);
+    await queue(5);
+    if (failure) {
+      server.failures.order({ on: 'ServiceLine/', failure });
+      device.setConnection('wifi');
+      await device.advance();
+    }
+    await remove();
     device.setConnection('wifi');
-    await device.advance();
-  }
-  await remove();
-  device.setConnection('wifi');
-  expect([await later(), writes()]).toEqual([[undefined, undefined, undefined], expected]);
-  expect(await QmListenerService.getQueueIdForAllNonEmptyQueues()).toEqual([]);
-});
+    const [status, , atServer] = await later();
+    expect([status, atServer, writes()]).toEqual([left, undefined, expected]);
+    expect(await QmListenerService.getQueueIdForAllNonEmptyQueues()).toEqual([]);
+  },
+);
 
 test('a record whose event is given up waits again; one that is discarded takes its event along', async () => {
   const { device, server, assignment, QmListenerService, discardChange, queue, writes, later } =

@@ -236,7 +236,7 @@ test('after a loss of events, a new record that was never marked as queued is re
   await device.damage('core', ['QueueEvent'], ([root]) => root);
   const { remove, later } = await start(device);
   await remove({ entityId: 'A' });
-  expect([await later('A'), server.posts]).toEqual([[undefined], ['Line/Remove?LineID=A']]);
+  expect([await later('A'), server.posts]).toEqual([['QM_SYNC_WITH_SUCCESS'], ['Line/Remove?LineID=A']]);
 });
 
 test('killed while a later save is queued, a device repeats nothing that the server has taken', async () => {

@@ -2,7 +2,7 @@ import { LocalCache } from '../../common/cache/LocalCache';
 import { ServiceLineTypes, TableIDs } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { isLastUseReported, openQuantity } from '../../common/entities/lineQuantities';
-import { withNews } from '../../common/entities/news';
+import { isGone, withNews } from '../../common/entities/news';
 import type { EntityMap, EntityRecord } from '../../common/records/uploads';
 import { askedAtOf, originOf } from '../../core/read/answerOrigin';
 import type { ReadMode } from '../../core/types';
@@ -95,9 +95,8 @@ async function linesOfBothSides(
     const read = unchanged.get(change.entityId);
     const line = read?.status === 'fulfilled' ? read.value : undefined;
     const record = withNews(change, 'ServiceLine', line, askedAtOf(read ? line : listed));
-    if (!record) continue;
-    changed.push(record);
-    unchanged.delete(change.entityId);
+    if (record && !isGone(change)) changed.push(record);
+    if (record || isGone(change)) unchanged.delete(change.entityId);
   }
   const others = [...unchanged.values()];
   return {

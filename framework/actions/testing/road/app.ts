@@ -11,6 +11,7 @@ import { discardChange, removeRecord } from '../../../common/cache/removeRecord'
 import { selectUploads } from '../../../common/cache/uploadRows';
 import { TableIDs, WebApiModes } from '../../../common/constants';
 import { CommonDispatcher } from '../../../common/dispatch/CommonDispatcher';
+import { isGone } from '../../../common/entities/news';
 import type { EntityListItem, EntityUpload, EntityUploadRecord } from '../../../common/records/uploads';
 import { UserLocalStorage } from '../../../common/storage/UserLocalStorage';
 import { UuidGenerator } from '../../../common/utils/UuidGenerator';
@@ -184,7 +185,7 @@ export const app = {
   syncPoint: (job: Item) => uploadPendingChanges([job.id]),
 
   async screen(): Promise<Screen> {
-    const records = await selectUploads('true', []);
+    const records = (await selectUploads('true', [])).filter((record) => !isGone(record));
     return new Map(
       records.map(({ entityId, status, isRemoved, entityMap, queueId: queue }) => {
         const value = isRemoved ? REMOVED : (Object.values(entityMap)[0]?.Qty as number | undefined);
