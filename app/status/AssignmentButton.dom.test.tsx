@@ -189,10 +189,7 @@ test('a hand-back is confirmed with another technician and a reason, and sent at
   });
 });
 
-test.each([
-  ['', Date.UTC(2026, 0, 16, 8)],
-  ['Keep its length: 1 h 30 min', Date.UTC(2026, 0, 16, 9, 30)],
-])('a deferral may move the plan, but not to an earlier start. "%s"', async (choice, finish) => {
+test('a deferral may move the plan, whose length stays, but not to an earlier start', async () => {
   const app = await inTheField();
   const plan = { plannedStartDate: '2026-01-14T08:00:00', plannedFinishDate: '2026-01-14T09:30:00' };
   const end = modelOf(app, job(8, 'Assigned', plan)).choose('Deferred');
@@ -206,14 +203,12 @@ test.each([
   screen.getByText(/^Choose a start that is not before the planned one: January 14, 2026/);
   expect(okButton()?.disabled).toBe(true);
   await startOn(16);
-  screen.getByText('Start and finish are the same. Choose when the job ends.');
-  if (choice) await press(choice);
   await press('OK');
   await end;
   await app.arrived(8);
   expect(app.onServer('ServiceAssignment', assignment(8))).toMatchObject({
     AssignmentPlannedStartDATE: Date.UTC(2026, 0, 16, 8),
-    AssignmentPlannedFinishDATE: finish,
+    AssignmentPlannedFinishDATE: Date.UTC(2026, 0, 16, 9, 30),
   });
 });
 

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
-import { lengthOfTime } from 'tavrin-common/common/dates/lengthOfTime';
 import { DateTimePicker } from 'tavrin-common/ui/kit/dates/DateTimePicker';
 import { Dialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
 import type { DialogButton } from 'tavrin-common/ui/kit/dialogs/dialogTypes';
@@ -11,7 +10,6 @@ import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
 import { useCodes } from '../../base/codes';
 import {
   type Confirmation,
-  lengthOf,
   movedPlan,
   type Plan,
   reasonEntries,
@@ -20,7 +18,6 @@ import {
 import type { AssignmentForStatus, StatusChoice } from './StatusChoice';
 
 const REASON_LENGTH = 60;
-const MINUTE_MS = 60_000;
 
 export type Confirmed = Pick<
   StatusChoice,
@@ -70,7 +67,6 @@ export function StatusUpdateConfirmDialog({
     isReschedule: plan.start !== planned.start || plan.finish !== planned.finish,
   };
   const note = dates && noteOn(plan, dates.isReschedule);
-  const lostLength = dates && lengthOf(plan) === 0 ? lengthOf(planned) : 0;
   const buttons: DialogButton[] = [
     { text: text('Button_Cancel'), click: () => onClose() },
     ...(offersPlainChange ? [{ text: text('Flag_No'), click: () => onClose({ isRevert: false }) }] : []),
@@ -149,15 +145,6 @@ export function StatusUpdateConfirmDialog({
       {asksDates &&
         datePicker('finish', 'ServiceAssignment.AssignmentPlannedFinishDATE', 'Label_RescheduleFinishDate')}
       {note && <p className="note">{note}</p>}
-      {lostLength > 0 && (
-        <button
-          type="button"
-          className="btn-secondary"
-          onClick={() => setPlan({ ...plan, finish: Number(plan.start) + lostLength })}
-        >
-          {text('Button_KeepLength', 'Keep its length: {0}', lengthOfTime(lostLength / MINUTE_MS))}
-        </button>
-      )}
     </Dialog>
   );
 }

@@ -89,11 +89,8 @@ export interface Plan {
   readonly start?: number;
   readonly finish?: number;
 }
-/** How long the work is planned to take, in ms; 0 where an end is open. */
-export const lengthOf = ({ start, finish }: Plan): number => (start && finish ? finish - start : 0);
-/** The plan with one end moved, which pushes the other one along rather than pass it. */
+/** The plan with one end moved. Work that starts at another time takes as long as before; no end passes the other. */
 export function movedPlan({ start, finish }: Plan, end: keyof Plan, time: number): Plan {
-  return end === 'start'
-    ? { start: time, finish: Math.max(time, finish ?? time) }
-    : { start: Math.min(time, start ?? time), finish: time };
+  if (end === 'finish') return { start: Math.min(time, start ?? time), finish: time };
+  return { start: time, finish: finish && start ? time + finish - start : Math.max(time, finish ?? time) };
 }
