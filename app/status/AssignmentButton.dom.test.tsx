@@ -189,26 +189,30 @@ test('a hand-back is confirmed with another technician and a reason, and sent at
   });
 });
 
-test('a deferral may move the plan, whose length stays, but not to an earlier start', async () => {
+test.each([
+  ['its length stays', 0, 16],
+  ['unless its finish is chosen, too', 17, 17],
+])('a deferral may move the plan, but not to an earlier start; %s', async (_, chosen, finish) => {
   const app = await inTheField();
   const plan = { plannedStartDate: '2026-01-14T08:00:00', plannedFinishDate: '2026-01-14T09:30:00' };
   const end = modelOf(app, job(8, 'Assigned', plan)).choose('Deferred');
   await pick('Reason', 'R1 - Part missing');
-  async function startOn(day: number): Promise<void> {
-    fireEvent.click(screen.getByRole('combobox', { name: 'New start' }));
-    fireEvent.click(within(screen.getByRole('dialog', { name: 'New start' })).getByText(String(day)));
-    fireEvent.click(within(screen.getByRole('dialog', { name: 'New start' })).getByText('OK'));
+  async function choose(name: string, day: number): Promise<void> {
+    fireEvent.click(screen.getByRole('combobox', { name }));
+    fireEvent.click(within(screen.getByRole('dialog', { name })).getByText(String(day)));
+    fireEvent.click(within(screen.getByRole('dialog', { name })).getByText('OK'));
   }
-  await startOn(13);
+  await choose('New start', 13);
   screen.getByText(/^Choose a start that is not before the planned one: January 14, 2026/);
   expect(okButton()?.disabled).toBe(true);
-  await startOn(16);
+  if (chosen) await choose('New finish', chosen);
+  await choose('New start', 16);
   await press('OK');
   await end;
   await app.arrived(8);
   expect(app.onServer('ServiceAssignment', assignment(8))).toMatchObject({
     AssignmentPlannedStartDATE: Date.UTC(2026, 0, 16, 8),
-    AssignmentPlannedFinishDATE: Date.UTC(2026, 0, 16, 9, 30),
+    AssignmentPlannedFinishDATE: Date.UTC(2026, 0, finish, 9, 30),
   });
 });
 

@@ -105,7 +105,10 @@ test('a line that never left is removed at once, with its queued saves; a known 
   for (const change of await waiting()) await API.entityRemoveInTvrCore(change);
   await letArrive();
   expect(writes()).toEqual([`POST /ServiceLine/Update/Remove?ServiceLineID=${line(305)}`]);
-  expect([onServer('ServiceLine', line(305)), await statusOf(line(305))]).toEqual([undefined, undefined]);
+  expect([onServer('ServiceLine', line(305)), await statusOf(line(305))]).toEqual([
+    undefined,
+    'QM_SYNC_WITH_SUCCESS',
+  ]);
 });
 
 test('what was picked is reported as used; a line that fails does not hold back the others', async () => {

@@ -33,7 +33,7 @@ export function withChanges<T extends Keyed>(
   for (const change of changes) {
     const key = keyOf(change.entityMap[table] ?? {});
     const record = withNews(change, table, byKey.get(key), askedAt);
-    if (isGone(change)) byKey.delete(key);
+    if (isGone(change, askedAt)) byKey.delete(key);
     else if (record) byKey.set(key, record);
   }
   return [...byKey.values()];

@@ -85,7 +85,7 @@ export function StatusUpdateConfirmDialog({
       label={text(labelKey)}
       value={plan[end]}
       errorMessage={error}
-      onValueChange={(_, time) => time && setPlan(movedPlan(plan, end, time))}
+      onValueChange={(_, time) => time && setPlan(movedPlan(plan, end, time, planned))}
     />
   );
 

@@ -46,7 +46,8 @@ export function getMergedFilterRow(
   const added = [...byKey].flatMap(([key, [first]]) =>
     first && !known.has(key) ? newRow(first, layout) : [],
   );
-  const isLeft = ({ PrimaryKey }: FilterRow): boolean => !byKey.get(PrimaryKey.toUpperCase())?.some(isGone);
+  const isLeft = ({ PrimaryKey }: FilterRow): boolean =>
+    !byKey.get(PrimaryKey.toUpperCase())?.some((change) => isGone(change, askedAt));
   return [...rows, ...added].filter(isLeft).map((row) => {
     const merged = mergeRow(row, layout, newsFor(row));
     return noteAskedAt(merged, askedAtOf(row) || askedAt);

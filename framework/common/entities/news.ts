@@ -15,9 +15,12 @@ export type Change = EntityUpload & { readonly entityMap: EntityMap };
 export const isNews = ({ status, updateDate = 0 }: EntityUpload, askedAt: number): boolean =>
   !isSentStatus(status) || askedAt < updateDate;
 
-/** Whether the server has taken the record's removal: it is in no answer any more. */
-export const isGone = ({ status, isRemoved }: EntityUpload): boolean =>
-  Boolean(isRemoved) && isSentStatus(status);
+/**
+ * Whether the record was removed since the server was asked at `askedAt`. One that a later answer has again was brought back
+ * by the office.
+ */
+export const isGone = ({ status, isRemoved, updateDate = 0 }: EntityUpload, askedAt = 0): boolean =>
+  Boolean(isRemoved) && isSentStatus(status) && askedAt < updateDate;
 
 /**
  * Changes of one record in the order in which the server hears of them: what was made here comes first, however late it was

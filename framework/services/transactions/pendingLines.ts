@@ -94,9 +94,11 @@ async function linesOfBothSides(
   for (const change of cached.status === 'fulfilled' ? cached.value : []) {
     const read = unchanged.get(change.entityId);
     const line = read?.status === 'fulfilled' ? read.value : undefined;
-    const record = withNews(change, 'ServiceLine', line, askedAtOf(read ? line : listed));
-    if (record && !isGone(change)) changed.push(record);
-    if (record || isGone(change)) unchanged.delete(change.entityId);
+    const askedAt = askedAtOf(read ? line : listed);
+    const record = withNews(change, 'ServiceLine', line, askedAt);
+    if (!record) continue;
+    if (!isGone(change, askedAt)) changed.push(record);
+    unchanged.delete(change.entityId);
   }
   const others = [...unchanged.values()];
   return {
