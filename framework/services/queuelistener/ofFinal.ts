@@ -1,6 +1,8 @@
 // Hours, costs and lines that the office has approved, closed or invoiced are final: what was entered before the technician
 // could know that changes nothing any more.
 
+import { changeRecords } from '../../common/cache/changeRecords';
+import { inTurn } from '../../common/cache/inTurn';
 import { unsentRecordsOf } from '../../common/cache/overtaking';
 import {
   ServiceLineMiscCostStatuses as CostStatus,
@@ -10,6 +12,7 @@ import {
 } from '../../common/constants';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { getString } from '../../common/facts/texts';
+import type { EntityUploadRecord } from '../../common/records/uploads';
 import type { Leaving } from '../../core/queue/hooks';
 import { idsInAddress, isRemoval, keyOf, rowsIn } from '../../core/queue/sameRecord';
 import type { StoredEvent } from '../../core/queue/storedEvent';
@@ -81,7 +84,13 @@ export async function leavingOfFinal(event: StoredEvent): Promise<Leaving | unde
     isDeletion ? isKept(status, present) : isOvertaken(status, present, own?.entityMap[table]),
   );
   if (!isFinal) return undefined;
-  if (isDeletion) dispatch('DELETION_DROPPED');
+  if (isDeletion) {
+    dispatch('DELETION_DROPPED');
+    // The office keeps the record: nothing may hide it once the event has ended.
+    const records = own ? [{ entityId: own.entityId }] : [];
+    const keep = (_: unknown, stored?: EntityUploadRecord) => stored && { ...stored, isRemoved: false };
+    await inTurn([own?.entityId ?? id], () => changeRecords(event.owner, records, keep));
+  }
   return isDeletion || saysNothingNew(Object(row), present)
     ? 'NEEDLESS'
     : {
