@@ -10,8 +10,8 @@ import { byRefusedRequest, givenUpOf, withoutRequest } from './sharedRecords';
 import { typedEntries } from './typedEntries';
 
 /**
- * Removes a record. When the server cannot have it, it is simply deleted with its events. Otherwise it stays, as
- * `change` leaves it, until the removal that `send` queues has arrived.
+ * Removes a record. When the server cannot have it, it is simply deleted with its events. Otherwise it stays as `change`
+ * leaves it. Once the removal that `send` queues has arrived, it hides what older answers still have of it.
  *
  * The removal is saved first: killed at any step after that, the record waits with `isRemoved` until the next start.
  */
