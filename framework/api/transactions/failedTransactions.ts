@@ -77,8 +77,9 @@ async function isOnItsWay(entityId: string, askedAt: number): Promise<boolean> {
  */
 function statusSince(id: string | undefined, askedAt: number): string | undefined {
   const last = id ? ViewTransactionStore.lastWordOn(id) : undefined;
-  const isNews = last && last.markedAt > askedAt && last.requestStatus !== TransactionStatus.failed.value;
-  return isNews ? last.requestStatus : undefined;
+  const isMendedSince =
+    last && last.markedAt > askedAt && last.requestStatus !== TransactionStatus.failed.value;
+  return isMendedSince ? last.requestStatus : undefined;
 }
 
 /**
