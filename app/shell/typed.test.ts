@@ -71,6 +71,23 @@ test('the list of meters warns of a lower reading, and takes it: the last one ma
   expect(store.table('EquipmentMeter').get(meter(1))?.LastMeterReadingValue).toBe(5205);
 });
 
+test('a reading that the office has taken is the last one on each job of the machine, also without a network', async () => {
+  const { day, page, field } = await inForm('rows of Meters');
+  await page.type(await field('Reading now, Operating hours'), '5300');
+  await save(page);
+  await page.press('Upload');
+  await day.pass(2);
+  await goHome(page);
+  day.device.setConnection('none');
+  for (const job of [1, 3]) {
+    await openTab(page, job, 'Meters');
+    await page.press('Edit');
+    await page.type(await field('Reading now, Operating hours'), '5250');
+    await page.see('Less than the last reading. Save it only if that one was wrong.');
+    await goHome(page);
+  }
+});
+
 test('another kind of address takes the place with its street, and leaves the recipient that was typed', async () => {
   const { day, page, field, store } = await inForm('material');
   for (const [choice, option] of [

@@ -17,7 +17,7 @@ import {
   splitColumnName,
 } from './entityMaps';
 import { getIgnoreEntityFieldList } from './ignoredFields';
-import { type Change, inOrder, isGone, isNews, isOnlyShown, newsOf, progressOf } from './news';
+import { type Change, inOrder, isGone, isNews, isWordOfOffice, newsOf, progressOf } from './news';
 import { recordKeyOf } from './recordKeyOf';
 import { isDraft } from './standing';
 
@@ -99,8 +99,7 @@ function mergeRow(row: FilterRow, layout: FilterLayoutResponse, own: readonly Ch
     values.set(column.ColumnOrder, cellValue(column, change.entityMap[table]?.[name]));
     const reached = progressOf(change, table, name);
     if (reached) progress[column.ColumnName] = reached;
-    // What is only shown is the office's word too, from the base data.
-    before[column.ColumnName] = isOnlyShown(change)
+    before[column.ColumnName] = isWordOfOffice(change, table, name)
       ? change.entityMap[table]?.[name]
       : read[column.ColumnName];
   }

@@ -92,6 +92,10 @@ export function savedWith(change: Change, table: string, column: string): number
   return other in (entityMap[table] ?? {}) ? Math.max(own, savedWith(change, table, other)) : own;
 }
 
+/** Whether the office says the same in this column: it has taken the change, or the device shows it from the base data. */
+export const isWordOfOffice = (change: Change, table: string, column: string): boolean =>
+  isOnlyShown(change) || isSentStatus(change.status) || savedWith(change, table, column) === 0;
+
 /** How far the change of a column has come; undefined for one that was only read. */
 export function progressOf(change: Change, table: string, column: string): CellChange | undefined {
   const { knownSince, revision = Number.POSITIVE_INFINITY, queuedRevision = 0 } = change;
