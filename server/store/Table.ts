@@ -74,8 +74,11 @@ export class Table {
   /** Creates the record or changes the columns that are given: the same save twice is one save. */
   save(changes: StoredRecord): StoredRecord {
     const key = changes.PrimaryKey.toUpperCase();
-    const before = this.#records.get(key) ?? this.blank(key);
-    const record = { ...before, ...withNumbers(withUpperCaseIds(changes), before), PrimaryKey: key };
+    const known = this.#records.get(key);
+    const before = known ?? this.blank(key);
+    const saved: Fields = { ...before, ...withNumbers(withUpperCaseIds(changes), before) };
+    const isUndated = !known && saved.CreateDATE === null;
+    const record = { ...saved, ...(isUndated && { CreateDATE: this.#now() }), PrimaryKey: key };
     this.#records.set(key, record);
     this.#changedAt.set(key, this.#now());
     this.#removedAt.delete(key);

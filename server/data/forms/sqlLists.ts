@@ -31,7 +31,7 @@ export const sameModel = sqlList('SameModel', 'Same model', {
 });
 
 /** The warehouses of the technician's facility in which an item lies. */
-export const stockPlaces = sqlList('StockPlaces', 'In stock', {
+export const stockPlaces = sqlList('StockPlaces', 'In stock at the last refresh', {
   sql: `SELECT ProductWarehouse.PrimaryKey, Warehouse.WarehouseIdentifier, Warehouse.Name,
       printf('Quantity %g', ProductWarehouse.StockQuantity) AS Quantity,
       'Serial number ' || ProductWarehouse.SerialNumber AS Serial
