@@ -112,6 +112,25 @@ test('a result or a reading on new work leaves all else as the office has it', a
   expect(meters.get(meter(1))).toMatchObject({ LastMeterReadingValue: 5400, MeterValueSinceNew: 5350 });
 });
 
+test('new work that is planned for another day takes its finish along', async () => {
+  const day = await Day.begin(1, app, {});
+  const { page, server } = day;
+  await page.press('More');
+  await page.press('New work order');
+  await page.idle();
+  await chooseWork(page, 'New work order');
+  await page.enter('Description', 'Another leak');
+  await page.press('Planned start');
+  await page.press('Friday, January 9, 2026');
+  await page.press('OK');
+  await save(page);
+  await day.pass(2);
+  const made = server.store.table('ServiceAssignment').where({ Description: 'Another leak' })[0];
+  const start = Number(made?.AssignmentPlannedStartDATE);
+  expect(new Date(start).getDate()).toBe(9);
+  expect(Number(made?.AssignmentPlannedFinishDATE) - start).toBe(3_600_000);
+});
+
 test('a meter that only rises is not set back on new work', async () => {
   const { day, page, table } = await beginRefusable(app);
   await openTab(page, 3, 'Meters');

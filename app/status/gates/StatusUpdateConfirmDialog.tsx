@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { movedPlan, type Plan } from 'tavrin-common/common/dates/movedPlan';
 import { DateTimePicker } from 'tavrin-common/ui/kit/dates/DateTimePicker';
 import { Dialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
 import type { DialogButton } from 'tavrin-common/ui/kit/dialogs/dialogTypes';
@@ -8,13 +9,7 @@ import { Textbox } from 'tavrin-common/ui/kit/fields/Textbox';
 import { text } from 'tavrin-common/ui/kit/text';
 import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
 import { useCodes } from '../../base/codes';
-import {
-  type Confirmation,
-  movedPlan,
-  type Plan,
-  reasonEntries,
-  technicianEntries,
-} from './confirmationFields';
+import { type Confirmation, reasonEntries, technicianEntries } from './confirmationFields';
 import type { AssignmentForStatus, StatusChoice } from './StatusChoice';
 
 const REASON_LENGTH = 60;

@@ -13,6 +13,7 @@ import { triggerValues } from '../factory/triggerValues';
 import type { FieldDescriptor } from '../formTypes';
 import { fieldsOf } from './fieldDescriptor';
 import { fieldValue } from './fieldValue';
+import { movedFinish } from './movedFinish';
 import { outdatedPlaces } from './outdatedPlaces';
 import { outdatedLocations, outdatedRows } from './outdatedRows';
 
@@ -57,10 +58,13 @@ export class FormValues {
     this.#reportFault = reportFault;
   }
 
-  /** Writes what the technician has entered, and empties the places that go with another value of the column. */
+  /**
+   * Writes what the technician has entered, with a finish that its start takes along, and empties the places that go with
+   * another value of the column.
+   */
   enter(ColumnName: string, Value: unknown): void {
     const before = DetailStore.getCurrentEntities(true);
-    this.write([{ ColumnName, Value }]);
+    this.write([{ ColumnName, Value }, ...movedFinish(ColumnName, Value, before)]);
     const after = DetailStore.getCurrentEntities(true);
     const outdated = outdatedPlaces(this.#fields.values(), before, after, this.#given);
     if (outdated.length) this.write(outdated);
