@@ -6,6 +6,7 @@ import { FORM_FACTOR } from 'tavrin-common/common/constants';
 import { startBrowserEnvironment } from 'tavrin-common/common/device/browserEnvironment';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { PluginUtils } from 'tavrin-common/common/device/PluginUtils';
+import { silence } from 'tavrin-common/core/net/silence';
 import { ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { MdmUtils } from 'tavrin-common/ui/signin/MdmUtils';
 import { RouterAPI } from '../base/navigation/RouterAPI';
@@ -57,6 +58,8 @@ class StartUp extends ScreenModel {
     followDocumentSignIn();
     followSignIn();
     followBranding();
+    // Whoever takes the device in hand doesn't wait until a silent server is probed again.
+    for (const sign of ['click', 'visibilitychange']) document.addEventListener(sign, silence.probeNow, true);
     PluginUtils.onEmmAppConfigChange(() => void MdmUtils.prepareParametersForFetch());
     // A server that the company has set is there before anybody signs in.
     await MdmUtils.prepareParametersForFetch();

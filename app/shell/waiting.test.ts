@@ -897,6 +897,34 @@ test('hours that cannot leave without a network say so until there is one', asyn
   expect(page.text()).not.toContain('Sent once you are online');
 });
 
+test.each([
+  ['within a minute', 60_000],
+  ['at the next tap', 1_000],
+])(
+  'a server that is away for long is seldom asked, and has what waits %s once it is back',
+  async (_, limitMs) => {
+    const day = await beginOnTablet();
+    const { device, page, server } = day;
+    const reports = () => server.store.table('ServiceAssignmentReportedTime').all().length;
+    const before = reports();
+    await openTab(page, 2, 'Time');
+    let asked = 0;
+    day.network = async () => {
+      asked++;
+      throw new TypeError('Failed to fetch');
+    };
+    await reportHours(page, '1');
+    await day.pass(10);
+    asked = 0;
+    await day.pass(60);
+    expect(asked).toBeLessThan(150);
+    day.walkOn();
+    if (limitMs < 60_000) await page.press('Details');
+    await device.advance(limitMs);
+    expect(reports()).toBe(before + 1);
+  },
+);
+
 test('neither a draft nor a status that waits leaves because the office has completed the work', async () => {
   const features = { SyncCompletedStatusFromK8: true };
   const day = await Day.begin(1, app, { screen: 'tablet', features });

@@ -1,6 +1,7 @@
 import { events } from '../constants';
 import { eventEmitter } from '../eventEmitter';
 import { logger } from '../log/logger';
+import { Pauses } from '../queue/Pauses';
 
 /*
  * In a basement the device says that it is online, and nothing answers. The core finds that out once for each
@@ -11,10 +12,15 @@ import { logger } from '../log/logger';
  *       └───────── it answers anything; the network or the signed-in user changes ───────────────┘
  */
 
+/** Unsent changes wait out this pause where nothing tells the device that its network carries again. */
+const LONGEST_PAUSE_MS = 60_000;
+
 /** One stretch of time in which a server is probed. */
 export interface Doubt {
   readonly server: string;
   isSilent: boolean;
+  /** They lie between its probes, and grow. */
+  readonly pauses: Pauses;
 }
 
 /** Server address → the doubt about it. A server that is not listed answers. */
@@ -35,11 +41,16 @@ export const silence = {
   /** Starts a doubt about the server. Gives undefined when there is one already. */
   doubt(server: string): Doubt | undefined {
     if (doubts.has(server)) return undefined;
-    const doubt = { server, isSilent: false };
+    const doubt = { server, isSilent: false, pauses: new Pauses(LONGEST_PAUSE_MS) };
     doubts.set(server, doubt);
     return doubt;
   },
   isOpen: (doubt: Doubt): boolean => doubts.get(doubt.server) === doubt,
+
+  /** Has every server in doubt probed now, and after short pauses again: somebody may be waiting for it. */
+  probeNow(): void {
+    for (const { pauses } of doubts.values()) pauses.end();
+  },
 
   /** Declares the server silent, unless it has answered since the doubt began. */
   confirm(doubt: Doubt): void {

@@ -6,7 +6,6 @@ import { type Doubt, silence } from './silence';
 
 const REQUEST_OVERDUE_MS = 5_000;
 const PROBE_OVERDUE_MS = 1_000;
-const PAUSE_BETWEEN_PROBES_MS = 5_000;
 
 /** What becomes of a request while it has no answer. Neither promise settles after `end`. */
 export interface SilenceWatch {
@@ -89,9 +88,8 @@ silence.register((server) => startProbing(server, REQUEST_OVERDUE_MS));
 
 /** An answer to the probe ends the doubt, as the answer to any other request does. */
 async function probeWhileInDoubt(doubt: Doubt): Promise<void> {
-  await probe(doubt.server).catch(() => confirmIn(PROBE_OVERDUE_MS, doubt));
-  if (!silence.isOpen(doubt)) return;
-  environment.schedule(() => {
-    if (silence.isOpen(doubt)) void probeWhileInDoubt(doubt);
-  }, PAUSE_BETWEEN_PROBES_MS);
+  while (silence.isOpen(doubt)) {
+    await probe(doubt.server).catch(() => confirmIn(PROBE_OVERDUE_MS, doubt));
+    await doubt.pauses.wait(doubt.pauses.afterFailure());
+  }
 }
