@@ -15,6 +15,7 @@ import {
   tapJob,
   tapStatus,
   tapTab,
+  typeHours,
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page, Screen } from './testing/day/Page';
@@ -417,6 +418,21 @@ test('what is on the screen is read anew once the network is back', async () => 
   expect(page.text()).not.toContain('shut-off valve');
   device.setConnection('wifi');
   await page.see('shut-off valve');
+});
+
+test('hours that the office has refused are not called handed in without a network', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page } = day;
+  await day.pass(2);
+  await openTab(page, 2, 'Time');
+  await typeHours(page, '13');
+  await page.press('Hand in for approval');
+  await save(page);
+  await goHome(page);
+  await day.pass(1);
+  day.device.setConnection('none');
+  await goTo(page, 'Time Log');
+  await page.see('The office takes no quantity of 13');
 });
 
 test('hours that were refused and then corrected show so without a network', async () => {

@@ -14,6 +14,7 @@ import { readAheadMarks } from 'tavrin-common/common/storage/readAheadMarks';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { promiseDelay } from 'tavrin-common/common/utils/PromiseUtils';
+import { zelk } from 'tavrin-common/core/zelk';
 import { type Job, jobReader } from 'tavrin-common/services/assignments/readJob';
 import { isRefusedForGood, requireAll } from 'tavrin-common/services/assignments/requireAll';
 import { DialogService } from 'tavrin-common/services/DialogService';
@@ -148,13 +149,13 @@ async function readEntryLists(
       DialogUtils.getListIds({ ...dialog, groups: { group } }, [type]);
     const others = idsOf('FilterListControl').filter((id) => isNews || growing.includes(id));
     const lists = [...idsOf('EditableFilterControl'), ...others];
-    const readMode = isNews ? 'WAIT_FOR_NETWORK' : mode; // a recent answer may be older than the news
-    const reads = lists.map((id) => FilterListService.getContentAsShown(id, params, { mode: readMode }));
+    if (isNews) zelk.takingAlong.noteNews();
+    const reads = lists.map((id) => FilterListService.getContentAsShown(id, params, { mode }));
     const operation = {
       orderNumber: textIn(load, row, 'orderNumber'),
       operationNumber: textIn(load, row, 'operationNumber'),
     };
-    requireAll(await Promise.allSettled([...reads, isNews && failedRequestsOf(operation, readMode)]));
+    requireAll(await Promise.allSettled([...reads, isNews && failedRequestsOf(operation, mode)]));
     mark.set(state);
   });
 }

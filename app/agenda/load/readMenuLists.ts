@@ -7,6 +7,7 @@ import { tableOfRow } from 'tavrin-common/common/lists/tableOfRow';
 import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
 import type { StartMenuEntry } from 'tavrin-common/common/records/session';
 import { readAheadMarks } from 'tavrin-common/common/storage/readAheadMarks';
+import { zelk } from 'tavrin-common/core/zelk';
 import { isRefusedForGood } from 'tavrin-common/services/assignments/requireAll';
 import { readRecordAhead } from 'tavrin-common/services/entities/preRead';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
@@ -14,8 +15,6 @@ import { FilterListService } from 'tavrin-common/services/FilterListService';
 import { PAGE_SIZE, startOfToday } from 'tavrin-common/services/filterlists/contentRequest';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 
-/** The office approves and refuses what was reported, and sends goods, at any time of the day. */
-const RENEWED_AFTER_MS = 300_000;
 const mode = 'TAKE_ALONG';
 
 type ListEntry = StartMenuEntry['filter']['@attributes'];
@@ -57,15 +56,17 @@ async function readRecords(
   return read;
 }
 
-/** Reads each list anew after some minutes. What could not be read is tried again by the next load of the agenda. */
+/**
+ * Reads each list anew after some minutes, since the office approves what was reported, and sends goods, at any time of the
+ * day, and at once after a refusal. What could not be read is tried again by the next load of the agenda.
+ */
 export async function readMenuLists(mayRead: () => boolean): Promise<void> {
   for (const { '@attributes': entry, filter } of NavigationStore.getStartMenu()) {
     const filterGroupId = filter['@attributes'].id;
     const mark = readAheadMarks.menuList(filterGroupId);
     const { readAt, records: known } = mark.get();
     const now = DateUtils.nowToEpochTime();
-    const isRecent = readAt <= now && now < readAt + RENEWED_AFTER_MS;
-    if (entry.type !== MenuItemTypes.filter || isRecent || !mayRead()) continue;
+    if (entry.type !== MenuItemTypes.filter || zelk.takingAlong.counts(readAt) || !mayRead()) continue;
     const list = await announce(`prepareOffline - menu list ${filterGroupId}`, () =>
       readList(filter['@attributes']),
     );

@@ -75,7 +75,7 @@ class Reading {
     if (!rules) return this.#fromCache();
     if (rules.takesRecent && !readLocks.has(this.#key, this.#owner)) {
       const recent = await this.#keptIfReadable();
-      if (recent && takingAlong.counts(recent.timestamp)) return recent;
+      if (recent && takingAlong.counts(Date.parse(recent.timestamp))) return recent;
     }
     if (rules.takesKept === 'AT_ONCE') {
       const kept = await this.#keptIfReadable();
