@@ -369,10 +369,11 @@ test('addresses are handed to the system, and what could run here is refused', a
   await expect(refused).rejects.toThrow('Not an address that can be opened');
 });
 
-/** Sends back at once, as a server does where the user is signed in already. */
+/** Sends back at once, as a server does where the user is signed in already. At "/silent" it hangs up. */
 function signInServer(): Promise<Server> {
   const gateway = createHttpServer((request, response) => {
-    const { searchParams } = new URL(request.url ?? '/', 'http://localhost');
+    const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost');
+    if (pathname === '/silent') return void response.destroy();
     const back = searchParams.get('redirect_uri');
     if (!back) response.end('Who are you?');
     else {
@@ -385,9 +386,9 @@ function signInServer(): Promise<Server> {
 
 test('signing in gives the address with the code; a closed window and a dead server are told apart', async () => {
   const gateway = await signInServer();
-  const url = `http://localhost:${(gateway.address() as AddressInfo).port}/authorize`;
+  const address = `http://localhost:${(gateway.address() as AddressInfo).port}`;
   const page = await openPage();
-  const signIn = (query: string) =>
+  const signIn = (query: string, path = '/authorize') =>
     page.evaluate(
       (target) =>
         platform
@@ -395,7 +396,7 @@ test('signing in gives the address with the code; a closed window and a dead ser
           .catch((error: unknown) =>
             error instanceof platform.SignInWindowError ? error.reason : String(error),
           ),
-      url + query,
+      address + path + query,
     );
   const back = await page.evaluate(() => platform.signInCallbackUrl());
   expect(await signIn(`?redirect_uri=${encodeURIComponent(back)}`)).toMatch(/oauth\.html\?code=4711&state=./);
@@ -406,6 +407,7 @@ test('signing in gives the address with the code; a closed window and a dead ser
     await popup.close();
   });
   expect(await signIn('')).toBe('closed');
+  expect(await signIn('', '/silent')).toBe('unreachable'); // although others of its pages come
 
   gateway.closeAllConnections();
   await new Promise((resolve) => gateway.close(resolve));

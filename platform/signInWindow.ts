@@ -66,8 +66,11 @@ export async function signInAt(
   const page = takePrepared() ?? openEmpty() ?? (await openOnTap({ ...TEXTS, ...texts }));
   try {
     signal?.throwIfAborted();
-    // A window does not tell that its page failed to load.
-    await fetch(url.origin, { mode: 'no-cors', credentials: 'omit', signal }).catch((error: unknown) => {
+    // A window does not tell that its page failed to load. The server's first page may be the app's own, which is on the
+    // device: only the path that is wanted tells whether the server answers.
+    const probe = url.origin + url.pathname;
+    const asked = fetch(probe, { mode: 'no-cors', credentials: 'omit', cache: 'no-store', signal });
+    await asked.catch((error: unknown) => {
       signal?.throwIfAborted();
       throw new SignInWindowError('unreachable', `${url.origin} does not answer: ${error}`);
     });
