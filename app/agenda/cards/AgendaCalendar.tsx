@@ -7,7 +7,6 @@ import { EventTimer } from 'tavrin-common/ui/kit/calendar/EventTimer';
 import { packageUrl } from 'tavrin-common/ui/kit/device';
 import { text } from 'tavrin-common/ui/kit/text';
 import { calendarFilterSetting } from '../../base/state/calendarFilterSetting';
-import { NO_STATUS, shownAs, statusNameOf, statusText } from '../../status/statusNames';
 import type { AgendaModel } from '../AgendaModel';
 import { dayKey, dayTitle, noJobsOnDay } from '../days';
 import { CalendarCardV2 } from './CalendarCardV2';
@@ -45,8 +44,11 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
   const { groups, words, statusOf } = model.state;
   const cards = useMemo(() => groups.flatMap((group) => group.cards), [groups]);
   const today = DateUtils.epochTimeToUTCDateTime(DateUtils.todayToEpochTime());
-  const events = useMemo(() => cards.map((card) => eventOf(card, words, today)), [cards, words, today]);
-  // The calendar draws itself anew for every new list, and a status is nothing that it shows.
+  const events = useMemo(
+    () => cards.map((card) => eventOf(card, words, today, statusOf(card).status)),
+    [cards, words, today, statusOf],
+  );
+  // The calendar draws itself anew for every new list.
   const shown = useMemo(() => JSON.stringify(events.map(({ attributes: _, ...event }) => event)), [events]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: `shown` stands for the events, `words` for the time zone
   const calendarEvents = useMemo(() => events, [shown, words]);
@@ -54,12 +56,6 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
   const cardOf = (eventId: string) => cards.find((card) => eventIdOf(card) === eventId);
   const running = cards.find((card) => isRunning(statusOf(card).status));
 
-  /** Most jobs of a day are still to be done; the others say how they stand. */
-  function stateOf(eventId: string): string {
-    const card = cardOf(eventId);
-    const status = shownAs(card ? statusNameOf(statusOf(card).status) : NO_STATUS);
-    return [NO_STATUS, 'Assigned'].includes(status) ? '' : statusText(status);
-  }
   function bannerCard(eventId: string) {
     const card = cardOf(eventId);
     if (!card) return undefined;
@@ -79,7 +75,6 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
     <CalendarV2
       calendarEvents={calendarEvents}
       calendarCards={{ get: bannerCard }}
-      stateOf={stateOf}
       titleOfDay={(day) => dayTitle(dayKey(day))}
       emptyDayLabel={noJobsOnDay()}
       firstEventId={cardOf(lastUsed) && lastUsed}

@@ -1,4 +1,5 @@
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { NO_STATUS, shownAs, statusNameOf, statusText } from '../../status/statusNames';
 import type { AgendaCard } from './AgendaCard';
 import { type CardWords, displayText, firstText, isAddressCell } from './cardLines';
 import { textOn } from './cardRecords';
@@ -6,8 +7,14 @@ import { textOn } from './cardRecords';
 /** The id of a card's event. The server may spell the key of new work otherwise than this device has. */
 export const eventIdOf = ({ PrimaryKey }: AgendaCard): string => PrimaryKey.toUpperCase();
 
+/** Most jobs of a day are still to be done; the others say how they stand. */
+function markOf(status: number): { icon?: string; status?: string } {
+  const name = shownAs(statusNameOf(status));
+  return [NO_STATUS, 'Assigned'].includes(name) ? {} : { icon: `status-${name}`, status: statusText(name) };
+}
+
 /** Makes the calendar's event of a card. Without a planned start it stands at `now`, so that it can still be opened. */
-export function calendarEvent(card: AgendaCard, words: CardWords, now: string) {
+export function calendarEvent(card: AgendaCard, words: CardWords, now: string, status: number) {
   const [orderNumber, description] = [textOn(card, 'orderNumber'), textOn(card, 'description')];
   const address = card.Content.find(isAddressCell);
   const place = address ? displayText(address, words) : '';
@@ -22,6 +29,7 @@ export function calendarEvent(card: AgendaCard, words: CardWords, now: string) {
     subject: [orderNumber, description, place].join(' '),
     title: description || orderNumber,
     location: [customer, place].filter(Boolean).join(', '),
+    ...markOf(status),
     isUntimed: !textOn(card, 'plannedStart'),
     starts: DateUtils.addZToUTCDateTime(start),
     ends: DateUtils.addZToUTCDateTime(isFinishSound ? finish : start),

@@ -22,8 +22,6 @@ export interface CalendarV2Props extends BannerTexts {
   calendarEvents: readonly PlannedEvent[];
   /** What the banner shows for an event, by its id. */
   calendarCards: Pick<ReadonlyMap<string, ReactNode>, 'get'>;
-  /** Stands with an event in the list of its day. */
-  stateOf?: (eventId: string) => string;
   /** Stands above the list of a day. */
   titleOfDay?: (day: Date) => string;
   /** Stands in the list of a day that has no events. */
@@ -133,7 +131,6 @@ export function CalendarV2(props: CalendarV2Props) {
             emptyLabel={props.emptyDayLabel}
             events={eventsIn(events, periodOf(DayView, day))}
             selectedId={eventId}
-            stateOf={props.stateOf}
             onSelect={showEvent}
           />
         )}

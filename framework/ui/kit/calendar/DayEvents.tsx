@@ -5,25 +5,16 @@ export interface DayEventsProps {
   emptyLabel?: string;
   events: readonly ShownEvent[];
   selectedId?: string;
-  /** What has become of an event, where that is worth a word. */
-  stateOf?: (id: string) => string;
   onSelect: (id: string) => void;
 }
 
 /** The events of the selected day, each a target for a gloved finger. */
-export function DayEvents({
-  title: heading,
-  emptyLabel,
-  events,
-  selectedId,
-  stateOf,
-  onSelect,
-}: DayEventsProps) {
+export function DayEvents({ title: heading, emptyLabel, events, selectedId, onSelect }: DayEventsProps) {
   return (
     <div className="day-events">
       {heading && <h2>{heading}</h2>}
       {!events.length && emptyLabel && <p>{emptyLabel}</p>}
-      {events.map(({ id, time, title, shortSubject, subject, location }) => (
+      {events.map(({ id, time, title, shortSubject, subject, location, status }) => (
         <button
           key={id}
           type="button"
@@ -33,7 +24,7 @@ export function DayEvents({
           onClick={() => onSelect(id)}
         >
           <span className="day-event-time">{time}</span> <b>{title || shortSubject || subject}</b>{' '}
-          {stateOf?.(id) && <strong className="note">{stateOf(id)}</strong>}{' '}
+          {status && <strong className="note">{status}</strong>}{' '}
           {location && <span className="note">{location}</span>}
         </button>
       ))}

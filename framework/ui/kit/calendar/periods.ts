@@ -7,7 +7,7 @@ import { addDays } from '../dates/monthGrid';
 import type { PlannedEvent } from './calendarTypes';
 
 export interface ShownEvent
-  extends Pick<PlannedEvent, 'id' | 'subject' | 'shortSubject' | 'title' | 'location'> {
+  extends Pick<PlannedEvent, 'id' | 'subject' | 'shortSubject' | 'title' | 'location' | 'status'> {
   readonly starts: Date;
   readonly ends: Date;
   /** The start as the user reads it. */
