@@ -1074,16 +1074,18 @@ test('the transaction manager names a step by its button, before and after it is
   };
   await day.pass(10);
   day.device.setConnection('none');
-  const chosen = { 2: 'Defer', 8: 'Decline' };
-  for (const [job, step] of Object.entries(chosen)) await choose(page, Number(job), step);
+  const chosen = ['Change planned time', 'Decline', 'Defer'];
+  await tapStatus(page, 2, 'Defer');
+  await deferTo(page, 'Friday, January 9, 2026');
+  await choose(page, 8, 'Decline');
   await tapStatus(page, 12);
   await page.press('Confirm');
   await openManager();
-  expect(steps().sort()).toEqual(['Confirm notice of the office', 'Decline', 'Defer']);
+  expect(steps().sort()).toEqual([...chosen, 'Confirm notice of the office'].sort());
   day.device.setConnection('wifi');
   await day.pass(2);
   await openManager();
-  expect(steps()).toEqual(expect.arrayContaining(Object.values(chosen)));
+  expect(steps()).toEqual(expect.arrayContaining(chosen));
   day.network = async () => {
     throw new TypeError('Failed to fetch');
   };

@@ -69,7 +69,8 @@ export function mapWorkOrderDetails(entities: EntityMap | null) {
 }
 
 function rowOf(change: CachedTransaction): TransactionRow {
-  const { entityId, updateDate, status, errorMsg, filterGroupId, entityMap } = change.dataForCache;
+  const { entityId, updateDate, status, errorMsg, filterGroupId, entityMap, childFilterParams } =
+    change.dataForCache;
   const { tableName, key = entityId, request, transactionType } = mapTransactionType(change);
   const { change: unsent } = standingOf(change.dataForCache);
   const { canEdit, canResend, canCancel } = mapTransactionExecution(transactionType);
@@ -84,7 +85,8 @@ function rowOf(change: CachedTransaction): TransactionRow {
     TableID: TABLE_IDS[tableName],
     TransactionType: transactionType,
     Request: request,
-    ElementStatus: change.currentEntities?.ServiceAssignmentElement?.Status,
+    // The new time of deferred work has a record beside that of its status, which alone has its request there.
+    ElementStatus: childFilterParams?.P1 && change.currentEntities?.ServiceAssignmentElement?.Status,
     RequestStatus: unsent ? REQUEST_STATUS[unsent] : status,
     ResponseErrorMessage: errorMsg,
     CreateDate: updateDate,
