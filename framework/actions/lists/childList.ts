@@ -63,10 +63,17 @@ const OF_JOB: readonly string[] = [
   TableIDs.ServiceLine,
   TableIDs.ServiceMiscCostLine,
 ];
-/** Whether the job was made on this device, and the server has nothing of it. */
-async function isOnlyHere(assignment: AssignmentSummary | null): Promise<boolean> {
+/** Whether the server has nothing for this list yet, since the job, or the order whose notes it has, was made here. */
+async function isOnlyHere(
+  layout: FilterLayoutResponse,
+  assignment: AssignmentSummary | null,
+): Promise<boolean> {
+  const isOfJob = OF_JOB.includes(layout.MainTableID.toUpperCase());
+  const isOfOrder = layout.ColumnList.some(({ ColumnName }) => ColumnName === 'OrderNotes');
+  if (!isOfJob && !isOfOrder) return false;
   const job = await LocalCache.getEntityUpload(assignment?.serviceAssignmentID ?? '');
-  return Boolean(job && newWorkIn(job));
+  const made = job && newWorkIn(job);
+  return made === 'order' || (isOfJob && made === 'operation');
 }
 
 /** Reads the layout and the server's rows of a list within a record. Rejects only when there is no layout. */
@@ -118,8 +125,9 @@ export async function withPendingChanges(
   if (Content) await forgetDeletedLines(Content, changes);
   const merged = mergeEntityToFilterLayoutAndContent(list, [...changes, ...drafts]);
   if (!merged.Content) {
-    const isComplete = OF_JOB.includes(table) && (await isOnlyHere(assignment));
-    return isComplete ? { ...merged, Content: { MainTableID: Layout.MainTableID, FilterRow: [] } } : merged;
+    return (await isOnlyHere(Layout, assignment))
+      ? { ...merged, Content: { MainTableID: Layout.MainTableID, FilterRow: [] } }
+      : merged;
   }
   const rows = await withMended(merged.Content.FilterRow, Layout, askedAtOf(Content));
   // After the merge: a status change that is still kept would bring a completed assignment back as a row of its own.
