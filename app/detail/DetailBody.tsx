@@ -19,6 +19,7 @@ import type { DetailModel } from './DetailModel';
 import { takesNewRecord } from './editMode';
 import { wayToOrder } from './notices/orderOffline';
 import { lockText, refusalText } from './OpenRecord';
+import { takesEntriesOf } from './records/addItem';
 import { openLinkedRecord } from './records/openChildRecord';
 
 const PERMISSIONS: FormPermissions = {
@@ -26,6 +27,7 @@ const PERMISSIONS: FormPermissions = {
     takesNewRecord(layout)
       ? childListPermission(layout, owner?.SecurityCode as SecurityCode)
       : { [layout.FilterGroupID.toUpperCase()]: { canCreate: false } },
+  invitesTo: takesEntriesOf,
 };
 /** The server gives an opportunity its number. */
 const NUMBER_IS_GIVEN = { 'Opportunity.OpportunityNumber': true };

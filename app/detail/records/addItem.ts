@@ -21,6 +21,10 @@ function allowsCosts({ ServiceOrderHead: order, ServiceAssignmentElement: elemen
   return billed !== '' && Boolean(order?.AgreementHeaderID);
 }
 
+/** Whether the open record takes entries of that list. */
+export const takesEntriesOf = ({ RowLink }: Pick<FilterLayoutResponse, 'RowLink'>): boolean =>
+  RowLink !== RowLinks.expense || allowsCosts(DetailStore.getEntities());
+
 async function refusalOf({ mainTableId, rowLink }: DetailRoute): Promise<string | undefined> {
   const form = await announce('addItem - getDialogTables', () => DialogService.getDialogTables(mainTableId));
   if (!form.ok) return text('Label_NoAccessInThisArea');

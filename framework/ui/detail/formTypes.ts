@@ -118,6 +118,8 @@ export interface FormPermissions {
     layout: FilterLayoutResponse,
     entity: EntityRecord | undefined,
   ): Readonly<Partial<Record<string, { readonly canCreate: boolean }>>>;
+  /** Whether an empty child list invites to add. An "Add" that is going to be refused stays, and says why. */
+  invitesTo?(layout: FilterLayoutResponse): boolean;
   /** Given by an application that browses related records itself: the rights by column id, and who is asked for missing ones. */
   readonly relations?: Pick<BrowseButtonsProps, 'permission' | 'callback' | 'overrideValue'>;
 }

@@ -37,6 +37,8 @@ export interface ChildFilterListProps
       layout: FilterLayoutResponse,
       entity: EntityRecord | undefined,
     ): Readonly<Partial<Record<string, { readonly canCreate: boolean }>>>;
+    /** Whether an empty list invites to add. An "Add" that is going to be refused stays, and says why. */
+    invitesTo?(layout: FilterLayoutResponse): boolean;
   };
 }
 
@@ -88,6 +90,7 @@ function OneList(props: ChildFilterListProps) {
   const addsTo = list?.layout ?? (model.hasError && !model.isLoading ? layout : undefined);
   const onAdd = addsTo && !isEdited && offersAdd(props, addsTo) ? () => model.add() : undefined;
   const onRefresh = isEdited && list ? undefined : () => void model.refreshWithUpload();
+  const isInviting = addsTo && props.permissions?.invitesTo?.(addsTo) !== false;
   const empty = childEmptyState({
     name,
     hasError: model.hasError,
@@ -97,7 +100,7 @@ function OneList(props: ChildFilterListProps) {
     onReload: onRefresh,
     onResetSearch: search.reset,
     // Under "This is not on the device yet" an "Add" would read as the way to get it there.
-    onAdd: model.isNotDownloaded ? undefined : onAdd,
+    onAdd: isInviting && !model.isNotDownloaded ? onAdd : undefined,
   });
   const notDownloaded = model.isNotDownloaded ? notDownloadedText() : undefined;
 
