@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
 import { beginEdit, ENTRIES, FORMS, fillIn, inMenu, newOpportunity } from './testing/day/forms';
-import { answerAll, cardOf, goHome, openTab, save, saveButton } from './testing/day/hands';
+import { answerAll, cardOf, goHome, goTo, openTab, save, saveButton } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 const app = await loadApp();
@@ -180,6 +180,21 @@ test('a save waits for the delivery note that was chosen right before it', async
   await day.pass(2);
   expect(store.table('DistributionOrderLine').get(other(931))?.DeliveryNote).toBe(btoa('Two boxes'));
 });
+
+test.each([false, true])(
+  'a search narrows its list while one types, in the modern look: %s',
+  async (isModern) => {
+    const { page } = await Day.begin(1, app, { screen: 'tablet', isModern });
+    await goTo(page, 'Equipment');
+    await page.see('P-8');
+    await page.press('Search');
+    const field = await page.until('field', () => page.all('header input')[0] as HTMLInputElement);
+    await page.typeKeys(field, 'filling line 2');
+    await page.until('hits', () => page.text().includes('P-7') && !page.text().includes('P-8'));
+    expect(field.ownerDocument.activeElement).toBe(field);
+    expect(field.value).toBe('filling line 2');
+  },
+);
 
 test('a search finds what stands on the card, also with a blank behind it', async () => {
   const { page } = await Day.begin(1, app, { screen: 'tablet' });

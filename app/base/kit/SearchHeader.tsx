@@ -49,6 +49,7 @@ export function SearchHeader({ search, placeholder, children, ...title }: Search
         <FilterSearchBarV2
           {...field}
           hasFocus={search.hasFocus}
+          onTextChange={(typed) => search.type(typed)}
           onSearchClick={(typed) => search.submit(typed)}
           onClearSearchText={() => search.clear()}
           onSearchbarFocused={() => search.open()}

@@ -31,6 +31,12 @@ export class HeaderSearch extends ScreenModel {
   open(): void {
     this.#show(true, true);
   }
+  /** Filters while the typing goes on. */
+  type(text: string): void {
+    this.text = text;
+    this.#list.filter(text);
+    this.changed();
+  }
   submit(text: string): void {
     this.text = text;
     this.#settle();
