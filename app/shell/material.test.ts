@@ -91,7 +91,7 @@ test('the organisation says which warehouses are offered, and the technician onl
 
 test('more than the stock is ordered only after a question, wherever the quantity was typed', async () => {
   const { day, page, search, ordered } = await begin({ settings: { materiallinewithlinetype1: 'true' } });
-  const asked = () => page.text().includes('than there is in stock');
+  const asked = () => page.text().includes('than there was in stock');
   await search('SEAL');
   await page.tap('line type', () =>
     page.all('[role=combobox]').find((each) => page.text(each) === 'From stock'),
@@ -148,7 +148,7 @@ test('a line is compared with the stock of the warehouse that was picked last, a
     await page.enter('Needed', quantity);
     await page.press('Save');
     await page.idle();
-    expect([quantity, !page.text().includes('than there is in stock')]).toEqual([quantity, isInStock]);
+    expect([quantity, !page.text().includes('than there was in stock')]).toEqual([quantity, isInStock]);
     await (isInStock ? open() : page.press('No'));
   }
   expect(day.server.store.table('ServiceLine').get(line(301))?.WarehouseLocationID).toBeNull();
