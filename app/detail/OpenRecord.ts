@@ -2,6 +2,7 @@ import { type EntitySyncStatus, RowLinks } from 'tavrin-common/common/constants'
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { columnValue } from 'tavrin-common/common/entities/entityMaps';
 import { type RefusedRequest, type Standing, standingOf } from 'tavrin-common/common/entities/standing';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import { getTransactionStatusInfo, refusedIn } from 'tavrin-common/common/lists/transactionStatus';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
@@ -13,6 +14,7 @@ import { handedInText, isHandedIn } from 'tavrin-common/common/validation/handed
 import { DetailDataStore } from 'tavrin-common/stores/DetailDataStore';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
+import { text } from 'tavrin-common/ui/kit/text';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { type AssignmentSummary, readAssignmentSummary } from '../base/state/assignmentSummary';
 import { type FormPlace, readFormPlace } from '../rules/cacheRecord';
@@ -108,10 +110,20 @@ export function refusalText({ route, table, row }: OpenRecord): string {
 }
 
 /** Says why the record takes no entries, and who goes on with it; '' where the form itself shows that. */
-export function lockText({ route, isEditMode, loaded }: OpenRecord): string {
+export function lockText({ route, table, isEditMode, loaded, standing }: OpenRecord): string {
   if (isEditMode) return '';
   const { ServiceLine: line } = loaded;
   if (route.rowLink === RowLinks.material && isAwaited(line?.LineStatus)) return awaitedText(line?.ProductNo);
+  const isUnknownThere = standing.change === 'ON ITS WAY' && !standing.isAccepted;
+  if (
+    table === 'ServiceAssignmentReportedTime' &&
+    isUnknownThere &&
+    IsFeatureEnabled('EnhancedTimeReporting')
+  )
+    return text(
+      'Label_TimeNotYetSent',
+      'Not sent yet. It can be corrected once the office has it. Until then, delete it and enter it again.',
+    );
   return isHandedIn((column) => columnValue(loaded, column)) ? handedInText() : '';
 }
 

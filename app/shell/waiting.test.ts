@@ -891,6 +891,10 @@ test('hours that cannot leave without a network say so until there is one', asyn
   await typeHours(page, '5');
   await save(page);
   await page.see('Sent once you are online');
+  await page.press('5 h');
+  await page.see('Until then, delete it and enter it again.');
+  expect(page.named('button', 'Delete')).toBeDefined();
+  await page.press('Back');
   device.setConnection('wifi');
   await day.pass(1);
   await page.see('Sent');
