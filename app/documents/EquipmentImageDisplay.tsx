@@ -20,7 +20,7 @@ let wasSignedIn = true;
 
 async function retrieve(productNumber: string, show: (shown: Shown) => void): Promise<void> {
   wasSignedIn = await KabroService.getKabroIsLogIn().catch(() => false);
-  if (!wasSignedIn || !ZelkUtils.isOnline()) return show({ isAbsent: true });
+  if (!wasSignedIn || !ZelkUtils.isServerUsable()) return show({ isAbsent: true });
   if (!productNumber) return show({ note: noConnectionText() });
   show({ note: text('MessageBox_Retrieving') });
   const outcome = await KabroActionCreators.getEquipmentImageKabro(productNumber);
@@ -45,7 +45,7 @@ export function EquipmentImageDisplay({ productNumber, whenAbsent = null }: Equi
       isWanted = false;
     };
   }, [item]);
-  const shown: Shown = last?.item === item ? last : { isAbsent: !wasSignedIn || !ZelkUtils.isOnline() };
+  const shown: Shown = last?.item === item ? last : { isAbsent: !wasSignedIn || !ZelkUtils.isServerUsable() };
   if (shown.isAbsent) return whenAbsent;
   return (
     <PictureSurface
