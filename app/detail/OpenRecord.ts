@@ -1,4 +1,4 @@
-import { type EntitySyncStatus, RowLinks } from 'tavrin-common/common/constants';
+import { type EntitySyncStatus, RowLinks, TableIDs } from 'tavrin-common/common/constants';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { columnValue } from 'tavrin-common/common/entities/entityMaps';
 import { type RefusedRequest, type Standing, standingOf } from 'tavrin-common/common/entities/standing';
@@ -90,20 +90,20 @@ function ownRow({ primaryKey }: DetailRoute, list: LayoutAndContent | undefined)
   return row && StringUtils.equalsIgnoreCase(row.PrimaryKey, primaryKey) ? { list, row } : undefined;
 }
 
-/** Lists the refused request from which the record was opened, or which its row names. A job's row names that of any of its records. */
-function refusedOf(
-  { isFromTransaction, orrexRequestTableId: id, transactionType = 0 }: DetailRoute,
-  table: string,
-  own: ReturnType<typeof ownRow>,
-): readonly RefusedRequest[] {
+/** A job's row names what was refused of any of its records, also while its customer, contact or machine is shown. */
+const isJob = ({ mainTableId }: DetailRoute): boolean => mainTableId === TableIDs.ServiceAssignment;
+
+/** Lists the refused request from which the record was opened, or which its row names. */
+function refusedOf(route: DetailRoute, own: ReturnType<typeof ownRow>): readonly RefusedRequest[] {
+  const { isFromTransaction, orrexRequestTableId: id, transactionType = 0 } = route;
   if (isFromTransaction) return id ? [{ id, type: String(transactionType) }] : [];
-  return table === 'ServiceAssignment' ? [] : refusedIn(own?.list.Layout, own?.row);
+  return isJob(route) ? [] : refusedIn(own?.list.Layout, own?.row);
 }
 
-/** Says why the office has refused the record's last change; '' where it has not. A job's row tells that of any of its records. */
-export function refusalText({ route, table, row }: OpenRecord): string {
+/** Says why the office has refused the record's last change; '' where it has not. */
+export function refusalText({ route, row }: OpenRecord): string {
   if (route.isFromTransaction) return DetailStore.getResponseMessage();
-  if (table === 'ServiceAssignment') return '';
+  if (isJob(route)) return '';
   const own = ownRow(route, row);
   const { status, updateStatusMessage } = getTransactionStatusInfo(own?.list?.Layout, own?.row);
   return status === 'error' ? updateStatusMessage : '';
@@ -136,7 +136,7 @@ export function readOpenRecord(
   const table = DetailStore.getMainTableName();
   if (!table) return undefined;
   const own = ownRow(route, row);
-  const refused = refusedOf(route, table, own);
+  const refused = refusedOf(route, own);
   const [loaded, cacheStatus] = [DetailStore.getEntities(), DetailStore.getCacheStatus()];
   return {
     route,

@@ -451,6 +451,16 @@ test.each([
   },
 );
 
+test('what was refused of a job is not said of its contact', async () => {
+  const { day } = await begin();
+  await openTab(day.page, 3, 'Details');
+  await day.page.tap('contact', () =>
+    day.page.all('button').find((one) => day.page.text(one).includes('Ines Okafor')),
+  );
+  await day.page.see('Plant manager');
+  expect(day.page.text()).not.toContain('The van was being counted');
+});
+
 test('a line whose error is ignored without a network is called neither refused nor waiting, also after a restart', async () => {
   const { day } = await begin();
   const seal = () =>
