@@ -365,6 +365,32 @@ test.each<[how: string, row: string, handIn: (page: Page) => Promise<unknown>]>(
   },
 );
 
+test('rejected hours that were corrected without a network are not called rejected, nor asked about', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare(server) {
+      allowAnyTime(server);
+      fileReport(server, 3);
+      const results = server.store.table('ServiceAssignmentElementValue');
+      for (const { PrimaryKey } of results.all()) results.save({ PrimaryKey, ReportedValue: '0' });
+    },
+  });
+  const { page } = day;
+  await day.pass(2);
+  day.device.setConnection('none');
+  await openTab(page, 3, 'Time');
+  await page.press('15 - Rejected');
+  await page.enter('Labor time', '0.45');
+  await page.press('Hand in for approval');
+  await save(page);
+  await page.see('Sent once you are online');
+  expect(page.text()).not.toContain('15 - Rejected');
+  await goHome(page);
+  const asked = (await choose(page, 3, 'Finish work')).join();
+  expect(asked).toContain('not handed in for approval yet');
+  expect(asked).not.toContain('0 h 45 min');
+});
+
 test('hours that were deleted stay so without a network, though an answer of before still has them', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page } = day;

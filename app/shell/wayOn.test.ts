@@ -96,6 +96,36 @@ test('nobody signs for work that cannot be completed yet: one list has all that 
   await page.until('form', () => page.named('[role=tab][aria-selected=true]', 'Service report'));
 });
 
+test('a picked part that was not needed holds nothing back once its form says so, also without a network', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare: ({ store }) =>
+      store
+        .table('ServiceAssignmentElement')
+        .save({ PrimaryKey: element(3), Status: StatusType.WorkCompleted }),
+  });
+  const { page } = day;
+  await day.pass(2);
+  day.device.setConnection('none');
+  const complete = async (): Promise<string> => {
+    await goHome(page);
+    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(3)))[0]);
+    await page.press('Complete');
+    await page.see('signature is still needed');
+    const shown = page.text();
+    await page.press('Close');
+    return shown;
+  };
+  expect(await complete()).toMatch(/open it and tick.*FILTER-3/);
+  await openTab(page, 3, 'Material');
+  await page.press('FILTER-3');
+  await page.press('No more is needed');
+  await save(page);
+  const left = await complete();
+  expect(left).not.toContain('FILTER-3');
+  expect(left).not.toContain('open it and tick');
+});
+
 test('the pad opens at the tap, however long the server takes to say what else is missing', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, device } = day;

@@ -57,12 +57,19 @@ const byHours = (report: EntityRecord, column: string, changes: Changes): Entity
   }),
 });
 
+/** A report that is handed in once more waits for the office again. */
+const isHandedInAgain = ({ Status: status, ForApproval }: EntityRecord): boolean =>
+  ParseUtils.parseInt(status) === Status.Rejected && ParseUtils.parseInt(ForApproval) === 1;
+
 /** Gives the form's records with the time report as it is stored. `changes` are the form's unsaved edits. */
 export function withTimeReportFields(current: EntityMap, changes: Changes): EntityMap {
   const report = extractEntity(current, REPORT);
   const kind = kindOf(report);
   if (!kind) return current;
-  const fields = kind.hours ? byHours(report, kind.hours, changes) : byStartAndStop(report);
+  const fields = {
+    ...(kind.hours ? byHours(report, kind.hours, changes) : byStartAndStop(report)),
+    ...(isHandedInAgain(report) && { Status: Status.Preliminary }),
+  };
   return { ...current, [REPORT]: isDraft(report) ? fields : { ...fields, TimeReportMode: kind.mode } };
 }
 

@@ -2,6 +2,7 @@ import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { awaitedText, isAwaited } from 'tavrin-common/common/validation/awaitedMaterial';
 import { TransactionService } from 'tavrin-common/services/TransactionService';
 import type { PendingLines } from 'tavrin-common/services/transactions/pendingLines';
+import { text } from 'tavrin-common/ui/kit/text';
 import type { StatusChangeRequest, StatusRefusal } from '../StatusChange';
 import { type Check, logFailure } from './CheckRun';
 import { materialText } from './lineTexts';
@@ -16,8 +17,11 @@ export const pendingMaterial: Check = async ({ request, flags, details, pending 
   pending.material = { records, text: materialText(records) };
   flags.add('HAS_PENDING_LINES');
   const awaited = records.filter(({ LineStatus }) => isAwaited(LineStatus));
-  if (awaited.length)
-    details.set('HAS_PENDING_LINES', awaitedText(...awaited.map(({ ProductNo }) => ProductNo)));
+  const ways = [
+    awaited.length < records.length && text('Label_ReportMaterial', 'Report what was used of each part.'),
+    awaited.length > 0 && awaitedText(...awaited.map(({ ProductNo }) => ProductNo)),
+  ];
+  details.set('HAS_PENDING_LINES', ways.filter(Boolean).join(' '));
 };
 
 /** The question about material that can be reported in full. It holds no change back, and never rejects. */

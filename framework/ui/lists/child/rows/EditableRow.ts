@@ -51,7 +51,7 @@ export class EditableRow {
   noteOf(input: RowInput): string | undefined {
     const isProposal = this.#proposesQuantity && this.#typedInto(input) === undefined;
     return isProposal && !this.messageOf(input)
-      ? text('Label_ProposedUse', 'Saving reports this as used. Enter 0 if it was not.')
+      ? text('Label_ProposedUse', 'Saving reports this as used. Enter 0 if it is not used yet.')
       : undefined;
   }
 
