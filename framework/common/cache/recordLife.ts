@@ -166,8 +166,8 @@ export function removed(
   }
   if (stored.isRemoved && stored.status === 'QM_SYNC_IN_PROGRESS') return undefined;
   const isStale = isStaleCopy(change, stored);
-  // A sync point has read a removal that was queued, or taken back by a save, since.
-  if (isStale && change.isRemoved && !(stored.isRemoved && isWaiting(stored))) return undefined;
+  // A sync point has read a record whose removal was queued, or taken back by a save, since.
+  if (isStale && (stored.isRemoved ? !isWaiting(stored) : change.isRemoved)) return undefined;
   const record = isStale ? stored : mergeUpload(change, stored);
   return { ...revised(record, next), isRemoved: true, isBeingQueued: true };
 }

@@ -48,8 +48,8 @@ async function setUp(earlier?: Place) {
     ...{ queueAndMark, discardChange, line, send, due },
     save: (change: EntityUpload) => LocalCache.upsertEntityAndMergeEntityMap(change),
     queue: (Qty: number) => queueAndMark(line(Qty), send),
-    remove: () =>
-      removeRecord({ entityId: LINE }, (_, write) => EntityService.remove('ServiceLine', LINE, write)),
+    remove: (change: EntityUpload = { entityId: LINE }) =>
+      removeRecord(change, (_, write) => EntityService.remove('ServiceLine', LINE, write)),
     async syncPoint() {
       for (const record of await due()) await queueAndMark(record, send);
     },
@@ -192,6 +192,18 @@ test.each([
     expect(await QmListenerService.getQueueIdForAllNonEmptyQueues()).toEqual([]);
   },
 );
+
+test('a record that two have read is removed once, however late the second one comes', async () => {
+  const { LocalCache, queue, remove, writes, later } = await setUp();
+  await queue(2);
+  await later();
+  const read = (await LocalCache.getEntityUpload(LINE)) ?? undefined;
+  for (const _ of ['first', 'second']) {
+    await remove(read);
+    await later();
+  }
+  expect(writes()).toEqual(['POST', 'DELETE']);
+});
 
 test('a record whose event is given up waits again; one that is discarded takes its event along', async () => {
   const { device, server, assignment, QmListenerService, discardChange, queue, writes, later } =
