@@ -2,11 +2,14 @@ import { environment } from '../environment';
 
 const FIRST_MS = 5_000;
 export const LONGEST_PAUSE_MS = 300_000;
+const LONGEST_DELAY_MS = 60_000;
 
 /** The pauses of one queue's loop, or of whatever else is tried again and again. */
 export class Pauses {
   readonly #longestMs: number;
   #failures = 0;
+  /** How often a silent server has answered again since the last success. */
+  #comebacks = 0;
   #wake: (() => void) | undefined;
 
   constructor(longestMs = LONGEST_PAUSE_MS) {
@@ -21,6 +24,7 @@ export class Pauses {
   /** Lets the next failure count as the first. */
   reset(): void {
     this.#failures = 0;
+    this.#comebacks = 0;
   }
 
   wait(ms: number): Promise<void> {
@@ -39,5 +43,20 @@ export class Pauses {
   end(): void {
     this.reset();
     this.#wake?.();
+  }
+
+  /**
+   * Ends it because a silent server answers again: at once and, as long as that is in vain, later each time. Some lines let
+   * small requests through and lose each change.
+   */
+  endSoon(): void {
+    const wake = this.#wake;
+    if (this.#comebacks++) {
+      const delayMs = Math.min(FIRST_MS * 2 ** (this.#comebacks - 1), LONGEST_DELAY_MS);
+      environment.schedule(() => this.#wake === wake && wake?.(), delayMs);
+      return;
+    }
+    this.#failures = 0;
+    wake?.();
   }
 }

@@ -21,7 +21,7 @@ import {
 } from './queueTables';
 import { checkArrival } from './sendEvent';
 import { hasStopped, type StoredEvent } from './storedEvent';
-import { isSyncing, maySend, syncAll, syncAllNow, syncQueue } from './syncLoop';
+import { isSyncing, maySend, syncAll, syncAllNow, syncAllSoon, syncQueue } from './syncLoop';
 import { unsentChanges } from './unsentChanges';
 
 const PAUSE_WHEN_NOT_TAKEN_IN_MS = 60_000;
@@ -185,9 +185,11 @@ let isListening = false;
 export async function startQueues(): Promise<void> {
   if (!isListening) {
     const { network, authenticatedRequests } = events;
-    for (const name of [network.online, network.answersAgain, authenticatedRequests.unlocked]) {
-      eventEmitter.on(name, goOn);
-    }
+    for (const name of [network.online, authenticatedRequests.unlocked]) eventEmitter.on(name, goOn);
+    eventEmitter.on(network.answersAgain, () => {
+      deliverOutcomesSoon();
+      void syncAllSoon();
+    });
   }
   isListening = true;
   await takeInAndGoOn();

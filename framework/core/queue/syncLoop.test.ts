@@ -172,14 +172,22 @@ test('an outcome is kept until its records have it: over a failure, a kill, a re
   }
 });
 
-test('pauses grow also where each post is lost on a line that takes its time', async () => {
+test.each([
+  ['takes its time', 1_500, 1, 20],
+  ['takes longer than the app waits for a probe', 6_000, 1, 100],
+  ['lets every second probe through', 0, 2, 100],
+])('pauses grow also where each post is lost on a line that %s', async (_, delayMs, nth, most) => {
   const { device, app, requests } = await setUp(() => Promise.reject(new TypeError('Failed to fetch')));
   const { fetch } = device;
+  let probes = 0;
   device.fetch = async (request) => {
-    if (request.method === 'HEAD') await device.wait(1_500);
+    if (request.method === 'HEAD') {
+      if (++probes % nth) throw new TypeError('Failed to fetch');
+      await device.wait(delayMs);
+    }
     return fetch(request);
   };
   await app.update(SAVE, 'L1');
   await device.advance(HOUR_MS);
-  expect(requests.length).toBeLessThan(20);
+  expect(requests.length).toBeLessThan(most);
 });

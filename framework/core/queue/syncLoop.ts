@@ -116,6 +116,15 @@ export function syncAllNow(): Promise<void> {
   return syncAll();
 }
 
+/** Asks every queue to go on soon: a server answers again, though perhaps not to them. */
+export function syncAllSoon(): Promise<void> {
+  for (const loop of loops.values()) {
+    loop.refusedCredentials = 0;
+    loop.pauses.endSoon();
+  }
+  return syncAll();
+}
+
 async function emptyQueue(loop: Loop): Promise<void> {
   loops.set(loop.queueId, loop);
   for (;;) {
