@@ -1128,7 +1128,16 @@ test.each(['none', 'wifi'])(
   },
 );
 
-test('new work that is deferred before the office knows it keeps its new day when it is edited after that', async () => {
+test.each([
+  ['its new day is kept', 9, (page: Page) => page.enter('Description', 'Hoist sticks')],
+  [
+    'the day that was entered last counts',
+    10,
+    async (page: Page) => {
+      for (const button of ['Planned start', 'Saturday, January 10, 2026', 'OK']) await page.press(button);
+    },
+  ],
+])('new work is deferred and edited before the office knows it: %s', async (_, date, edit) => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, device } = day;
   await day.pass(1);
@@ -1141,11 +1150,11 @@ test('new work that is deferred before the office knows it keeps its new day whe
   await deferTo(page, 'Friday, January 9, 2026');
   await page.tap('card', () => page.all('button', card())[0]);
   await page.press('Edit');
-  await page.enter('Description', 'Hoist sticks');
+  await edit(page);
   await save(page);
-  await page.see('Planned startJanuary 9, 2026');
+  await page.see(`Planned startJanuary ${date}, 2026`);
   await goHome(page);
-  expect(page.text()).toMatch(/Jobs for January 9, 2026No number yet/);
+  expect(page.text()).toContain(`Jobs for January ${date}, 2026No number yet`);
 });
 
 test('a refresh that does not reach the office says of when the agenda is', async () => {

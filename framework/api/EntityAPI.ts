@@ -8,7 +8,7 @@ import { LoggerUtils } from '../common/device/LoggerUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { mergeRecords } from '../common/entities/entityMaps';
 import { getIgnoreEntityFieldList } from '../common/entities/ignoredFields';
-import { changedIn, inOrder, isOnlyShown, newsOf, withNews } from '../common/entities/news';
+import { changedIn, isOnlyShown, lastWords, newsOf, withNews } from '../common/entities/news';
 import type { DialogTable } from '../common/records/dialogs';
 import type { TableName } from '../common/records/tables';
 import type {
@@ -172,9 +172,12 @@ function newerRow(table: string, record: EntityRecord, knownAt: number) {
 async function read(record: AskedRecord, mode?: ReadMode): Promise<LoadedEntity> {
   const [mainTable, , primaryKey] = record;
   const { name } = mainTable['@attributes'];
-  const changes = inOrder(await LocalCache.getChangesOf(primaryKey));
-  const change = changes.find(({ entityId }) => StringUtils.equalsIgnoreCase(entityId, primaryKey)) ?? null;
-  const withNewsSince = (Entity: EntityMap, askedAt: number, news = changes): EntityMap => ({
+  const changes = await LocalCache.getChangesOf(primaryKey);
+  const isOwn = ({ entityId }: EntityUploadRecord): boolean =>
+    StringUtils.equalsIgnoreCase(entityId, primaryKey);
+  const change = changes.find(isOwn) ?? null;
+  const words = lastWords(changes);
+  const withNewsSince = (Entity: EntityMap, askedAt: number, news = words): EntityMap => ({
     ...Entity,
     [name]: news.reduce(
       (known, each) => mergeRecords(known, newsOf(each, () => askedAt)[name]),
@@ -189,8 +192,11 @@ async function read(record: AskedRecord, mode?: ReadMode): Promise<LoadedEntity>
     const row = newerRow(name, own, knownAt);
     if (row) return withNewsSince({ ...Entity, [name]: { ...own, ...row.told } }, row.askedAt);
     // The record's own change lies over the answer already.
-    const beside = changes.filter((each) => each !== change);
-    return withNewsSince(Entity, knownAt, beside);
+    return withNewsSince(
+      Entity,
+      knownAt,
+      words.filter((each) => !isOwn(each)),
+    );
   };
   try {
     const answers = await readFromServer(record, mode);

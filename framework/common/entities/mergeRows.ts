@@ -17,7 +17,7 @@ import {
   splitColumnName,
 } from './entityMaps';
 import { getIgnoreEntityFieldList } from './ignoredFields';
-import { type Change, inOrder, isGone, isNews, isWordOfOffice, newsOf, progressOf } from './news';
+import { type Change, isGone, isNews, isWordOfOffice, lastWords, newsOf, progressOf } from './news';
 import { recordKeyOf } from './recordKeyOf';
 import { isDraft } from './standing';
 
@@ -30,7 +30,7 @@ export function getMergedFilterRow(
 ): FilterRow[] {
   const pending = changes.filter((change) => isNews(change, askedAt));
   const byKey = new Map<string, Change[]>();
-  for (const change of inOrder(pending)) {
+  for (const change of pending.toSorted((a, b) => (a.updateDate ?? 0) - (b.updateDate ?? 0))) {
     const key = recordKeyOf(change);
     if (key) byKey.set(key, [...(byKey.get(key) ?? []), change]);
   }
@@ -84,10 +84,8 @@ function mergeRow(row: FilterRow, layout: FilterLayoutResponse, own: readonly Ch
   if (!newest) return row;
   const read = mapFilterRowValues(layout, row);
   const ofServer = row.HasNoFilterContent ? {} : convertMapToEntityAll(read);
-  const changes = aboutElement(
-    columnValue(ofServer, 'ServiceAssignmentElement.ServiceAssignmentElementID'),
-    own,
-  );
+  const elementId = columnValue(ofServer, 'ServiceAssignmentElement.ServiceAssignmentElementID');
+  const changes = lastWords(aboutElement(elementId, own));
   const ignored = new Set(getIgnoreEntityFieldList(ofServer, 'ENTITY_UPLOAD'));
   const values = new Map<number, unknown>();
   const progress: Record<string, CellChange> = {};

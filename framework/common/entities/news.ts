@@ -22,17 +22,6 @@ export const isNews = ({ status, updateDate = 0 }: EntityUpload, askedAt: number
 export const isGone = ({ status, isRemoved, updateDate = 0 }: EntityUpload, askedAt = 0): boolean =>
   Boolean(isRemoved) && isSentStatus(status) && askedAt < updateDate;
 
-/**
- * Changes of one record in the order in which the server hears of them: what was made here comes first, however late it was
- * saved again.
- */
-export function inOrder<T extends EntityUpload>(changes: readonly T[]): readonly T[] {
-  const isNew = ({ serverHasIt = 'YES' }: T): boolean => serverHasIt !== 'YES';
-  return changes.toSorted(
-    (a, b) => Number(isNew(b)) - Number(isNew(a)) || (a.updateDate ?? 0) - (b.updateDate ?? 0),
-  );
-}
-
 /** Whether the record has repair notes that the server lacks: those of new work follow once it has that. */
 export const hasNotesDue = ({ status, entityMap, knownSince }: EntityUpload): boolean =>
   status === 'CACHED_SERVICE_REPORT' &&
@@ -95,6 +84,31 @@ export function savedWith(change: Change, table: string, column: string): number
 /** Whether the office says the same in this column: it has taken the change, or the device shows it from the base data. */
 export const isWordOfOffice = (change: Change, table: string, column: string): boolean =>
   isOnlyShown(change) || isSentStatus(change.status) || savedWith(change, table, column) === 0;
+
+/**
+ * Changes of one record, each with those columns of which no other has said anything later: what is still to be sent comes
+ * after what the server has taken, each in its own order.
+ */
+export function lastWords<T extends Change>(changes: readonly T[]): readonly T[] {
+  if (changes.length < 2) return changes;
+  const saidAt = (change: T, table: string, column: string): readonly [saved: number, taken: number] => {
+    const { revision = 0, arrivedRevision = 0, updateDate = 0 } = change;
+    const saved = Math.min(savedWith(change, table, column), revision);
+    return [saved > arrivedRevision ? saved : 0, change.knownSince?.[table]?.[column] ?? updateDate];
+  };
+  const isOvertaken = (change: T, table: string, column: string): boolean => {
+    const [saved, taken] = saidAt(change, table, column);
+    return changes.some((other) => {
+      if (other === change || !(column in (other.entityMap[table] ?? {}))) return false;
+      const [savedThen, takenThen] = saidAt(other, table, column);
+      return savedThen > saved || (savedThen === saved && takenThen > taken);
+    });
+  };
+  return changes.map((change) => ({
+    ...change,
+    entityMap: pick(change, (table, column) => !isOvertaken(change, table, column)),
+  }));
+}
 
 /** How far the change of a column has come; undefined for one that was only read. */
 export function progressOf(change: Change, table: string, column: string): CellChange | undefined {
