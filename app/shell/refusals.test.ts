@@ -652,25 +652,32 @@ test.each([
   expect(requests.flatMap(({ RequestStatus: is }) => (is === FAILED ? [is] : []))).toEqual(left);
 });
 
-test('a refused deletion is sent again from its reason, which is read only once', async () => {
-  const { day, page, table } = await begin();
-  const PrimaryKey = request(90);
-  table('ORREXRequestTable').save({
-    ...{ PrimaryKey, TransactionType: 3, TableID: TableIDs.ServiceLine, Key: line(302) },
-    ...{ ServiceAssignmentID: assignment(3), ElementID: element(3), CreateDATE: day.device.now },
-    ...{ RequestStatus: FAILED, ResponseErrorMessage: REASON },
-  });
-  await goTo(page, 'Transaction Manager');
-  const row = () => page.all('tbody tr').find((each) => page.text(each).includes('Delete material'));
-  await page.tap('its sign', () => row()?.querySelector('.bezel') ?? undefined);
-  await page.see(REASON);
-  await page.press('Send again');
-  await page.see('Send it again as it was?');
-  expect(page.text()).not.toContain(REASON);
-  await page.press('Confirm');
-  await day.pass(3);
-  expect(table('ORREXRequestTable').get(PrimaryKey)?.RequestStatus).not.toBe(FAILED);
-});
+test.each(['wifi', 'none'])(
+  'a refused deletion is sent again from its reason, which is read only once: %s',
+  async (connection) => {
+    const { day, page, table } = await begin();
+    const PrimaryKey = request(90);
+    table('ORREXRequestTable').save({
+      ...{ PrimaryKey, TransactionType: 3, TableID: TableIDs.ServiceLine, Key: line(302) },
+      ...{ ServiceAssignmentID: assignment(3), ElementID: element(3), CreateDATE: day.device.now },
+      ...{ RequestStatus: FAILED, ResponseErrorMessage: REASON },
+    });
+    await goTo(page, 'Transaction Manager');
+    const row = () => page.all('tbody tr').find((each) => page.text(each).includes('Delete material'));
+    await page.tap('its sign', () => row()?.querySelector('.bezel') ?? undefined);
+    await page.see(REASON);
+    day.device.setConnection(connection);
+    await page.idle();
+    await page.press('Send again');
+    await page.see('Send it again as it was?');
+    expect(page.text()).not.toContain(REASON);
+    await page.press('Confirm');
+    await page.idle();
+    day.device.setConnection('wifi');
+    await day.pass(3);
+    expect(table('ORREXRequestTable').get(PrimaryKey)?.RequestStatus).not.toBe(FAILED);
+  },
+);
 
 test('a refused time report that was corrected without a network no longer keeps the work from being finished', async () => {
   const { day, page, refuseNext, refused } = await begin();

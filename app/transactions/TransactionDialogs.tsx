@@ -3,8 +3,7 @@ import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
 import type { DialogButton } from 'tavrin-common/ui/kit/dialogs/dialogTypes';
 import { text } from 'tavrin-common/ui/kit/text';
 import { type ConfirmDialogType, dialogFor } from './rowActions';
-import type { Table } from './rowState';
-import type { TransactionRepairs } from './TransactionRepairs';
+import type { Question, TransactionRepairs } from './TransactionRepairs';
 
 const QUESTIONS: Readonly<Record<ConfirmDialogType, readonly [key: string, fallback: string]>> = {
   ACTION_CONFIRM_DIALOG: ['MessageBox_ConfirmActionTransaction', 'Choose an action for this transaction.'],
@@ -19,11 +18,7 @@ const QUESTIONS: Readonly<Record<ConfirmDialogType, readonly [key: string, fallb
 };
 
 /** What can be done about a change that has no form. Each is asked about once more. */
-function choicesOf(
-  first: ConfirmDialogType,
-  table: Table,
-  choose: (next: ConfirmDialogType) => void,
-): DialogButton[] {
+function choicesOf(row: TransactionRow, choose: (next: ConfirmDialogType) => void): DialogButton[] {
   const giveUp = {
     // Below a refused "Delete material", "Delete" would read as deleting the part.
     text: text('Button_GiveUp', text('Button_Delete')),
@@ -35,39 +30,39 @@ function choicesOf(
     isPrimary: true,
     click: () => choose('RESEND_CONFIRM_DIALOG'),
   };
-  if (first !== 'ACTION_CONFIRM_DIALOG') return [resend];
-  return table === 'processed' ? [giveUp, resend] : [giveUp];
+  if (dialogFor(row) !== 'ACTION_CONFIRM_DIALOG') return [resend];
+  return row.ChangeID ? [giveUp] : [giveUp, resend];
 }
 
-function answersTo(type: ConfirmDialogType, repairs: TransactionRepairs, table: Table): DialogButton[] {
-  if (type === 'ACTION_CONFIRM_DIALOG') return choicesOf(type, table, (next) => repairs.ask(next));
+function answersTo({ type, row }: Question, repairs: TransactionRepairs): DialogButton[] {
+  if (type === 'ACTION_CONFIRM_DIALOG') return choicesOf(row, (next) => repairs.ask(next));
   const isDelete = type === 'DELETE_CONFIRM_DIALOG';
   const click = (): void => void repairs.confirm();
   return [{ text: text('Button_Confirm'), isPrimary: !isDelete, isDelete, click }];
 }
 
 /** The ways on from a row's error: into its form, or what its question would offer. */
-function waysOn(row: TransactionRow, repairs: TransactionRepairs, table: Table): DialogButton[] {
+function waysOn(row: TransactionRow, repairs: TransactionRepairs): DialogButton[] {
   const open = (): void => {
     repairs.closeError();
     repairs.open(row);
   };
   if (row.CanEdit) return [{ text: text('Button_Open', 'Open'), isPrimary: true, click: open }];
-  return choicesOf(dialogFor(row, table), table, (next) => {
+  return choicesOf(row, (next) => {
     open();
     repairs.ask(next);
   });
 }
 
 /** The question about a row, or its error. */
-export function TransactionDialogs({ repairs, table }: { repairs: TransactionRepairs; table: Table }) {
-  const { confirmDialogType: type, error } = repairs;
+export function TransactionDialogs({ repairs }: { repairs: TransactionRepairs }) {
+  const { question, error } = repairs;
   if (error) {
     const { message, row } = error;
     const close = (): void => repairs.closeError();
     const buttons = [
       { text: text('Button_Close', 'Close'), click: close },
-      ...(row ? waysOn(row, repairs, table) : []),
+      ...(row ? waysOn(row, repairs) : []),
     ];
     return (
       <MessageDialog type="error" title={text('Label_ErrorTitle')} buttons={buttons} onDismiss={close}>
@@ -75,16 +70,16 @@ export function TransactionDialogs({ repairs, table }: { repairs: TransactionRep
       </MessageDialog>
     );
   }
-  if (!type) return null;
+  if (!question) return null;
   const cancel = (): void => repairs.closeQuestion();
   return (
     <MessageDialog
-      key={type}
+      key={question.type}
       title={text('Label_ConfirmationTitle')}
-      buttons={[{ text: text('Button_Cancel'), click: cancel }, ...answersTo(type, repairs, table)]}
+      buttons={[{ text: text('Button_Cancel'), click: cancel }, ...answersTo(question, repairs)]}
       onDismiss={cancel}
     >
-      {[repairs.refusal, text(...QUESTIONS[type])].filter(Boolean).join('\n')}
+      {[repairs.refusal, text(...QUESTIONS[question.type])].filter(Boolean).join('\n')}
     </MessageDialog>
   );
 }

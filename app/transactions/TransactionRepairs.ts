@@ -19,7 +19,7 @@ interface Page {
   reloadSoon(): void;
 }
 
-interface Question {
+export interface Question {
   readonly type: ConfirmDialogType;
   readonly row: TransactionRow;
   /** The technician has just read why the change was refused. */
@@ -43,9 +43,9 @@ export class TransactionRepairs {
     this.#page = page;
   }
 
-  /** The question that is open. */
-  get confirmDialogType(): ConfirmDialogType | undefined {
-    return this.#question?.type;
+  /** The question that is open, and its row. */
+  get question(): Question | undefined {
+    return this.#question;
   }
   /** What was refused of the row that the question is about, and at first also why; empty where nobody has said so. */
   get refusal(): string {
@@ -68,7 +68,7 @@ export class TransactionRepairs {
     ViewTransactionStore.setSelectedTransactionRow(row);
     if (table === 'processed' && !ZelkUtils.isOnline()) return;
     if (row.CanEdit) openTransaction(row);
-    else this.#question = { type: dialogFor(row, table), row: tapped };
+    else this.#question = { type: dialogFor(row), row: tapped };
     this.#page.changed();
   }
   /** Goes on to the next question about the same row. */

@@ -27,7 +27,7 @@ export function TransactionViewerContainer({ onActionButtonClick }: { onActionBu
           </p>
         )}
       </main>
-      <TransactionDialogs repairs={model.repairs} table={model.table} />
+      <TransactionDialogs repairs={model.repairs} />
     </>
   );
 }

@@ -1,7 +1,6 @@
 import { RowLinks, TableIDs, TRANSACTIONS_LIST, TransactionType } from 'tavrin-common/common/constants';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import type { DetailRoute } from '../base/navigation/detailRoute';
-import type { Table } from './rowState';
 
 export type ConfirmDialogType = 'ACTION_CONFIRM_DIALOG' | 'RESEND_CONFIRM_DIALOG' | 'DELETE_CONFIRM_DIALOG';
 type Kind = keyof typeof TransactionType;
@@ -50,8 +49,8 @@ export const rowToSelect = (row: TransactionRow): TransactionRow =>
   isKind(row, 'UpdateServiceRepairNotebook', 'UpdateMCO') ? onAssignment(row) : row;
 
 /** The question that a tap asks about a row that cannot be corrected in a form. */
-export const dialogFor = (row: TransactionRow, table: Table): ConfirmDialogType =>
-  table === 'cached' || isKind(row, ...CAN_BE_GIVEN_UP) ? 'ACTION_CONFIRM_DIALOG' : 'RESEND_CONFIRM_DIALOG';
+export const dialogFor = (row: TransactionRow): ConfirmDialogType =>
+  row.ChangeID || isKind(row, ...CAN_BE_GIVEN_UP) ? 'ACTION_CONFIRM_DIALOG' : 'RESEND_CONFIRM_DIALOG';
 
 /** The form that corrects a selected row. */
 export function routeFor(row: TransactionRow): DetailRoute {

@@ -74,8 +74,8 @@ test.each<[Kind, string, string]>([
 });
 
 test('a failed change of status can be resent, but not given up', () => {
-  expect(dialogFor(row('ChangeStatus'), 'processed')).toBe('RESEND_CONFIRM_DIALOG');
-  expect(dialogFor(row('DeleteMaterial'), 'processed')).toBe('ACTION_CONFIRM_DIALOG');
+  expect(dialogFor(row('ChangeStatus'))).toBe('RESEND_CONFIRM_DIALOG');
+  expect(dialogFor(row('DeleteMaterial'))).toBe('ACTION_CONFIRM_DIALOG');
 });
 
 test('a change that does not know its order takes the text of its job in the agenda', () => {
