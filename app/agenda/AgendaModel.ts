@@ -132,7 +132,7 @@ export class AgendaModel extends ScreenModel {
     void this.#loader.load();
   }
 
-  /** The list needs the signs of the cards in sight; the calendar shows one card, and asks with `select`. */
+  /** The list needs the signs of the cards in sight, and the calendar those of its day. */
   setInSight(primaryKeys: ReadonlySet<string>): void {
     // Each new drawing of the list names the same cards once more.
     const hasOthers = [...primaryKeys].some((key) => !this.#inSight.has(key));

@@ -451,6 +451,15 @@ test.each([
   },
 );
 
+test('the modern agenda says in the list of a day of which job something was refused', async () => {
+  const { day } = await begin({ isModern: true });
+  const jobs = () => day.page.all('.day-event').map((each) => day.page.text(each));
+  await day.page.until('mark', () => jobs().some((job) => job.includes('The office has refused something')));
+  expect(jobs().filter((job) => job.includes('refused'))).toEqual([
+    expect.stringContaining('Yearly service'),
+  ]);
+});
+
 test('what was refused of a job is not said of its contact', async () => {
   const { day } = await begin();
   await openTab(day.page, 3, 'Details');

@@ -11,7 +11,7 @@ import type { AgendaModel } from '../AgendaModel';
 import { dayKey, dayTitle, noJobsOnDay } from '../days';
 import { CalendarCardV2 } from './CalendarCardV2';
 import { calendarEvent, eventIdOf } from './calendarEvent';
-import type { CardActions } from './cardParts';
+import { type CardActions, refused } from './cardParts';
 import { cardPropsOf } from './cardProps';
 import { textOn } from './cardRecords';
 import { isBegun, isDone, isRunning } from './cardStatus';
@@ -44,12 +44,11 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
   const { groups, words, statusOf } = model.state;
   const cards = useMemo(() => groups.flatMap((group) => group.cards), [groups]);
   const today = DateUtils.epochTimeToUTCDateTime(DateUtils.todayToEpochTime());
-  const events = useMemo(
-    () => cards.map((card) => eventOf(card, words, today, statusOf(card).status)),
-    [cards, words, today, statusOf],
+  const events = cards.map((card) =>
+    eventOf(card, words, today, statusOf(card).status, refused({ card, facts: model.factsOf(card) })),
   );
   // The calendar draws itself anew for every new list.
-  const shown = useMemo(() => JSON.stringify(events.map(({ attributes: _, ...event }) => event)), [events]);
+  const shown = JSON.stringify(events.map(({ attributes: _, ...event }) => event));
   // biome-ignore lint/correctness/useExhaustiveDependencies: `shown` stands for the events, `words` for the time zone
   const calendarEvents = useMemo(() => events, [shown, words]);
 
@@ -87,6 +86,7 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
       greetingText={greeting()}
       onLookChanged={(calendarLook) => calendarFilterSetting.change({ calendarLook })}
       onSelectedCalendarEventChanged={(eventId) => model.select(eventId)}
+      onDayShown={(eventIds) => model.setInSight(new Set(eventIds))}
     />
   );
 }

@@ -7,14 +7,25 @@ import { textOn } from './cardRecords';
 /** The id of a card's event. The server may spell the key of new work otherwise than this device has. */
 export const eventIdOf = ({ PrimaryKey }: AgendaCard): string => PrimaryKey.toUpperCase();
 
-/** Most jobs of a day are still to be done; the others say how they stand. */
-function markOf(status: number): { icon?: string; status?: string } {
+/** Most jobs of a day are still to be done; the others say how they stand. `refusal` says that the office has refused something. */
+function markOf(status: number, refusal = ''): { icon?: string; status?: string } {
   const name = shownAs(statusNameOf(status));
-  return [NO_STATUS, 'Assigned'].includes(name) ? {} : { icon: `status-${name}`, status: statusText(name) };
+  const isToDo = [NO_STATUS, 'Assigned'].includes(name);
+  if (isToDo && !refusal) return {};
+  return {
+    icon: refusal ? 'error' : `status-${name}`,
+    status: [!isToDo && statusText(name), refusal].filter(Boolean).join(' | '),
+  };
 }
 
 /** Makes the calendar's event of a card. Without a planned start it stands at `now`, so that it can still be opened. */
-export function calendarEvent(card: AgendaCard, words: CardWords, now: string, status: number) {
+export function calendarEvent(
+  card: AgendaCard,
+  words: CardWords,
+  now: string,
+  status: number,
+  refusal?: string,
+) {
   const [orderNumber, description] = [textOn(card, 'orderNumber'), textOn(card, 'description')];
   const address = card.Content.find(isAddressCell);
   const place = address ? displayText(address, words) : '';
@@ -29,7 +40,7 @@ export function calendarEvent(card: AgendaCard, words: CardWords, now: string, s
     subject: [orderNumber, description, place].join(' '),
     title: description || orderNumber,
     location: [customer, place].filter(Boolean).join(', '),
-    ...markOf(status),
+    ...markOf(status, refusal),
     isUntimed: !textOn(card, 'plannedStart'),
     starts: DateUtils.addZToUTCDateTime(start),
     ends: DateUtils.addZToUTCDateTime(isFinishSound ? finish : start),

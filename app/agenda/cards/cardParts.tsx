@@ -77,7 +77,7 @@ function workLeft({ card, facts, hasPendingItems, isToBeHandedIn }: CardProps): 
 }
 
 /** Says that the office has refused something of the job, or the job itself. */
-const refused = ({ card, facts }: CardProps): string | undefined =>
+export const refused = ({ card, facts }: Pick<CardProps, 'card' | 'facts'>): string | undefined =>
   card.isRefusedWork || facts.transactions === 'Failed'
     ? text('Label_FailedTransactions', 'Failed transactions')
     : undefined;

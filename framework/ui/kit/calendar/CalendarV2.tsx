@@ -37,6 +37,8 @@ export interface CalendarV2Props extends BannerTexts {
   onLookChanged?: (look: CalendarLook) => void;
   onSelectedDateChanged?: (day: Date) => void;
   onSelectedCalendarEventChanged?: (id: string) => void;
+  /** Gets the ids of the selected day's events. */
+  onDayShown?: (ids: readonly string[]) => void;
 }
 
 /** A month, a week or a day of events, under a banner with the card of the selected one. */
@@ -45,6 +47,7 @@ export function CalendarV2(props: CalendarV2Props) {
   const events = useMemo(() => shownEvents(calendarEvents), [calendarEvents]);
   const choice = useCalendarChoice(events, props);
   const { view, day, eventId } = choice;
+  const ofDay = useMemo(() => eventsIn(events, periodOf(DayView, day)), [events, day]);
   const [isCompressed, setCompressed] = useState(props.firstLook?.isCompressed ?? false);
   const [isDrawing, setDrawing] = useState(false);
   const banner = useRef<HTMLDivElement>(null);
@@ -54,6 +57,8 @@ export function CalendarV2(props: CalendarV2Props) {
   const tellLook = useEffectEvent((look: CalendarLook) => props.onLookChanged?.(look));
   useEffect(() => void tellLook({ view, isCompressed }), [view, isCompressed]);
   useEffect(() => void tellDay(day), [day]);
+  const tellShown = useEffectEvent((shown: typeof ofDay) => props.onDayShown?.(shown.map(({ id }) => id)));
+  useEffect(() => void tellShown(ofDay), [ofDay]);
   useEffect(() => void (eventId && tellEvent(eventId)), [eventId]);
 
   // The views are drawn anew for another function, so these stay the same.
@@ -129,7 +134,7 @@ export function CalendarV2(props: CalendarV2Props) {
           <DayEvents
             title={props.titleOfDay?.(day)}
             emptyLabel={props.emptyDayLabel}
-            events={eventsIn(events, periodOf(DayView, day))}
+            events={ofDay}
             selectedId={eventId}
             onSelect={showEvent}
           />
