@@ -10,7 +10,8 @@ import type { JobEquipment } from './tree/structureTree';
 export function AsBuiltStructureButton(job: JobEquipment) {
   const model = useModel(() => new AsBuiltModel(job));
   const isOnline = useIsOnline();
-  if (!ScreenUtils.isTablet()) return null;
+  if (!ScreenUtils.isTablet())
+    return <p className="note">{text('Label_PartsOnTablet', 'A tablet shows the installed parts.')}</p>;
   return (
     <>
       {isOnline && (

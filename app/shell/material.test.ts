@@ -282,6 +282,18 @@ test('a list that is saved names what was reported though nobody has typed it', 
   await page.until('notice', () => /Reported as used: SEAL-12: 2(?!, FILTER)/.test(page.text()));
 });
 
+test('what was used since is asked for while the last report waits', async () => {
+  const { page, device } = await Day.begin(1, app, { screen: 'phone' });
+  await openTab(page, 3, 'Material');
+  device.setConnection('none');
+  for (const note of ['Saving reports this as used', '1 reported before. Enter only what was used since']) {
+    await page.press('Edit');
+    await page.see(note);
+    await page.enter('Used now, SEAL-12', '1');
+    await save(page);
+  }
+});
+
 test('what was used is not used again by a list that does not count it yet', async () => {
   const oil = { Qty: 5, LineStatus: 20, ReportedQty: 0, UsedQty: 0 };
   const { day, typeInto, upload, stored } = await withLine(304, oil);

@@ -48,6 +48,12 @@ export function proposedQuantity(layout: FilterLayoutResponse, row: ChildRow): n
   return openQuantity(numberIn(row, 'Qty'), numberIn(row, 'ReportedQty'));
 }
 
+/** The quantity of the last report, as long as the office has not booked it; 0 when there is none. */
+export function awaitedUse(layout: FilterLayoutResponse, row: ChildRow): number {
+  const isOpen = !isClosedStatus(numberIn(row, 'LineStatus')) && !proposedQuantity(layout, row);
+  return isOpen && lacksLastReport(layout, row) ? Math.abs(numberIn(row, 'UsedQty')) : 0;
+}
+
 /** Refuses a quantity above what was picked for the line. */
 export const pickMessage = (row: ChildRow, usedQty: string): string | undefined =>
   VoklValidation.validateUsedQtyMaterial({
