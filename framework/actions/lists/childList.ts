@@ -7,7 +7,12 @@ import { RowLinks, TableIDs, TRANSACTIONS_LIST } from '../../common/constants';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import { mergeEntityToFilterLayoutAndContent } from '../../common/entities/mergeRows';
 import { IsFeatureEnabled } from '../../common/facts/features';
-import type { FilterLayoutResponse, FilterRequest, LayoutAndContent } from '../../common/records/lists';
+import type {
+  FilterLayoutResponse,
+  FilterRequest,
+  FilterRow,
+  LayoutAndContent,
+} from '../../common/records/lists';
 import type { ParamMap } from '../../common/records/uploads';
 import type { AssignmentSummary } from '../../common/storage/LeftPanelLocalStorage';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
@@ -76,6 +81,14 @@ async function isOnlyHere(
   return made === 'order' || (isOfJob && made === 'operation');
 }
 
+/** A report that was just entered stands where it is seen, the last one first, and not below all earlier ones. */
+function ownFirst(rows: readonly FilterRow[]): FilterRow[] {
+  const [own, others] = [true, false].map((isOwn) =>
+    rows.filter(({ HasNoFilterContent: is = false }) => is === isOwn),
+  );
+  return [...(own ?? []).toReversed(), ...(others ?? [])];
+}
+
 /** Reads the layout and the server's rows of a list within a record. Rejects only when there is no layout. */
 export const readChildList = (
   filterGroupId: string,
@@ -129,7 +142,8 @@ export async function withPendingChanges(
       ? { ...merged, Content: { MainTableID: Layout.MainTableID, FilterRow: [] } }
       : merged;
   }
-  const rows = await withMended(merged.Content.FilterRow, Layout, askedAtOf(Content));
+  const mended = await withMended(merged.Content.FilterRow, Layout, askedAtOf(Content));
+  const rows = isOfTimes ? ownFirst(mended) : mended;
   // After the merge: a status change that is still kept would bring a completed assignment back as a row of its own.
   return { ...merged, Content: { ...merged.Content, FilterRow: isShown ? rows.filter(isShown) : rows } };
 }

@@ -61,6 +61,7 @@ export const listsOfAssignment = {
     mainTable: 'ServiceAssignmentReportedTime',
     rowLink: RowLinks.timeReport,
     by: { 'ServiceAssignmentReportedTime.ServiceAssignmentID': 'P0' },
+    orderBy: 'ServiceAssignmentReportedTime.CreateDATE DESC',
     columns: timeColumns(-1),
   },
   /** The stock check reads the 16th and the 22nd column by their place. */

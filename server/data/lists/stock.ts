@@ -14,7 +14,7 @@ export const vanStock: ListDefinition = {
     hidden('ProductWarehouse.ProductWarehouseID'),
     card(0, 'Product.ProductNo', 'Item number'),
     card(1, 'ProductDescription.ProductName', 'Name'),
-    card(2, 'ProductWarehouse.StockQuantity', 'In stock', decimal),
+    card(2, 'ProductWarehouse.StockQuantity', 'Last known stock', decimal),
     card(2, 'Product.BasicUnitCODE', 'Unit', { codes: codeGroups.unit }),
   ],
 };
