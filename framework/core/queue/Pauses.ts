@@ -2,7 +2,8 @@ import { environment } from '../environment';
 
 const FIRST_MS = 5_000;
 export const LONGEST_PAUSE_MS = 300_000;
-const LONGEST_DELAY_MS = 60_000;
+/** So many in vain make the pause before the next try longer. */
+const MOST_COMEBACKS = 3;
 
 /** The pauses of one queue's loop, or of whatever else is tried again and again. */
 export class Pauses {
@@ -47,16 +48,14 @@ export class Pauses {
 
   /**
    * Ends it because a silent server answers again: at once and, as long as that is in vain, later each time. Some lines let
-   * small requests through and lose each change.
+   * small requests through and lose each change. A try that is under way may be lost with the silence, and is followed by
+   * the next one just as soon.
    */
   endSoon(): void {
+    const inVain = Math.min(this.#comebacks++, MOST_COMEBACKS);
+    this.#failures = Math.min(this.#failures, inVain);
     const wake = this.#wake;
-    if (this.#comebacks++) {
-      const delayMs = Math.min(FIRST_MS * 2 ** (this.#comebacks - 1), LONGEST_DELAY_MS);
-      environment.schedule(() => this.#wake === wake && wake?.(), delayMs);
-      return;
-    }
-    this.#failures = 0;
-    wake?.();
+    if (!inVain) wake?.();
+    else environment.schedule(() => this.#wake === wake && wake?.(), FIRST_MS * 2 ** inVain);
   }
 }

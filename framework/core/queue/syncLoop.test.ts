@@ -191,3 +191,22 @@ test.each([
   await device.advance(HOUR_MS);
   expect(requests.length).toBeLessThan(most);
 });
+
+test('a try that is lost while the server comes back for good is soon followed by the next, also after a comeback in vain', async () => {
+  let isBack = false;
+  let hearsProbes = false;
+  const silence = () => new Promise<Response>(() => undefined);
+  const { device, app, requests, outcomes } = await setUp(() => (isBack ? status(200) : silence()));
+  const { fetch } = device;
+  device.fetch = (request) => (request.method === 'HEAD' && !hearsProbes ? silence() : fetch(request));
+  await app.update(SAVE, 'L1');
+  for (const minutes of [10, 1, 10]) {
+    hearsProbes = minutes === 1;
+    await device.advance(minutes * MINUTE_MS);
+  }
+  const before = requests.length;
+  while (requests.length === before) await device.advance(1_000);
+  isBack = hearsProbes = true;
+  await device.advance(2 * MINUTE_MS);
+  expect(outcomes).toEqual(['SENT']);
+});
