@@ -131,6 +131,25 @@ test('new work that is planned for another day takes its finish along', async ()
   expect(Number(made?.AssignmentPlannedFinishDATE) - start).toBe(3_600_000);
 });
 
+test('new work that was refused and deferred is planned for the day that its correction names', async () => {
+  const { day, page, refuse, table } = await beginRefusable(app);
+  refuse('/ServiceAssignment/SaveMultiple', 1);
+  await makeWork(page, 'New work order');
+  await day.pass(1);
+  const card = () => page.all('[data-key]', page.body).find((one) => page.text(one).includes('Another leak'));
+  await page.tap('its status', () => page.all('button.status', card())[0]);
+  await page.press('Defer');
+  await page.pick('Reason', 'R1');
+  for (const button of ['New start', 'Friday, January 9, 2026', 'OK', 'OK']) await page.press(button);
+  await page.tap('its form', () => page.all('button', card())[0]);
+  await page.press('Edit');
+  for (const button of ['Planned start', 'Saturday, January 10, 2026', 'OK']) await page.press(button);
+  await save(page);
+  await day.pass(5);
+  const [made] = table('ServiceAssignment').where({ Description: 'Another leak' });
+  expect(new Date(Number(made?.AssignmentPlannedStartDATE)).getDate()).toBe(10);
+});
+
 test('a meter that only rises is not set back on new work', async () => {
   const { day, page, table } = await beginRefusable(app);
   await openTab(page, 3, 'Meters');

@@ -7,7 +7,7 @@ import type { QmEvent } from '../types';
 import { changeAnswer, changedAnswer, deltaOf } from '../write/localChanges';
 import { nextId } from './eventIds';
 import { deliverOutcomesSoon } from './outcomes';
-import { withValuesOf } from './passOnValues';
+import { withCorrectedValues, withValuesOf } from './passOnValues';
 import { insertEvent, type NewEvent, queueName, readEvents } from './queueTables';
 import { eventsReplacedBy, inPlaceOf, type Replaces, withProofLast } from './replaceEvent';
 import type { StoredEvent } from './storedEvent';
@@ -87,7 +87,8 @@ function replace(event: NewEvent, key: string | undefined, replaces: Replaces): 
         Number(older.eventId),
       ]);
     for (const older of later) rewrite('carries', older);
-    for (const older of withValuesOf(placed, staying)) rewrite('postData', older);
+    const newer = [...withValuesOf(placed, staying), ...withCorrectedValues(placed, replaced[0], staying)];
+    for (const older of newer) rewrite('postData', older);
     const [, shown] = await Promise.all(
       stepsOf(placed, key).map(({ sql, lists = [] }) => tx.runMany(sql, lists)),
     );

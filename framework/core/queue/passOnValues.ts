@@ -19,7 +19,32 @@ export function withValuesOf(event: QmEvent, others: readonly StoredEvent[]): re
     .slice(first)
     .filter((older) => isRefusedOrUnposted(older) && !older.fault && !isForAnother(older, event))
     .filter((older) => rowsIn(older).some(keyOf))
-    .map((older) => ({ ...older, postData: overlaid(older.postData, rowsIn(event)) }));
+    .map((older) => ({ ...older, postData: overlaid(older.postData, (row) => sameRowIn(event, row)) }));
+}
+
+/**
+ * The events of other changes of the record that stand behind a correction, each with its new body. A deferral, say, has a new
+ * date there that was entered before the correction: a date that this names for the first time counts.
+ */
+export function withCorrectedValues(
+  event: QmEvent,
+  replaced: QmEvent | undefined,
+  others: readonly StoredEvent[],
+): readonly StoredEvent[] {
+  const correctedIn = (row: Row): Row => {
+    const [before, now] = [replaced && sameRowIn(replaced, row), sameRowIn(event, row)];
+    const isOwn = event.carries.some(({ id }) => id === keyOf(row));
+    if (!before || !now || !isOwn) return {};
+    const corrected = Object.entries(now).filter(
+      ([column, value]) => column in row && column in before && value !== before[column],
+    );
+    return Object.fromEntries(corrected);
+  };
+  return others
+    .filter((older) => Number(older.eventId) > Number(event.eventId) && !isOlderSave(older, event))
+    .filter((older) => isRefusedOrUnposted(older) && !older.fault)
+    .filter((older) => rowsIn(older).some((row) => isRecord(row) && Object.keys(correctedIn(row)).length))
+    .map((older) => ({ ...older, postData: overlaid(older.postData, correctedIn) }));
 }
 
 /** Whether the addresses name different records, as the readings of one meter for two assignments do. */
@@ -28,12 +53,18 @@ function isForAnother(older: QmEvent, newer: QmEvent): boolean {
   return idsInAddress(older).some(([name, id]) => (ids.get(name) ?? id) !== id);
 }
 
-/** Lays each row over that with the same key in a body, which is one row or a list of tables and their rows. */
-function overlaid(body: unknown, rows: readonly unknown[]): unknown {
+type Row = Readonly<Record<string, unknown>>;
+
+const sameRowIn = (event: QmEvent, row: Row): Row | undefined =>
+  rowsIn(event)
+    .filter(isRecord)
+    .find((other) => keyOf(other) === keyOf(row));
+
+/** Lays its newer values over each row in a body that has a key. The body is one row or a list of tables and their rows. */
+function overlaid(body: unknown, newerOf: (row: Row) => Row | undefined): unknown {
   if (Array.isArray(body))
     return body.map((item) =>
-      isRecord(item?.Value) ? { ...item, Value: overlaid(item.Value, rows) } : item,
+      isRecord(item?.Value) ? { ...item, Value: overlaid(item.Value, newerOf) } : item,
     );
-  const newer = keyOf(body) && rows.find((row) => keyOf(row) === keyOf(body));
-  return newer ? { ...Object(body), ...newer } : body;
+  return isRecord(body) && keyOf(body) ? { ...body, ...newerOf(body) } : body;
 }
