@@ -29,9 +29,13 @@ export const KabroDao = {
     const settings = await KabroService.getKabroConnectionSettings();
     const item = await KabroService.searchItem(settings, documentId);
     if (!item) throw new Error(NO_ITEM_FOUND);
-    const isSignature = signatureKindOf(attributeOf(item, 'VOKL_DocType'));
-    await (isSignature ? deletePicture : KabroService.deleteItem)(settings, item.pid);
-    return isSignature ? { guvIdentifier: attributeOf(item, 'VOKL_Fieldtxt') } : {};
+    if (!signatureKindOf(attributeOf(item, 'VOKL_DocType'))) {
+      await KabroService.deleteItem(settings, item.pid);
+      return {};
+    }
+    const guvIdentifier = attributeOf(item, 'VOKL_Fieldtxt');
+    await deletePicture(settings, item.pid, guvIdentifier);
+    return { guvIdentifier };
   },
 
   /** Queues the removal of a signature that the server has, after that of its picture if `pid` is given. */

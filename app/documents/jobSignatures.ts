@@ -5,6 +5,7 @@ import { discardChange, removeRecord } from 'tavrin-common/common/cache/removeRe
 import { isFailedStatus, isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import type { QueuedRequest } from 'tavrin-common/services/executor/queueRequest';
 import { DELETED_SIGNATURE, ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
 import { readAssignmentSummary } from '../base/state/assignmentSummary';
 import type { SigInfo } from './Documents';
@@ -103,15 +104,27 @@ export const lastSignature = (
 ): JobSignature | undefined =>
   signatures.findLast((signature) => signature.kind === kind && signature.standing !== 'refused');
 
+/** What the device has of a signature: its picture, its document if that is not sent yet, and the job. */
+async function recordsOf(guvIdentifier: string) {
+  const picture = await LocalCache.getEntityUpload(guvIdentifier);
+  const assignmentId = picture ? assignmentOf(picture) : readAssignmentSummary()?.serviceAssignmentID;
+  const changes = picture ? await unsentChangesOf(assignmentOf(picture)) : [];
+  const document = changes.find((record) => isSame(signedBy(record), guvIdentifier));
+  return { picture, assignmentId, document };
+}
+
+/** The request that takes a signature's document off the server; none while that waits here. */
+export async function removalsOf(guvIdentifier: string): Promise<readonly QueuedRequest[]> {
+  const { document, assignmentId } = await recordsOf(guvIdentifier);
+  return document ? [] : [ServiceAssignmentService.removalOfDocument(guvIdentifier, assignmentId)];
+}
+
 /**
  * Takes a signature off its job and off the device, but not its picture off the document server. Its document goes by its
  * own state: out of its queue, or off the server. It goes first, or it would leave alone.
  */
 export async function removeSignature(guvIdentifier: string): Promise<void> {
-  const picture = await LocalCache.getEntityUpload(guvIdentifier);
-  const assignmentId = picture ? assignmentOf(picture) : readAssignmentSummary()?.serviceAssignmentID;
-  const changes = picture ? await unsentChangesOf(assignmentOf(picture)) : [];
-  const document = changes.find((record) => isSame(signedBy(record), guvIdentifier));
+  const { picture, assignmentId, document } = await recordsOf(guvIdentifier);
   const { removeServiceAssignmentDocument } = ServiceAssignmentService;
   if (document)
     await removeRecord(document, (_, write) => removeServiceAssignmentDocument(guvIdentifier, write));

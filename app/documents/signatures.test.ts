@@ -249,6 +249,36 @@ test('deleting a listed signature also takes it off its assignment and off the d
   expect(await work.KabroActionCreators.deleteKABROFile(id)).toMatchObject({ ok: false });
 });
 
+test('ended at any write, the deletion of a listed signature leaves both its records or none', {
+  timeout: 240_000,
+}, async () => {
+  const work = await withDocuments();
+  const [pictures, documents] = (['Document', 'ServiceAssignmentDocument'] as const).map((name) =>
+    work.server.store.table(name),
+  );
+  const ends = new Set<string>();
+  for (let calls = 1; !ends.has('deleted 0 0'); calls++) {
+    for (const table of [pictures, documents])
+      for (const { PrimaryKey } of table?.all() ?? []) table?.remove(PrimaryKey);
+    const { KabroActionCreators } = await modules();
+    await KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf('Mara', 'technician'));
+    await work.letArrive();
+    const found = await KabroActionCreators.getKabroDocs(DOCS);
+    const [id = ''] = Object.keys(found.ok ? found.result.idStatusMap : {});
+    let end = 'ended';
+    work.device.killAfter(calls);
+    void KabroActionCreators.deleteKABROFile(id).then(() => {
+      end = 'deleted';
+    });
+    await work.device.advance(1_000);
+    await work.start();
+    await (await modules()).uploadPendingChanges([work.id]);
+    await work.letArrive();
+    ends.add(`${end} ${pictures?.all().length} ${documents?.all().length}`);
+  }
+  expect([...ends]).toEqual(['ended 1 1', 'ended 0 0', 'deleted 0 0']);
+});
+
 test('a signature that was deleted here is none, whatever an older list of the office says', async () => {
   const work = await withDocuments();
   const { removeSignature } = await import('./jobSignatures');

@@ -6,7 +6,7 @@ import { forSameOwner } from '../core/auth/owner';
 import { RequestError } from '../core/errors';
 import type { FileInformation, RequestOptions } from '../core/types';
 import type { KabroItem, KabroSearchAnswer } from '../stores/KabroDocumentStore';
-import { queueRequest } from './executor/queueRequest';
+import { type QueuedRequest, queueRequest } from './executor/queueRequest';
 import type { Carrying } from './executor/queueWrite';
 import { itemPath, UPLOAD_PATH } from './kabro/addresses';
 import {
@@ -156,10 +156,10 @@ export const KabroService = {
   /** Removes the version `pid` of a document at once. */
   deleteItem: (settings: Settings, pid: string): Promise<unknown> =>
     sendOnce(settings, { type: 'DELETE', urlResource: itemPath(pid) }, TEXT_TYPE),
-  /** Queues the removal and gives the id of its event. */
-  async deleteItemInKabro(pid: string): Promise<string> {
+  /** The request that removes it from a queue. */
+  async removalOf(pid: string): Promise<QueuedRequest> {
     const options = { urlResource: itemPath(pid), headers: { 'Content-Type': 'application/json' } };
-    return queueRequest(
+    return [
       { kind: 'DeleteDocument' },
       { queueId: pid.toUpperCase() },
       {
@@ -167,8 +167,11 @@ export const KabroService = {
         isRetry: true,
         mode: WebApiModes.DELETE,
       },
-    );
+    ];
   },
+  /** Queues the removal and gives the id of its event. */
+  deleteItemInKabro: async (pid: string): Promise<string> =>
+    queueRequest(...(await KabroService.removalOf(pid))),
 
   /** Stores a document's content on this device and gives the file's address. Its `signal` stops it. */
   downloadFileFromKabro: downloadFile,

@@ -12,7 +12,7 @@ import { RequestError } from '../core/errors';
 import { isStoredRecord } from './answerForms';
 import { type StatusBody, type StatusChange, statusChangeBody } from './assignments/statusChange';
 import { EntityService } from './EntityService';
-import { type About, queueRequest } from './executor/queueRequest';
+import { type About, type QueuedRequest, queueRequest } from './executor/queueRequest';
 import { address, type Carrying, type EntityWrite, type Query, queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
@@ -172,19 +172,21 @@ export const ServiceAssignmentService = {
       }),
     );
   },
+  /** The request that removes such a document from the server. */
+  removalOfDocument: (guvId: string, assignmentId?: string | null): QueuedRequest => [
+    { kind: 'DeleteDocument', assignmentId },
+    { queueId: guvId },
+    { options: { urlResource: address(['GUV', 'Remove'], { GUVID: guvId }) }, mode: WebApiModes.DELETE },
+  ],
   /** Removes the document that ties a signature to its assignment. `write` places it behind the document's own save. */
   removeServiceAssignmentDocument(
     guvId: string,
     write?: Carrying & { queueId: string; dependedQueueId: string },
     assignmentId?: string | null,
   ): Promise<string> {
-    const options = { urlResource: address(['GUV', 'Remove'], { GUVID: guvId }) };
-    if (!write)
-      return queueRequest(
-        { kind: 'DeleteDocument', assignmentId },
-        { queueId: guvId },
-        { options, mode: WebApiModes.DELETE },
-      );
+    const asked = ServiceAssignmentService.removalOfDocument(guvId, assignmentId);
+    if (!write) return queueRequest(...asked);
+    const [, , { options }] = asked;
     const { carries, queueId, dependedQueueId } = write;
     return WebAPIExecutor.deleteRequest({ ...options, zelk: { carries } }, queueId, dependedQueueId);
   },

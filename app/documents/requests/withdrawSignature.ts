@@ -1,23 +1,34 @@
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isUnsent } from 'tavrin-common/common/cache/recordLife';
+import { discardChange } from 'tavrin-common/common/cache/removeRecord';
 import type { KabroConnectionSettings } from 'tavrin-common/common/records/session';
 import { refusalStatus } from 'tavrin-common/services/executor/errorText';
+import { keepRequests, queueRequest } from 'tavrin-common/services/executor/queueRequest';
 import { KabroService } from 'tavrin-common/services/KabroService';
 import type { SigInfo } from '../Documents';
-import { removeSignature } from '../jobSignatures';
+import { removalsOf, removeSignature } from '../jobSignatures';
 import { signatureKindOf } from '../signatureRecords';
 import { getTechSignatureInKabro, NO_ITEM_FOUND } from './searches';
 
 /**
- * Deletes a signature's picture. Without an answer it may be gone, and the assignment would count as signed without it: the
- * deletion is then queued, and that of the signature goes on.
+ * Deletes a signature's picture at once, so that a refusal is heard. The assignment would count as signed without it. So the
+ * removals of picture and document are kept first: an app that is ended in between sends them after its next start. Without
+ * an answer the picture may be gone: its removal is then queued, and that of the signature goes on.
  */
-export async function deletePicture(settings: KabroConnectionSettings, pid: string): Promise<void> {
+export async function deletePicture(
+  settings: KabroConnectionSettings,
+  pid: string,
+  guvIdentifier: string,
+): Promise<void> {
+  const removal = await KabroService.removalOf(pid);
+  const [ofPicture = '', ...others] = await keepRequests([removal, ...(await removalsOf(guvIdentifier))]);
   try {
     await KabroService.deleteItem(settings, pid);
+    await discardChange(ofPicture);
   } catch (error) {
-    if (refusalStatus(error) !== undefined) throw error;
-    await KabroService.deleteItemInKabro(pid);
+    if (refusalStatus(error) === undefined) return void (await queueRequest(...removal));
+    for (const id of [ofPicture, ...others]) await discardChange(id);
+    throw error;
   }
 }
 
@@ -31,7 +42,7 @@ export async function withdrawSignature({ guvIdentifier, docType }: SigInfo): Pr
       if (error.message !== NO_ITEM_FOUND) throw error;
       return undefined; // a deletion that was cut off has come this far
     });
-    if (found) await deletePicture(await KabroService.getKabroConnectionSettings(), found.pid);
+    if (found) await deletePicture(await KabroService.getKabroConnectionSettings(), found.pid, guvIdentifier);
   }
   await removeSignature(guvIdentifier);
 }

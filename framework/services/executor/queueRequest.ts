@@ -1,3 +1,4 @@
+import { upsertEntities } from '../../common/cache/entityUploads';
 import { queueAndMark, type Send } from '../../common/cache/queueAndMark';
 import type { TransactionType, WebApiModes } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
@@ -59,30 +60,42 @@ function send(
   return post(options, queueId, dependedQueueId, mode);
 }
 
+/** A request, and where it is queued. */
+export type QueuedRequest = readonly [about: About, place: Place, request: Request];
+
+const recordOf = (
+  ...[{ kind, assignmentId }, { queueId, dependedQueueId }, request]: QueuedRequest
+): EntityUpload => ({
+  // One without a body is the same request each time.
+  entityId: request.options.data === undefined ? request.options.urlResource : UuidGenerator.generateUUID(),
+  queueId,
+  parentQueueId: dependedQueueId,
+  entityName: kind,
+  entityMap: assignmentId ? { ServiceAssignment: { PrimaryKey: assignmentId } } : {},
+  status: 'CACHED',
+  childFilterParams: assignmentId ? { P0: assignmentId } : {},
+  linkEntityParams: { request },
+});
+
+/**
+ * Keeps requests that belong together, all or none, and gives the ids of their records. They wait for whoever queues them, or
+ * for the next start if the app is ended before.
+ */
+export async function keepRequests(requests: readonly QueuedRequest[]): Promise<string[]> {
+  const records = requests.map((asked) => recordOf(...asked));
+  await upsertEntities(records);
+  return records.map(({ entityId }) => entityId);
+}
+
 /**
  * Queues a request that changes no pending record, such as a print, and gives the id of its event; '' while it waits for
  * its new assignment. It gets a record of its own, by which it is seen, counted and given up. Once that is stored, the
  * request is safe: one that could not be queued, for want of space, waits for the next start.
  */
-export async function queueRequest(
-  { kind, assignmentId }: About,
-  { queueId, dependedQueueId }: Place,
-  request: Request,
-): Promise<string> {
-  const { urlResource, data } = request.options;
+export async function queueRequest(...asked: QueuedRequest): Promise<string> {
   let eventId = '';
   let isStored = false;
-  const record: EntityUpload = {
-    // One without a body is the same request each time.
-    entityId: data === undefined ? urlResource : UuidGenerator.generateUUID(),
-    queueId,
-    parentQueueId: dependedQueueId,
-    entityName: kind,
-    entityMap: assignmentId ? { ServiceAssignment: { PrimaryKey: assignmentId } } : {},
-    status: 'CACHED',
-    childFilterParams: assignmentId ? { P0: assignmentId } : {},
-    linkEntityParams: { request },
-  };
+  const record = recordOf(...asked);
   await queueAndMark(record, async (stored, write) => {
     isStored = true;
     eventId = await send(stored, write);
