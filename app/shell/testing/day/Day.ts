@@ -18,6 +18,8 @@ export interface Options extends Switches {
   readonly isByGateway?: boolean;
   /** Whether the technician closes the gateway's page, if the first sign-in opens it, in place of signing in there. */
   readonly declinesGateway?: boolean;
+  /** Whether each answer takes a moment, as in a usual network, where some overtake others. */
+  readonly hasDelays?: boolean;
   /** Changes the server's data before the first sign-in. */
   prepare?(server: DemoServer): void;
   /** Hears of the day when the app has been opened for the first time. */
@@ -52,6 +54,8 @@ export class Day {
   readonly deeds: Deed[] = [];
   /** The demo's jobs that the technician has worked on. */
   readonly jobs = new Set<number>();
+  /** Those whose hours were handed in on the way to another status. */
+  readonly jobsHandedIn = new Set<number>();
   readonly dice: Dice;
   /** What the network does to a request. */
   network = (request: Request, send: Send): Promise<Response> => send(request);
@@ -71,11 +75,12 @@ export class Day {
     readonly device: Device,
     readonly server: DemoServer,
     app: Script,
-    { screen = 'phone', isModern = false, language, isByGateway }: Options,
+    { screen = 'phone', isModern = false, language, isByGateway, hasDelays }: Options,
   ) {
     this.dice = new Dice(device.random);
     this.#app = app;
-    device.fetch = (request) => this.network(request, server.fetch);
+    const send = hasDelays ? this.#sendAfar : server.fetch;
+    device.fetch = (request) => this.network(request, send);
     const { ownPage } = device;
     device.ownPage = () => this.network(new Request(SERVER.replace('REST', 'index.html')), ownPage);
     this.office = new OfficeBook(this);
@@ -145,6 +150,12 @@ export class Day {
       await page.press(found);
     }
   }
+
+  #sendAfar: Send = async (request) => {
+    const answer = await this.server.fetch(request);
+    await this.device.wait(20 + this.dice.below(280));
+    return answer;
+  };
 
   /** Goes where the network is good. What was asked for before still comes as late as it would have. */
   walkOn(): void {

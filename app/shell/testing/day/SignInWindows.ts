@@ -2,6 +2,7 @@ import type { Device } from 'tavrin-common/core/testing/device';
 
 /** How long after a tap a browser lets the page open one window. */
 const TAP_COUNTS_MS = 5_000;
+const LOOK_MS = 100;
 
 /** The other windows of a page, which has none itself: those in which the gateway asks who is there. */
 export class SignInWindows {
@@ -67,7 +68,14 @@ export class SignInWindows {
   /** Signs in on the page that the window shows. */
   async signIn(user: string): Promise<void> {
     const body = new URLSearchParams({ user, password: 'demo' });
-    const answer = await this.#device.fetch(new Request(String(this.address), { method: 'POST', body }));
+    let isAnswered = false;
+    const answering = this.#device
+      .fetch(new Request(String(this.address), { method: 'POST', body }))
+      .finally(() => {
+        isAnswered = true;
+      });
+    while (!isAnswered) await this.#device.advance(LOOK_MS); // the answer comes on the device's clock
+    const answer = await answering;
     const data = answer.headers.get('Location') ?? '';
     for (const listener of this.#listeners) listener({ data });
     await this.#device.advance();

@@ -105,7 +105,8 @@ export async function wrongHours(day: Day): Promise<string | undefined> {
 }
 
 const SPAN = 'labour from';
-const FIRST_HOUR = 6;
+/** The minutes stay those of the clock, and the demo's own report begins at 7:35. */
+const FIRST_HOUR = 5;
 
 /** Reports labour by start and stop: the times that the form proposes, or else an hour of the night that is still free. */
 export async function reportSpan(day: Day): Promise<void> {

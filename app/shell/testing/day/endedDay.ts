@@ -3,7 +3,7 @@ import type { Script } from 'node:vm';
 import { Day } from './Day';
 import { columnOf, fieldsIn, isNumber, keyOf, pickAnother, TYPED } from './fields';
 import { beginEdit, type DemoForm, fillIn, pressSave } from './forms';
-import { goHome, openTab } from './hands';
+import { goHome, openTab, sendJob } from './hands';
 import { BY_THE_WAY, changesSince, recordsOf } from './office';
 import { saveAndCompare } from './saving';
 import { PLACES_OF_DAYS } from './spots';
@@ -11,6 +11,8 @@ import { type Language, meaningOf } from './typing';
 
 /** Visits after that each place has had its own. */
 const MORE_VISITS = 3;
+/** A form that stands already gets its fields by then. */
+const LOADED_MS = 1_000;
 /** A text is handed on when the typing pauses. */
 const PAUSE_MS = 400;
 /** Calls into the databases that a save takes at most, with what follows it. */
@@ -70,11 +72,16 @@ class Spot {
   async #open(): Promise<void> {
     const { day, form, hasEntries } = this;
     await form.open(day.page);
-    await day.page.idle();
+    await day.device.advance(LOADED_MS);
     const isOpen = this.#fields().length > 0;
     this.#isOpenAtOnce ??= isOpen;
     if (isOpen !== (hasEntries || this.#isOpenAtOnce))
       throw new Error(`${form.name}: ${isOpen ? 'in' : 'not in'} edit mode`);
+  }
+
+  /** Whether nothing can be changed any more once it was saved: hours, for instance, that were handed in. */
+  get isFinal(): boolean {
+    return this.form.isFinal || this.#shown.get('ServiceAssignmentReportedTime.ForApproval') === 'true';
   }
 
   /** Changes one field. A text may be cut off between two of its keys. */
@@ -86,7 +93,8 @@ class Spot {
       const text = isNumber(field)
         ? String((Number.parseInt(field.value, 10) || 2) + 1)
         : String(4321 + day.nextNumber());
-      const keys = text.slice(0, 1 + day.dice.below(text.length));
+      const begun = text.slice(0, 1 + day.dice.below(text.length));
+      const keys = begun === field.value ? text : begun;
       day.note(`${key}: "${keys}"`);
       await day.page.typeKeys(field, keys, PAUSE_MS);
       await day.device.advance(PAUSE_MS);
@@ -117,14 +125,15 @@ class Spot {
     await day.attempt(() => pressSave(day));
     await day.reopen();
     await form.open(day.page);
-    await day.page.idle();
-    await day.page.press(day.page.named('button', 'Cancel') ? 'Cancel' : 'Back');
+    await day.device.advance(LOADED_MS);
+    const way = ['Cancel', 'Back'].find((name) => day.page.named('button', name));
+    if (way) await day.page.press(way); // beside a list, a form has neither unless it is edited
     await day.page.idle();
     const isTyped = day.page.front !== day.page.body; // whoever leaves is asked
     await this.giveUp();
     if (form.job) {
       await openTab(day.page, form.job, 'Details');
-      if (day.page.named('button', 'Upload')) await day.page.press('Upload');
+      await sendJob(day.page);
     }
     await day.pass(3);
     const saved = changesSince(before, day.server).filter(({ column }) => !BY_THE_WAY.test(column));
@@ -190,6 +199,7 @@ export async function liveThroughEnds(seed: number, app: Script): Promise<void> 
     screen: turn % 3 === 0 && !forms.some(({ needsTablet }) => needsTablet) ? 'phone' : 'tablet',
     isModern,
     language,
+    hasDelays: Boolean(turn & 4),
     features: Object.assign({}, ...forms.map(({ features }) => features)),
     prepare: (server) => {
       for (const form of forms) fillIn(server, form);
@@ -217,7 +227,7 @@ export async function liveThroughEnds(seed: number, app: Script): Promise<void> 
     await spot.visit();
     await spot.type();
     await spot.save();
-    if (spot.form.save) return;
+    if (spot.form.save || spot.isFinal) return;
     await spot.giveUp();
     await spot.visit();
     await spot.type();

@@ -17,6 +17,7 @@ import type { DemoServer } from 'tavrin-server/server';
 import type { Fields } from 'tavrin-server/store/Table';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
 import type { Day } from './Day';
+import { fieldsIn } from './fields';
 import {
   answer,
   answerAll,
@@ -26,9 +27,11 @@ import {
   goTo,
   openTab,
   saveButton,
+  sendJob,
   showCard,
   tapForm,
   tapJob,
+  untilFree,
 } from './hands';
 import type { Page } from './Page';
 
@@ -50,6 +53,8 @@ export interface DemoForm {
   /** Opens its fields, and fills in what a new record can't do without. Usually the button Edit is enough. */
   begin?(page: Page): Promise<void>;
   readonly held: readonly Held[];
+  /** Once it was saved, there is no second time. */
+  readonly isFinal?: boolean;
   /** The columns in which the office counts what is entered into others. */
   readonly countedIn?: Readonly<Record<string, string>>;
   /** Where its fields stand; usually in the form of a record. */
@@ -61,19 +66,19 @@ export interface DemoForm {
 const HOUR_MS = 3_600_000;
 const NOON = Date.UTC(2026, 0, 4, 12);
 
-/** Taps the row of a list, in the open record if there is one. */
-const tapRow = (page: Page, text: string): Promise<void> =>
-  page.tap(`row "${text}"`, () =>
-    ['.record-form [data-row] button', '[data-row] button']
-      .flatMap((rows) => page.all(rows))
-      .find((button) => page.text(button).includes(text)),
-  );
+/** The row of a list, in the open record if there is one. It is named by its words, or by its key if these may change. */
+const rowOf = (page: Page, row: string): Element | undefined =>
+  ['.record-form [data-row] button', '[data-row] button']
+    .flatMap((rows) => page.all(rows))
+    .find((button) => page.text(button).includes(row) || button.closest(`[data-row="${row}" i]`));
+const tapRow = (page: Page, row: string): Promise<void> => page.tap(`row "${row}"`, () => rowOf(page, row));
 
 const isForm = (page: Page) => saveButton(page) ?? page.named('button', 'Edit');
 /** Opens the fields of a form that is shown. */
-export async function beginEdit(page: Page, { begin }: DemoForm): Promise<void> {
-  if (begin) await begin(page);
-  else if (isForm(page) && !saveButton(page)) await page.press('Edit');
+export async function beginEdit(page: Page, { begin, within }: DemoForm): Promise<void> {
+  if (begin) return begin(page);
+  await page.until('fields', () => isForm(page) ?? fieldsIn(page, within).length);
+  if (isForm(page) && !saveButton(page)) await page.press('Edit');
 }
 
 export const inTab = (job: number, tab: string, row?: string) => ({
@@ -84,8 +89,9 @@ export const inTab = (job: number, tab: string, row?: string) => ({
     await page.idle();
     const button = await page.until(`tab "${tab}"`, () => page.named('[role=tab]', tab));
     if (page.isReady(button)) await page.press(tab); // an edited form keeps its own
-    await answerAll(page);
-    await (row ? tapRow(page, row) : page.until('form', () => isForm(page)));
+    await page.idle();
+    await untilFree(page, row ?? 'form', () => (row ? rowOf(page, row) : isForm(page)));
+    if (row) await tapRow(page, row);
     await page.idle();
   },
 });
@@ -161,15 +167,15 @@ export const FORMS: readonly DemoForm[] = [
       ],
     ],
   },
-  { name: 'hours of travel', ...inTab(3, 'Time', '41 -'), held: timeOf(timeReport(1)) },
+  { name: 'hours of travel', ...inTab(3, 'Time', timeReport(1)), held: timeOf(timeReport(1)) },
   {
     name: 'hours of labour',
-    ...inTab(3, 'Time', '15 -'),
+    ...inTab(3, 'Time', timeReport(3)),
     held: timeOf(timeReport(3), { LaborRunTimeHrs: 1.75 }),
   },
   {
     name: 'start and stop',
-    ...inTab(3, 'Time', '32 -'),
+    ...inTab(3, 'Time', timeReport(2)),
     held: timeOf(timeReport(2), { ActualStartDATE: NOON, ActualFinishDATE: NOON + HOUR_MS }),
   },
   {
@@ -177,11 +183,11 @@ export const FORMS: readonly DemoForm[] = [
     ...inTab(3, 'Material', 'SEAL-12'),
     held: [...lineOf(line(301), { UsedQty: 1 }), ['ServiceLineAddress', other(7301), typedAddress]],
   },
-  { name: 'cost', ...inTab(3, 'Costs', 'PARKING'), held: lineOf(line(305), { UsedQty: 2 }) },
+  { name: 'cost', ...inTab(3, 'Costs', line(305)), held: lineOf(line(305), { UsedQty: 2 }) },
   {
     name: 'cost of its own',
     features: { UseTkw402MiForMiscCost: true },
-    ...inTab(3, 'Costs', 'PARKING'),
+    ...inTab(3, 'Costs', line(351)),
     held: [
       ['ServiceMiscCostLine', line(351), { TechnicianCRMUserID: jonas, Remark: 'Two days', SalesPrice: 7.5 }],
     ],
@@ -213,7 +219,7 @@ export const FORMS: readonly DemoForm[] = [
       ],
     ],
   },
-  { name: 'time log', ...inMenu('Time Log', '15 -'), held: timeOf(timeReport(3), {}, mara) },
+  { name: 'time log', ...inMenu('Time Log', timeReport(3)), held: timeOf(timeReport(3), {}, mara) },
   {
     name: 'distribution order line',
     ...inMenu('Receiving', 'FILTER-3'),
@@ -332,6 +338,7 @@ const sameTasks = [4, 5].flatMap((job): readonly Held[] => [
 async function saveInspections(day: Day): Promise<boolean> {
   if (!(await pressSave(day))) return false;
   await openTab(day.page, 4, 'Details');
+  await sendJob(day.page);
   return true;
 }
 
@@ -416,6 +423,7 @@ export const ENTRIES: readonly DemoForm[] = [
     name: 'installation',
     needsTablet: true,
     job: 9,
+    isFinal: true,
     open: openInstallation,
     begin: pickPart,
     held: [craneToday],

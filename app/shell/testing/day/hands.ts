@@ -45,6 +45,11 @@ export async function answerAll(page: Page): Promise<string[]> {
   throw new Error(`The questions never end: ${page.text()}`);
 }
 
+/** Waits for something on the screen, and closes the notices that come before it. */
+export async function untilFree(page: Page, what: string, find: () => Element | undefined): Promise<void> {
+  while ((await page.until(what, () => page.front !== page.body || find())) === true) await answerAll(page);
+}
+
 /** Finds the way back to the agenda from wherever a step has ended, or to the sign-in. */
 export async function goHome(page: Page): Promise<void> {
   for (let steps = 0; steps < 20; steps++) {
@@ -148,6 +153,12 @@ export async function openTab(page: Page, job: number, tab: string): Promise<voi
   await page.idle();
 }
 
+/** Sends what waits of the open job. The buttons in its head come a moment after its tabs. */
+export async function sendJob(page: Page): Promise<void> {
+  await page.until("job's buttons", () => page.named('button', 'More'));
+  if (page.named('button', 'Upload')) await page.press('Upload');
+}
+
 /** The form's own Save. The word also stands in what the office says of a refused line, which is a button too. */
 export const saveButton = (page: Page): Element | undefined =>
   page.all('button').find((each) => page.isCalled(each, 'Save'));
@@ -181,11 +192,11 @@ export async function beginPurchase(page: Page, item: string): Promise<void> {
 }
 
 /** Fills in the open service report with these words. */
-export async function describeRepair(page: Page, words: string): Promise<void> {
+export async function describeRepair(page: Page, words: string, notes = words): Promise<void> {
   await page.pick('Symptom', 'Leak');
   await page.pick('Action', 'Part changed');
   await page.enter('Symptom in words', words);
-  await page.enter('Repair notes', words);
+  await page.enter('Repair notes', notes);
   await page.press('Repaired on');
   await page.press('OK');
 }

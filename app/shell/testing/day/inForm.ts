@@ -1,12 +1,14 @@
 import type { Script } from 'node:vm';
 import { Day } from './Day';
 import { beginEdit, type DemoForm, fillIn, pressSave } from './forms';
+import { sendJob } from './hands';
 import type { Language } from './typing';
 
 /** Saves the open form, and sends what waits. False: the form has refused it. */
-export async function saveForm(day: Day, { save = pressSave }: DemoForm): Promise<boolean> {
+export async function saveForm(day: Day, { job, save = pressSave }: DemoForm): Promise<boolean> {
   if (!(await save(day))) return false;
-  if (day.page.named('button', 'Upload')) await day.page.press('Upload');
+  if (job) await sendJob(day.page);
+  else if (day.page.named('button', 'Upload')) await day.page.press('Upload');
   await day.pass(2);
   return true;
 }

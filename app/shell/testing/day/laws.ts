@@ -5,7 +5,7 @@ import { statusList } from 'tavrin-server/data/statusFlow';
 import type { StoredRecord } from 'tavrin-server/store/Table';
 import { ask } from 'tavrin-server/testing/ask';
 import type { Day, Deed } from './Day';
-import { answerAll, cardOf, goHome, goTo, openTab, shownJobs } from './hands';
+import { answerAll, cardOf, goHome, goTo, openTab, refresh, sendJob, shownJobs } from './hands';
 
 const { TravelStarted, WorkStarted, WorkApprovedByCustomer } = statusList;
 const RUNNING: readonly unknown[] = [TravelStarted, WorkStarted];
@@ -83,11 +83,10 @@ export async function leftLying(day: Day): Promise<string | undefined> {
 }
 
 /** The jobs that the office lists for the technician, and that his agenda lacks. */
-async function goneJobs({ page, server }: Day): Promise<string[]> {
+async function goneJobs(day: Day): Promise<string[]> {
+  const { page, server } = day;
   await goTo(page, 'My Agenda');
-  await page.press('More');
-  await page.press('Refresh');
-  await page.idle();
+  await refresh(day);
   const { body } = await ask(server, `GET /REST/Filter/GetFilterContent?FilterGroupID=${agenda.id}`);
   return (body as { FilterRow: { PrimaryKey: string }[] }).FilterRow.map(
     ({ PrimaryKey }) => PrimaryKey,
@@ -98,7 +97,7 @@ async function goneJobs({ page, server }: Day): Promise<string[]> {
 }
 
 /**
- * The evening: everything works, and the technician sends by hand what still waits of each job, and what was refused.
+ * The evening: everything works, and the technician sends again what was refused, and by hand what still waits of each job.
  * Says which law the day has broken.
  */
 export async function brokenLaw(day: Day): Promise<string | undefined> {
@@ -106,18 +105,18 @@ export async function brokenLaw(day: Day): Promise<string | undefined> {
   if (day.broken) return day.broken;
   await day.pass(20); // what failed for want of an answer pauses before it is sent again
   await goHome(page); // the office may have news by then
+  await page.press('More');
+  await page.press('Send changes again');
+  await answerAll(page);
+  await day.pass(20);
   for (const job of shownJobs(page).filter((shown) => jobs.has(shown))) {
     await openTab(page, job, 'Time');
-    if (page.named('button', 'Upload')) await page.press('Upload');
+    await sendJob(page);
     await day.pass(1);
     const wrong = brokenByTimes(day, job);
     if (wrong) return `A time report of job ${job} ${wrong}`;
     await goHome(page);
   }
-  await page.press('More');
-  await page.press('Send changes again');
-  await answerAll(page);
-  await day.pass(20);
   const gone = await goneJobs(day);
   const told = day.deeds.some(({ mayBeLost }) => mayBeLost)
     ? (await rowsToResend(day)).filter((row) => LOST.test(row)).length

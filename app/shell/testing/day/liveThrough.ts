@@ -12,6 +12,7 @@ import { HURRIED_STEPS, SIGNING_STEPS, STEPS, type Steps, WRITING_STEPS } from '
 const STEP_COUNT = 14;
 /** Each step takes long there. */
 const STEP_COUNT_IN_BAD_NETWORK = 8;
+const MOMENT_MS = 1_000;
 const SHARE_IN_TROUBLE = 0.4;
 const lotsOf = (steps: Steps) =>
   steps.flatMap(([weight, take]) => Array.from({ length: weight }, () => take));
@@ -61,11 +62,11 @@ const DAYS: readonly KindOfDay[] = [
 ];
 export const SEEDS_OF_ALL_DAYS = DAYS.length;
 
-/** Somebody has begun notes on each job: whoever cannot read them must not begin others. */
+/** Somebody has begun notes on every second job: whoever cannot read them must not begin others. The rest have none yet. */
 function beginNotes({ store, newId }: DemoServer): void {
   const notes = store.table('ServiceRepairNotebook');
-  for (const { PrimaryKey } of store.table('ServiceAssignment').all())
-    if (!notes.where({ ServiceAssignmentID: PrimaryKey }).length)
+  for (const [index, { PrimaryKey }] of store.table('ServiceAssignment').all().entries())
+    if (index % 2 && !notes.where({ ServiceAssignmentID: PrimaryKey }).length)
       notes.save({ PrimaryKey: newId(), ServiceAssignmentID: PrimaryKey, Status: 20, TextData: '' });
 }
 
@@ -75,6 +76,8 @@ export async function liveThrough(
   app: Script,
   days: readonly KindOfDay[] = DAYS,
 ): Promise<void> {
+  const place = (seed - 1) % days.length;
+  const turn = place + Math.floor((seed - 1) / days.length); // each kind of day meets either network in turn
   const {
     faults,
     isBadAllDay = false,
@@ -86,10 +89,10 @@ export async function liveThrough(
     law,
     isByGateway,
     leavesByItself = false,
-  } = days[(seed - 1) % days.length] ?? { faults: ALL };
+  } = days[place] ?? { faults: ALL };
   const lots = lotsOf(steps);
   const day = await Day.begin(seed, app, {
-    ...{ screen, isByGateway },
+    ...{ screen, isByGateway, hasDelays: Boolean(turn & 2) },
     prepare(server) {
       beginNotes(server);
       prepare?.(server);
@@ -118,6 +121,8 @@ export async function liveThrough(
       await (name ? inTrouble(day, KNOWN[name], () => take(day)) : take(day));
       await goHome(day.page);
       await day.takeBack();
+      // What changes between the app's look at a record and its change is beyond the app, so others let that arrive.
+      if (others) await day.device.advance(MOMENT_MS);
       others?.(day);
       await day.pass(1 + dice.below(5));
       if (day.broken) break;

@@ -61,6 +61,7 @@ async function finishWork(day: Day): Promise<void> {
       .some((each) => page.isCalled(each, entry));
     if (isOffered) await page.press(entry);
     else await page.escape();
+    await page.idle();
     for (let questions = 0; questions < 20 && page.front !== page.body; questions++) {
       const isAboutMaterial = page.text().includes('Report them as used?');
       if (isAboutMaterial) day.note(page.text());

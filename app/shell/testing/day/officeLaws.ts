@@ -42,26 +42,30 @@ const WORDS: Readonly<Record<string, readonly string[]>> = {
   Details: ['Description'],
   'Service report': ['ServiceErrorSymptomText', 'ServiceErrorCauseText', 'ServiceActionText'],
 };
+/** What the device has kept stands there first, and then what the office answers. */
+const ANSWERED_MS = 1_000;
 const LISTS = ['Time', 'Material'];
 
 /**
  * Whether the device brings back a record that the office has deleted. One in which something was entered that had not
- * arrived by then stays, and says why that was refused, until the technician gives it up.
+ * arrived by then stays, and says why that was refused, until the technician gives it up. To hand hours in enters something.
  */
-function isBroughtBack(day: Day, row: Element): boolean {
+function isBroughtBack(day: Day, row: Element, isHandedIn: boolean): boolean {
   const { office, page, deeds } = day;
   const key = keyOf(row);
   const isRefused = () =>
     page.text(row).includes('The office has deleted this record') &&
-    deeds.some((deed) => deed.row === key && stands(day, deed) && !office.wasDeletedToo(deed));
+    (isHandedIn ||
+      deeds.some((deed) => deed.row === key && stands(day, deed) && !office.wasDeletedToo(deed)));
   return office.hasDeleted(key) && !isRefused();
 }
 
 /** A job that is opened with a network shows the words that the office has, and nothing that was deleted there. */
 async function lookForOffice(day: Day, job: number): Promise<void> {
-  const { page, server, breaks } = day;
+  const { page, device, server, breaks } = day;
   for (const [tab, columns] of Object.entries(WORDS)) {
     await openTab(page, job, tab);
+    await device.advance(ANSWERED_MS);
     const record = server.store.table('ServiceAssignment').get(assignment(job));
     for (const column of columns)
       if (!page.text().includes(String(record?.[column] ?? '')))
@@ -70,7 +74,9 @@ async function lookForOffice(day: Day, job: number): Promise<void> {
   }
   for (const list of LISTS) {
     await openTab(page, job, list);
-    const deleted = page.all('[data-row]').find((row) => isBroughtBack(day, row));
+    await device.advance(ANSWERED_MS);
+    const isHandedIn = list === 'Time' && day.jobsHandedIn.has(job);
+    const deleted = page.all('[data-row]').find((row) => isBroughtBack(day, row, isHandedIn));
     if (deleted) breaks(`${list} of job ${job} shows ${keyOf(deleted)}, which the office has deleted`);
     await goHome(page);
   }

@@ -75,7 +75,7 @@ export async function deleteSignature(day: Day): Promise<void> {
   const deed = day.begins({ what: `deletion of ${words}`, timesAtOffice: () => Number(isGone()) });
   await page.tap('its question', () => page.all('.is-asking .is-delete')[0]);
   await device.advance(TOLD_MS);
-  if (!page.text(page.body).includes('Deleting failed')) deed.keep();
+  if (device.isRunning && !page.text(page.body).includes('Deleting failed')) deed.keep();
 }
 
 export async function printJob(day: Day): Promise<void> {

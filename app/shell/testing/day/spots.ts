@@ -1,5 +1,5 @@
 // Places in which something waits for a Save, of which several are open in turns.
-import { line } from 'tavrin-server/data/keys';
+import { line, timeReport } from 'tavrin-server/data/keys';
 import { type DemoForm, detailsOf, ENTRIES, FORMS, inMenu, inTab, newOpportunity } from './forms';
 
 /** The modern look opens the first row of a list by itself, and keeps to it while that is edited. */
@@ -15,7 +15,7 @@ const SECOND_OF: Readonly<Record<string, DemoForm>> = {
     held: [['ServiceLine', line(304), { LineStatus: 20, ReportedQty: 0 }]],
   },
   'reading on a job': { name: 'other reading on a job', ...inTab(3, 'Meters', 'Pressure'), held: [] },
-  'time log': { name: 'travel in the time log', ...otherRow('Time Log', '41 -') },
+  'time log': { name: 'travel in the time log', ...otherRow('Time Log', timeReport(1)) },
   'distribution order line': { name: 'other order line', ...otherRow('Receiving', 'FUSE-16') },
   'rows of Inspection': { name: 'inspection of job 2', ...inTab(2, 'Inspection'), held: [] },
   'details of a SEAL-12': detailsOf('OIL-1', 4),

@@ -47,6 +47,7 @@ export async function changeStatus(day: Day): Promise<void> {
   const status = STATUSES.get(entry);
   const before = page.text(buttonOf(job));
   const date = device.now - (device.now % MINUTE_MS);
+  const dates: readonly unknown[] = [date, date + MINUTE_MS]; // the next one may begin before the app asks for the time
   const deed = day.begins({
     what: `"${entry}" (${status}) of job ${job}`,
     clears: entry === 'Reset' ? `time ${job}` : undefined, // going back to the beginning takes back what was reported
@@ -54,10 +55,11 @@ export async function changeStatus(day: Day): Promise<void> {
       server.store
         .table('ServiceAssignmentTime')
         .where({ ServiceAssignmentElementID: element(job), Status: status })
-        .filter(({ UpdateDATE }) => UpdateDATE === date).length,
+        .filter(({ UpdateDATE }) => dates.includes(UpdateDATE)).length,
   });
   await page.press(entry);
   const asked = await answerAll(page);
+  if (asked.some((question) => question.includes('not handed in for approval'))) day.jobsHandedIn.add(job);
   const uses = confirmedUses(day, job, asked).map((use) => day.begins(use));
   await device.advance(2_000); // a card shows its new status a moment later
   const button = buttonOf(job);
@@ -92,11 +94,13 @@ async function reportTime(day: Day): Promise<void> {
   deed.keep();
 }
 
-/** Deletes hours that the office has already, if there are any. */
+/** Deletes hours that the office has already, if there are any on the jobs of the agenda. */
 async function deleteTime(day: Day): Promise<void> {
   const { page, dice, device } = day;
+  const shown = shownJobs(page);
   const arrived = day.deeds.filter(
-    ({ tab, isKept, timesAtOffice }) => tab === 'Time' && isKept && timesAtOffice(),
+    ({ tab, job = 0, isKept, timesAtOffice }) =>
+      tab === 'Time' && shown.includes(job) && isKept && timesAtOffice(),
   );
   if (!arrived.length) return reportTime(day);
   const reported = dice.pick(arrived);
@@ -134,10 +138,11 @@ async function reportCost(day: Day): Promise<void> {
 async function writeReport(day: Day): Promise<void> {
   const { page, server } = day;
   const job = day.pickJob(shownJobs(page));
-  const words = `symptom ${day.nextNumber()}.`;
+  const number = day.nextNumber();
+  const [words, noted] = [`symptom ${number}.`, `notes ${number}.`];
   await openTab(page, job, 'Service report');
   await page.press('Edit');
-  await describeRepair(page, words);
+  await describeRepair(page, words, noted);
   const isOfJob = { ServiceAssignmentID: assignment(job) };
   const report = () => server.store.table('ServiceAssignment').get(assignment(job))?.ServiceErrorSymptomText;
   const notes = () => server.store.table('ServiceRepairNotebook').where(isOfJob);
@@ -152,16 +157,19 @@ async function writeReport(day: Day): Promise<void> {
       timesAtOffice: () => Number(report() === words),
     }),
     day.begins({
-      what: `${words} in the notes of job ${job}`,
+      what: `${noted} in the notes of job ${job}`,
       place: `notes ${job}`,
       clears: `notes ${job}`,
+      job,
+      words: noted,
+      tab: 'Service report',
       // A job has one notebook, whatever was typed before it could be read. Others may have added to it meanwhile.
       timesAtOffice: () =>
         notes().length > 1
           ? notes().length
           : notes()
               .flatMap(({ TextData }) => notesOf(TextData).split('\n'))
-              .filter((line) => line === words).length,
+              .filter((line) => line === noted).length,
     }),
   ];
   await save(page);
