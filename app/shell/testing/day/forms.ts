@@ -298,7 +298,8 @@ export async function pressSave({ page, device }: Day): Promise<boolean> {
   if (!button || !page.isReady(button)) return false; // a wrong row locks it
   await page.press('Save');
   await answerAll(page);
-  await device.advance(2_000); // a saved form closes
+  await device.advance(2_000); // a saved form closes, or says what it lacks
+  await answerAll(page);
   return !saveButton(page);
 }
 
