@@ -282,16 +282,26 @@ test('a list that is saved names what was reported though nobody has typed it', 
   await page.until('notice', () => /Reported as used: SEAL-12: 2(?!, FILTER)/.test(page.text()));
 });
 
-test('what was used since is asked for while the last report waits', async () => {
-  const { page, device } = await Day.begin(1, app, { screen: 'phone' });
-  await openTab(page, 3, 'Material');
+test('a quantity that is not booked yet stands in its row, and another one takes its place', async () => {
+  const { day, typeInto, upload, stored } = await withLine(301, { Qty: 5, ReportedQty: 0, UsedQty: 0 });
+  const { page, device } = day;
   device.setConnection('none');
-  for (const note of ['Saving reports this as used', '1 reported before. Enter only what was used since']) {
+  for (const [before, quantity] of [
+    ['5', '1'],
+    ['1', '2'],
+  ] as const) {
+    await openTab(page, 3, 'Material');
     await page.press('Edit');
-    await page.see(note);
-    await page.enter('Used now, SEAL-12', '1');
-    await save(page);
+    const field = page.named('input', 'Used now, SEAL-12') as HTMLInputElement;
+    expect(field.value).toBe(before);
+    await page.press('Cancel');
+    await hurryBack(page);
+    await typeInto('Material', 'Used now, SEAL-12', quantity);
   }
+  device.setConnection('wifi');
+  await day.pass(1);
+  await upload();
+  expect(stored()?.UsedQty).toBe(2);
 });
 
 test('what was used is not used again by a list that does not count it yet', async () => {
@@ -301,7 +311,7 @@ test('what was used is not used again by a list that does not count it yet', asy
   await hurryBack(day.page);
   for (const [input, quantity] of [
     ['Used now, OIL-1', '2'],
-    ['Used now, FILTER-3', '1'],
+    ['Used now, FILTER-3', '0'],
   ] as const) {
     day.device.setConnection('none');
     await typeInto('Material', input, quantity);

@@ -12,6 +12,8 @@ export interface Meter {
   readonly sinceNew: unknown;
   /** The office's last reading; null where that isn't known, or is no bound. */
   readonly last: unknown;
+  /** The last reading on the screen, if there is one: whoever is refused enters at least that. */
+  readonly shown?: unknown;
 }
 
 /** A meter of usage 0 is a counter, which never goes back. */
@@ -24,8 +26,8 @@ export function faultOfCounter(reading: unknown, meter: Meter, sinceNewKey: stri
   const isBelow = (other: unknown) => inHundredths(reading) < inHundredths(other);
   if (!isCounter(meter)) return undefined;
   if (isBelow(meter.sinceNew)) {
-    const total = ParseUtils.parseFloat(meter.sinceNew);
-    return StringUtils.getCompositeString(getString(sinceNewKey), [total]) ?? undefined;
+    const least = Math.max(ParseUtils.parseFloat(meter.sinceNew), ParseUtils.parseFloat(meter.shown));
+    return StringUtils.getCompositeString(getString(sinceNewKey), [least]) ?? undefined;
   }
   return isBelow(meter.last)
     ? getString(

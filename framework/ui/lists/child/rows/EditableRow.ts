@@ -10,7 +10,13 @@ import type { ChildRowProps } from '../../rowTypes';
 import { hasCostRows, hasMeterRows } from '../listKind';
 import { valueIn } from './cells';
 import { costMessage, isClosedCost, USED_QUANTITY } from './costRules';
-import { awaitedUse, materialMessage, materialWarning, pickMessage, proposedQuantity } from './materialRules';
+import {
+  materialMessage,
+  materialWarning,
+  pickMessage,
+  proposedQuantity,
+  unbookedUse,
+} from './materialRules';
 import { meterMessage, meterWarning } from './meterRules';
 import { type RowInput, rowInputs, textRulesOf } from './rowInputs';
 
@@ -47,19 +53,10 @@ export class EditableRow {
     if (hasMeterRows(layout)) return meterWarning(layout, row, typed);
     return this.#isMaterial ? materialWarning(layout, row, typed) : undefined;
   }
-  /**
-   * Says that a proposal counts as an entry, as long as nobody has typed another quantity over it, and that what is typed
-   * comes on top of a report that the office has still to book.
-   */
+  /** Says what a save makes of the quantity that stands there, as long as nobody has typed another one over it. */
   noteOf(input: RowInput): string | undefined {
-    const { layout, row } = this.#props;
-    const awaited = this.#isMaterial && awaitedUse(layout, row);
-    if (awaited)
-      return text(
-        'Label_UsedBefore',
-        '{0} reported before. Enter only what was used since.',
-        String(awaited),
-      );
+    if (this.#isMaterial && !this.#proposesQuantity && unbookedUse(this.#props.row))
+      return text('Label_UsedBefore', 'Reported already. Another quantity takes its place.');
     const isProposal = this.#proposesQuantity && this.#typedInto(input) === undefined;
     return isProposal && !this.messageOf(input)
       ? text('Label_ProposedUse', 'Saving reports this as used. Enter 0 if it is not used yet.')

@@ -48,10 +48,11 @@ export function proposedQuantity(layout: FilterLayoutResponse, row: ChildRow): n
   return openQuantity(numberIn(row, 'Qty'), numberIn(row, 'ReportedQty'));
 }
 
-/** The quantity of the last report, as long as the office has not booked it; 0 when there is none. */
-export function awaitedUse(layout: FilterLayoutResponse, row: ChildRow): number {
-  const isOpen = !isClosedStatus(numberIn(row, 'LineStatus')) && !proposedQuantity(layout, row);
-  return isOpen && lacksLastReport(layout, row) ? Math.abs(numberIn(row, 'UsedQty')) : 0;
+/** The quantity that was reported last and is not booked yet: another one takes its place. 0 when there is none. */
+export function unbookedUse(row: ChildRow): number {
+  const [used, reported] = [numberIn(row, 'UsedQty'), numberIn(row, 'ReportedQty')];
+  const isBooked = isClosedStatus(numberIn(row, 'LineStatus')) || isLastUseReported(used, reported);
+  return isBooked ? 0 : used;
 }
 
 /** Refuses a quantity above what was picked for the line. */

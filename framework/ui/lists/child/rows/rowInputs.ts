@@ -9,7 +9,7 @@ import type { ChildRowProps, EditableColumn } from '../../rowTypes';
 import { hasCostRows, hasMeterRows } from '../listKind';
 import { cellOf, shortTextIn, valueIn } from './cells';
 import { isClosedCost, productDecimals, USED_QUANTITY } from './costRules';
-import { proposedQuantity } from './materialRules';
+import { proposedQuantity, unbookedUse } from './materialRules';
 import { METER_DECIMALS } from './meterRules';
 
 /** One input of an editable row. */
@@ -51,7 +51,7 @@ function decimalsOf({ layout, row }: ChildRowProps, columnName: string, maxDec: 
 /** A meter waits for its new reading; the input of any other row begins with a value. */
 function initialTextOf({ layout, row }: ChildRowProps, columnName: string, isNumber: boolean): string {
   if (hasMeterRows(layout)) return '';
-  if (layout.RowLink === RowLinks.material) return String(proposedQuantity(layout, row));
+  if (layout.RowLink === RowLinks.material) return String(proposedQuantity(layout, row) || unbookedUse(row));
   const loaded = String(valueIn(row, columnName) ?? '');
   return isNumber ? loaded.replace(/^-/, '') : loaded;
 }
