@@ -416,7 +416,7 @@ test('a document that was queued before the address dialog was closed is not pri
     await page.until('question for the recipient', () => page.named('input', 'E-mail'));
     await page.press(answer);
   }
-  await page.see('The office is asked to print this');
+  await page.see('The order to print this goes to the office');
   await day.pass(5);
   const printed = server.store.table('PrintJob').where({ ServiceAssignmentID: assignment(2) });
   expect(printed.map(({ Document }) => Document).sort()).toEqual(['OrderConfirmation', 'WorkOrder']);

@@ -1,6 +1,7 @@
 // The beginning of an edit, and its end without a save.
 import { InspectionTaskActionCreator } from 'tavrin-common/actions/InspectionTaskActionCreator';
 import { convertIfColumnNameIsPrimaryKey } from 'tavrin-common/common/entities/entityMaps';
+import { isNumbered } from 'tavrin-common/common/entities/isNumbered';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
@@ -55,7 +56,9 @@ const typedRows = (): string[] =>
   Object.values(EditableFilterStore.getEditedItems())
     .filter(isTypedInto)
     .map(({ lineNumber, productNumber }) =>
-      [lineNumber, productNumber].filter((part) => !StringUtils.isNullOrEmptyOrNULLString(part)).join('|'),
+      [isNumbered(lineNumber) && lineNumber, productNumber]
+        .filter((part) => part && !StringUtils.isNullOrEmptyOrNULLString(part))
+        .join('|'),
     );
 
 const tellOnce = oneAtATime<void>(undefined);
