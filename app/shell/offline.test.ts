@@ -2,10 +2,12 @@
 import { assignment } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
+import { fileReport } from './testing/day/fileReport';
 import {
   answer,
   answerAll,
   cardOf,
+  choose,
   describeRepair,
   goHome,
   goTo,
@@ -17,6 +19,7 @@ import {
   tapTab,
   typeHours,
 } from './testing/day/hands';
+import { allowAnyTime } from './testing/day/hours';
 import { loadApp } from './testing/day/loadApp';
 import type { Page, Screen } from './testing/day/Page';
 
@@ -322,6 +325,31 @@ test('the notice of an inspection that the office has withdrawn is confirmed onc
   await goHome(page);
   await openTab(page, 3, 'Inspection');
   expect(await answerAll(page)).toEqual([]);
+});
+
+test('without a network an inspection ends with its last answer, though another one was called off while there was one', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare(server) {
+      allowAnyTime(server);
+      fileReport(server, 3);
+    },
+  });
+  const { page } = day;
+  await day.pass(2);
+  await openTab(page, 3, 'Inspection');
+  expect((await answerAll(page))[0]).toContain('was called off');
+  await day.pass(1);
+  day.device.setConnection('none');
+  await page.press('Edit');
+  await page.enter('Pressure at the outlet', '3');
+  await page.enter('Noises and vibration', 'None');
+  await page.enter('Pressure behind the filter', '2');
+  await page.tap('condition of the coupling', () => page.all('[data-row] button.dropdown-field')[0]);
+  await page.press('As new');
+  await save(page);
+  await goHome(page);
+  expect((await choose(page, 3, 'Finish work')).join()).not.toContain('The inspection is not finished');
 });
 
 test('where costs are records of their own, the first one can be entered offline', async () => {

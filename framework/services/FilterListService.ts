@@ -9,7 +9,7 @@ import type {
   LayoutAndContent,
 } from '../common/records/lists';
 import { RequestError } from '../core/errors';
-import { asOldAs } from '../core/read/answerOrigin';
+import { askedAtOf, asOldAs } from '../core/read/answerOrigin';
 import type { ReadMode, RequestOptions } from '../core/types';
 import { isListLayout, isListMetadata } from './answerForms';
 import { calledOffTasks } from './assignments/calledOffTasks';
@@ -53,7 +53,7 @@ async function readForAnyRecord({
 
 async function withoutCalledOff(tasks: FilterContentResponse): Promise<FilterContentResponse> {
   const rows = tasks?.FilterRow ?? [];
-  const FilterRow = await calledOffTasks.leaveOut(rows, ({ PrimaryKey }) => PrimaryKey);
+  const FilterRow = await calledOffTasks.leaveOut(rows, ({ PrimaryKey }) => PrimaryKey, askedAtOf(tasks));
   return FilterRow === rows ? tasks : asOldAs(tasks, { ...tasks, FilterRow });
 }
 

@@ -1,21 +1,32 @@
 // Tasks of inspections that the office has called off. The server's answers go on naming them until it has heard that the
 // technician knows it.
 import { storedJson } from '../../common/storage/LocalStore';
-import { asOldAs } from '../../core/read/answerOrigin';
+import { environment } from '../../core/environment';
+import { askedAtOf, asOldAs } from '../../core/read/answerOrigin';
 import { CancelTransactionService } from '../CancelTransactionService';
 
 /** The elements by the keys of their tasks, both in upper case. */
 const elements = storedJson<Readonly<Record<string, string>>>('KEY_CALLED_OFF_TASKS', {});
 
-/** Gives the keys of the tasks whose end the server has still to hear of, and forgets the others. */
-async function readKeys(): Promise<ReadonlySet<string>> {
+/** Since when the server knows of each end, in epoch ms by the key of the task. Answers of before are kept for the basement. */
+const heardAt = storedJson<Readonly<Record<string, number>>>('KEY_CALLED_OFF_TASKS_HEARD', {});
+
+/** Gives the keys of the tasks that an answer names though they are over, if the server was asked for it at that time. */
+async function readKeys(askedAt: number): Promise<ReadonlySet<string>> {
   const noted = Object.entries(elements.get());
   const areUnheard = await Promise.all(
     noted.map(([, elementId]) => CancelTransactionService.isCancellingReplacedWork(elementId)),
   );
-  const unheard = noted.filter((_, place) => areUnheard[place]);
-  if (unheard.length < noted.length) elements.set(Object.fromEntries(unheard));
-  return new Set(unheard.map(([valueId]) => valueId));
+  const [unheard, heard] = [true, false].map((is) =>
+    noted.filter((_, place) => areUnheard[place] === is).map(([valueId]) => valueId),
+  );
+  if (heard?.length) {
+    const now = environment.now();
+    heardAt.set({ ...heardAt.get(), ...Object.fromEntries(heard.map((valueId) => [valueId, now])) });
+    elements.set(Object.fromEntries(noted.filter(([valueId]) => unheard?.includes(valueId))));
+  }
+  const outdated = Object.entries(heardAt.get()).filter(([, time]) => askedAt < time);
+  return new Set([...(unheard ?? []), ...outdated.map(([valueId]) => valueId)]);
 }
 
 export const calledOffTasks = {
@@ -24,8 +35,12 @@ export const calledOffTasks = {
     elements.set({ ...elements.get(), ...Object.fromEntries(noted) });
   },
   /** Leaves them out of an answer of the server's, of which each part names a task. */
-  async leaveOut<T>(answer: readonly T[], keyOf: (part: T) => unknown): Promise<readonly T[]> {
-    const keys = await readKeys();
+  async leaveOut<T>(
+    answer: readonly T[],
+    keyOf: (part: T) => unknown,
+    askedAt = askedAtOf(answer),
+  ): Promise<readonly T[]> {
+    const keys = await readKeys(askedAt);
     const isLeft = (part: T): boolean => !keys.has(String(keyOf(part)).toUpperCase());
     return keys.size ? asOldAs(answer, answer.filter(isLeft)) : answer;
   },

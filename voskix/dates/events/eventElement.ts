@@ -13,8 +13,7 @@ export function eventElement(event: CalendarEvent, positionClass = ''): JQuery {
   const content = $('<div class="calendar-event-content">');
   if (icon) {
     const drawing = createIconElement({ icon, classes: icon }).attr('data-status', status ?? '');
-    const name = status ? { role: 'img', 'aria-label': status } : {};
-    content.append($('<span class="calendar-event-icon">').attr(name).append(drawing));
+    content.append($('<span class="calendar-event-icon">').append(drawing));
   }
   content.append($('<span class="calendar-event-title">').text(event.shortSubject || event.subject || ''));
 

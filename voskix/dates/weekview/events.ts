@@ -55,7 +55,10 @@ export function renderEvent(this: WeekView, given: CalendarEvent): void {
 
 export function createEventElement(this: WeekView, event: CalendarEvent, positionClass?: string): JQuery {
   const isFollowing = positionClass === 'calendar-event-continue' || positionClass === 'calendar-event-ends';
-  return eventElement(event, positionClass).attr({ role: 'button', tabindex: isFollowing ? -1 : 0 });
+  const element = eventElement(event, positionClass);
+  // A month names each day by what it shows, and has its events in words beside it.
+  if (event.status) element.find('.calendar-event-icon').attr({ role: 'img', 'aria-label': event.status });
+  return element.attr({ role: 'button', tabindex: isFollowing ? -1 : 0 });
 }
 
 function append(view: WeekView, element: JQuery, wrapper: JQuery, event: CalendarEvent): void {
