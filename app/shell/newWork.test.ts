@@ -112,6 +112,18 @@ test('a result or a reading on new work leaves all else as the office has it', a
   expect(meters.get(meter(1))).toMatchObject({ LastMeterReadingValue: 5400, MeterValueSinceNew: 5350 });
 });
 
+test('the modern agenda still has the card of the picked job after a look at another screen', async () => {
+  const { page } = await Day.begin(1, app, { isModern: true });
+  const banner = () => page.text(page.all('.calendar-v2 [data-key]')[0]);
+  const job = () => page.all('.day-event').find((each) => page.text(each).includes('Move pump P-7'));
+  await page.tap('job', job);
+  await page.until('its card', () => banner().includes('Move pump P-7'));
+  await goTo(page, 'Time Log');
+  await goTo(page, 'My Agenda');
+  await page.until('a card', banner);
+  expect(banner()).toContain('Move pump P-7');
+});
+
 test('new work that is planned for another day takes its finish along', async () => {
   const day = await Day.begin(1, app, {});
   const { page, server } = day;

@@ -27,6 +27,9 @@ const SETTINGS = {
 
 const eventOf = perRecord(calendarEvent);
 
+/** The job that was picked last. Its card is still there after a look at another screen: the next status is meant for it. */
+let lastPicked = '';
+
 function greeting(): string {
   const name = SigninStore.getCurrentUser()?.user.FirstName;
   return `${[text('Label_Hi', 'Hi'), name].filter(Boolean).join(' ')}!`;
@@ -76,7 +79,7 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
       calendarCards={{ get: bannerCard }}
       titleOfDay={(day) => dayTitle(dayKey(day))}
       emptyDayLabel={noJobsOnDay()}
-      firstEventId={cardOf(lastUsed) && lastUsed}
+      firstEventId={[lastUsed, lastPicked].find(cardOf)}
       preferredEventId={running && eventIdOf(running)}
       settings={SETTINGS}
       firstLook={calendarFilterSetting.get().calendarLook}
@@ -85,6 +88,9 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
       bannerImagePath={`url("${packageUrl('images/banner.svg')}")`}
       greetingText={greeting()}
       onLookChanged={(calendarLook) => calendarFilterSetting.change({ calendarLook })}
+      onEventPicked={(eventId) => {
+        lastPicked = eventId;
+      }}
       onSelectedCalendarEventChanged={(eventId) => model.select(eventId)}
       onDayShown={(eventIds) => model.setInSight(new Set(eventIds))}
     />

@@ -37,6 +37,8 @@ export interface CalendarV2Props extends BannerTexts {
   onLookChanged?: (look: CalendarLook) => void;
   onSelectedDateChanged?: (day: Date) => void;
   onSelectedCalendarEventChanged?: (id: string) => void;
+  /** Gets the id of an event that the user has picked himself. */
+  onEventPicked?: (id: string) => void;
   /** Gets the ids of the selected day's events. */
   onDayShown?: (ids: readonly string[]) => void;
 }
@@ -77,6 +79,7 @@ export function CalendarV2(props: CalendarV2Props) {
 
   function showEvent(id: string): void {
     choice.pickEvent(id);
+    props.onEventPicked?.(id);
     banner.current?.scrollIntoView({ block: 'nearest' }); // on a phone it may have scrolled out of sight
   }
   const ofView = {
