@@ -16,6 +16,7 @@ export const COLUMN = {
   errorCount: 'ServiceAssignment.NumberOfTransactionErrors',
   elementId: 'ServiceAssignmentElement.ServiceAssignmentElementID',
   status: 'ServiceAssignmentElement.Status',
+  statusDate: 'ServiceAssignmentElement.StatusChangeDATE',
   newElement: 'ServiceAssignmentElement.NewVersion',
   acceptedDate: 'ServiceAssignmentTime.UpdateDATE',
   orderId: 'ServiceOrderHead.ServiceOrderHeadID',

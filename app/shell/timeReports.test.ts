@@ -365,6 +365,19 @@ test.each<[how: string, row: string, handIn: (page: Page) => Promise<unknown>]>(
   },
 );
 
+test('no step is dated before the last one, also where the office alone knows of that', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'tablet', prepare: allowAnyTime });
+  for (const place of ['agenda', 'job']) {
+    if (place === 'job') await openTab(page, 3, 'Details');
+    const card = () => (place === 'agenda' ? cardOf(page, assignment(3)) : page.body);
+    await page.tap('status', () => page.all('button.status', card())[0]);
+    await page.press('Stop work');
+    await page.press('Sunday, January 4, 2026');
+    await page.see('The earliest that can be chosen is January 5, 2026 7:35 AM');
+    await page.press('Cancel');
+  }
+});
+
 test('rejected hours that were corrected without a network are not called rejected, nor asked about', async () => {
   const day = await Day.begin(1, app, {
     screen: 'tablet',

@@ -19,7 +19,7 @@ const RUNNING: readonly number[] = [
 
 export interface CardStatus {
   readonly status: number;
-  /** The time of the technician's latest change, in epoch ms. */
+  /** The time of the latest change, in epoch ms: the technician's own, else the one that the office knows. */
   readonly lastChangeStatusDate?: number;
   /** The technician is through with it. */
   readonly isHidden: boolean;
@@ -30,7 +30,8 @@ export function cardStatus(card: AgendaCard, change?: LatestStatusChange): CardS
   const latest = latestStatus(ofRow, change?.Status);
   return {
     status: latest || (ofRow === Dispatched ? Assigned : ofRow),
-    lastChangeStatusDate: DateUtils.utcDateTimeToEpochTime(change?.ChangeStatusDate) || undefined,
+    lastChangeStatusDate:
+      DateUtils.utcDateTimeToEpochTime(change?.ChangeStatusDate || textOn(card, 'statusDate')) || undefined,
     isHidden:
       HANDED_BACK.includes(latest) ||
       (latest === WorkApprovedByCustomer && !IsFeatureEnabled('DisplayCompletedOperations')),

@@ -1,3 +1,4 @@
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { ColumnName } from 'tavrin-common/common/records/tables';
 import type { DetailRoute } from '../../base/navigation/detailRoute';
@@ -27,7 +28,9 @@ export function statusFacts(
     description: cell('ServiceAssignment.Description') || undefined,
     status: statusNameOf(summary?.statusInNumeric ?? cell('ServiceAssignmentElement.Status')),
     elementSyncStatus: row?.elementSyncStatus,
-    lastChangeStatusDate,
+    lastChangeStatusDate:
+      lastChangeStatusDate ??
+      (DateUtils.utcDateTimeToEpochTime(cell('ServiceAssignmentElement.StatusChangeDATE')) || undefined),
     plannedStartDate: textOf(summary?.plannedStartDate) || undefined,
     plannedFinishDate: textOf(summary?.plannedFinishDate) || undefined,
     acceptedStatusDate: textOf(summary?.acceptedStatusDate) || undefined,

@@ -53,7 +53,7 @@ export const agenda: ListDefinition = {
     hidden('ServiceAssignment.ServiceAssignmentID', { fills: 'P0' }),
     ...allHidden(
       'ServiceAssignmentElement',
-      'ServiceAssignmentElementID Status NewVersion EmployeeNumber InspectionIdentity',
+      'ServiceAssignmentElementID Status StatusChangeDATE NewVersion EmployeeNumber InspectionIdentity',
     ),
     ...allHidden('ServiceAssignment', 'Status NewVersion InternalAssignmentNumber'),
     hidden('ServiceAssignment.EquipmentID', { fills: 'P2' }),
