@@ -127,6 +127,16 @@ export function lockText({ route, table, isEditMode, loaded, standing }: OpenRec
   return isHandedIn((column) => columnValue(loaded, column)) ? handedInText() : '';
 }
 
+/** Says that a receipt is entered though its form begins with the next one; '' where that has nothing to wait for. */
+export function receiptText({ table, loaded, standing }: OpenRecord): string {
+  const isReceipt = table === 'PurchaseOrderLine' || table === 'DistributionOrderLine';
+  if (!isReceipt || standing.change !== 'ON ITS WAY' || Number(loaded[table]?.ReportQuantity)) return '';
+  return text(
+    'Label_ReceiptOnItsWay',
+    'Your last receipt is on its way to the office. Enter only what has come since.',
+  );
+}
+
 /** Reads the open form; undefined while there is none. */
 export function readOpenRecord(
   route: DetailRoute,

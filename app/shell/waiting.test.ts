@@ -59,6 +59,25 @@ test('a receipt can be corrected until it has left, and counts once when it leav
   expect(server.store.table('PurchaseOrderLine').get(other(921))?.ReceivedQty).toBe(2);
 });
 
+test('a receipt that may have left says so in its form, which begins with the next one', async () => {
+  const day = await beginOnTablet();
+  const { page } = day;
+  await inMenu('Receiving', 'PO-7001 | 10').open(page);
+  day.network = async () => {
+    throw new TypeError('Failed to fetch');
+  };
+  await page.press('Edit');
+  await page.enter('Received now', '2');
+  await save(page);
+  await page.see('Your last receipt is entered, and on its way');
+  await page.press('Edit');
+  await page.see('Enter only what has come since');
+  await page.press('Cancel');
+  day.walkOn();
+  await day.pass(3);
+  expect(page.text()).not.toContain('Enter only what has come since');
+});
+
 test('a receipt that was entered by mistake is taken back with a 0 before it leaves', async () => {
   const day = await beginOnTablet();
   const { device, page, server } = day;

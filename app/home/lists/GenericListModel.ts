@@ -30,7 +30,7 @@ import { currentSubFilterId } from 'tavrin-common/ui/lists/filter/subFilters';
 import { ask, tell } from '../../base/dialogs/ask';
 import { askToDiscard } from '../../base/dialogs/discard';
 import { sayOffline } from '../../base/dialogs/say';
-import { lockText, refusalText } from '../../detail/OpenRecord';
+import { lockText, receiptText, refusalText } from '../../detail/OpenRecord';
 import { readReportsForEdits } from '../../detail/records/reportsOfAgenda';
 import { discardEdits, resumeEdit } from '../../detail/save/edits';
 import { uploadRecord } from '../../detail/save/uploadRecord';
@@ -187,7 +187,9 @@ export class GenericListModel extends ScreenModel {
   get notices(): { refusal?: string; lock?: string } {
     const { selection } = this.state;
     const record = selection && readSelectedRecord(selection);
-    return record ? { refusal: refusalText(record), lock: this.isEditable ? '' : lockText(record) } : {};
+    if (!record) return {};
+    const lock = receiptText(record) || (this.isEditable ? '' : lockText(record));
+    return { refusal: refusalText(record), lock };
   }
   get hasCancelTransaction(): boolean {
     return this.state.hasEditableFields && this.#isRefused;
