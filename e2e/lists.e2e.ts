@@ -54,19 +54,20 @@ test.each(DEVICES)('goods are received on a $screen, and a refused receipt is ca
     (await servers.records('DistributionOrderLine')).map((line) => Number(line.ReceivedQty));
   await expect.poll(received).toContain(4);
 
-  await edit(page, 'DO-8001 | 20');
+  await edit(page, 'DO-8002 | 10');
   await page.getByLabel('Received now').fill('13');
   await press(page, 'Save');
-  await row(page, 'DO-8001 | 20')
+  await answer(page, /Still expected: 2. You have entered 13/, 'Yes');
+  await row(page, 'DO-8002 | 10')
     .getByRole('button', { name: /no quantity of 13/ })
     .waitFor();
   await expectAccessible(page);
-  await row(page, 'DO-8001 | 20')
-    .getByRole('button', { name: 'DO-8001' })
+  await row(page, 'DO-8002 | 10')
+    .getByRole('button', { name: 'DO-8002' })
     .click({ position: { x: 4, y: 4 } });
   await press(page, 'Delete change');
-  await answer(page, 'DO-8001', 'OK');
-  await row(page, 'DO-8001 | 20')
+  await answer(page, 'DO-8002', 'OK');
+  await row(page, 'DO-8002 | 10')
     .getByRole('button', { name: /no quantity of 13/ })
     .waitFor({ state: 'detached' });
 });

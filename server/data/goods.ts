@@ -35,6 +35,9 @@ const earlierLines = earlierOrders.flatMap(({ PrimaryKey, OrderNumber }, order) 
   })),
 );
 
+/** The line whose goods come as a package. That is received in its place. */
+export const packedLine = other(932);
+
 /** What is on its way to the technician's van: bought, sent by the main warehouse, packed. */
 export const expectedGoods: Tables = {
   PurchaseOrderHead: rows(
@@ -58,12 +61,12 @@ export const expectedGoods: Tables = {
   DistributionOrderLine: rows(
     `PrimaryKey DistributionOrderHeadID ${goods}`,
     [other(931), heads.filters, 'DO-8001', 10, product(2), 'FILTER-3', 5, 0, 5],
-    [other(932), heads.filters, 'DO-8001', 20, product(10), 'FUSE-16', 20, 0, 20],
+    [packedLine, heads.filters, 'DO-8001', 20, product(10), 'FUSE-16', 20, 0, 20],
     [other(933), heads.belts, 'DO-8002', 10, product(9), 'BELT-40', 2, 0, 2],
   ).map(toVan),
   PackageLine: rows(`PrimaryKey DistributionOrderLineID ${goods}`, [
     other(941),
-    other(932),
+    packedLine,
     'PK-9001',
     1,
     product(10),

@@ -27,7 +27,7 @@ it('every list has an id of its own, and columns that can be joined to its rows'
 });
 
 it('gives the first part of a list unless another is named, page by page', async () => {
-  expect(await page(17, 'PageSize=100&PageNumber=1')).toHaveLength(7);
+  expect(await page(17, 'PageSize=100&PageNumber=1')).toHaveLength(6);
   const earlier = (number: number) =>
     page(17, `FilterID=${filterGroup(217)}&PageSize=100&PageNumber=${number}`);
   const rows = [...(await earlier(1)), ...(await earlier(2)), ...(await earlier(3))];

@@ -1,5 +1,6 @@
 import { RowLinks } from 'tavrin-common/common/constants/screens';
 import { allHidden, card, decimal, hidden, type ListDefinition } from '../../lists/ListDefinition';
+import { packedLine } from '../goods';
 import { filterGroup } from '../keys';
 import { requests } from './ofAssignment';
 
@@ -14,7 +15,11 @@ export const receiving: ListDefinition = {
   rowLink: RowLinks.orderLines,
   isPaged: true,
   parts: [
-    { id: filterGroup(117), name: 'Expected', only: (row) => !row.main.IsArchived },
+    {
+      id: filterGroup(117),
+      name: 'Expected',
+      only: (row) => !row.main.IsArchived && row.main.PrimaryKey !== packedLine,
+    },
     { id: filterGroup(217), name: 'Received earlier', only: (row) => Boolean(row.main.IsArchived) },
   ],
   orderBy: 'OrderLine.OrderNumber',
