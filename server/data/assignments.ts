@@ -207,7 +207,7 @@ const visits: readonly Visit[] = [
   {
     n: 15,
     work: '0004000101-20',
-    description: 'Exchange pump P-8',
+    description: 'Check pump P-8',
     starts: [3, '13:30'],
     hours: 2,
     status: StatusType.Assigned,
