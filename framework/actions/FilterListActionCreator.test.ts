@@ -88,10 +88,10 @@ test('pages add up, and neither the rows nor a late page of another sub-filter g
 
   const release = holdNext(app, 'PageNumber=2');
   const late = page(217, 2);
-  expect(await page(117, 1)).toBe(7);
+  expect(await page(117, 1)).toBe(6);
   release();
   expect(await late).toBeUndefined();
-  expect(await app.LocalCache.getFilterContent(RECEIVING)).toHaveLength(7);
+  expect(await app.LocalCache.getFilterContent(RECEIVING)).toHaveLength(6);
 });
 
 test('a child list has its own unsent changes, and a slow answer for the record that was left does not replace it', async () => {

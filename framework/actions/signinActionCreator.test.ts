@@ -21,7 +21,7 @@ test('a sign-in that fails says why and leaves everything as it was', async () =
   const { server, app } = await atWork();
   const keyOfLastUser = app.zelk.auth.currentOwner();
   const failures: [on: string, Failure, RegExp][] = [
-    ['', unreachable, /: The server does not answer$/],
+    ['', unreachable, /: The server does not answer\. Try again in a moment\.$/],
     ['', { kind: 'error', status: 404, text: 'No such page' }, /: 404 /],
     ['', { kind: 'error', status: 503, text: 'Restarting' }, /: 503 /],
     ['IsOnPrem', { kind: 'otherAnswer', body: true }, /: incompatibleServerAndApp$/],

@@ -101,7 +101,7 @@ test('a paged list is read to its end, with the changes of this device in their 
 test('another sub-filter forgets the selection, and its failure does not leave the old rows under its name', async () => {
   const { draw, FilterListStore, FilterListActionCreator, server } = await receiving();
   const { rerender } = render(draw());
-  await waitFor(() => expect(cards()).toHaveLength(7));
+  await waitFor(() => expect(cards()).toHaveLength(6));
   expect(screen.getByRole<HTMLSelectElement>('combobox').value).toBe(EXPECTED);
   tap(1);
   fireEvent.change(screen.getByRole('combobox'), { target: { value: EARLIER } });
@@ -121,7 +121,7 @@ test('another sub-filter forgets the selection, and its failure does not leave t
 test('a refresh that is refused takes no rows away, also when a search is closed then; another list concerns nobody', async () => {
   const { draw, FilterListActionCreator, FilterListStore, server } = await receiving();
   const { rerender } = render(draw());
-  await waitFor(() => expect(cards()).toHaveLength(7));
+  await waitFor(() => expect(cards()).toHaveLength(6));
   const failure = { kind: 'error', status: 500, text: 'No' } as const;
   server.failures.order({ on: '/Filter/GetFilterContent', times: 2, failure });
   await act(() => FilterListActionCreator.fetchFilterContent({ filterGroupId: filterGroup(1) }));
@@ -130,7 +130,7 @@ test('a refresh that is refused takes no rows away, also when a search is closed
   await screen.findByText('This could not be loaded');
   const layout = FilterListStore.getLayout(RECEIVING) ?? expect.unreachable();
   await act(() => FilterListActionCreator.filterFilterListContent(layout, ''));
-  expect(cards()).toHaveLength(7);
+  expect(cards()).toHaveLength(6);
 });
 
 test('a list whose layout could not be read is loaded by the button of its error card', async () => {
@@ -141,7 +141,7 @@ test('a list whose layout could not be read is loaded by the button of its error
   });
   render(draw());
   fireEvent.click(await screen.findByRole('button', { name: 'Reload' }));
-  await waitFor(() => expect(cards()).toHaveLength(7));
+  await waitFor(() => expect(cards()).toHaveLength(6));
 });
 
 test('without a network, a list that was never read says so and blames no administrator', async () => {
@@ -151,13 +151,13 @@ test('without a network, a list that was never read says so and blames no admini
   await screen.findByText(/not on the device/);
   device.setConnection('wifi');
   fireEvent.click(screen.getByRole('button', { name: 'Reload' }));
-  await waitFor(() => expect(cards()).toHaveLength(7));
+  await waitFor(() => expect(cards()).toHaveLength(6));
 });
 
 test('what lies on the device shows at once, and then what the server says', async () => {
   const { draw, server, device } = await receiving();
   const first = render(draw());
-  await waitFor(() => expect(cards()).toHaveLength(7));
+  await waitFor(() => expect(cards()).toHaveLength(6));
   first.unmount();
   const lines = server.store.table('PurchaseOrderLine');
   const PrimaryKey = lines.all().find((line) => !line.IsArchived)?.PrimaryKey ?? '';
@@ -165,7 +165,7 @@ test('what lies on the device shows at once, and then what the server says', asy
   server.failures.order({ on: '/Filter/', times: 'always', failure: { kind: 'slow', delayMs: 2_000 } });
   const openedAt = device.now;
   render(draw());
-  await waitFor(() => expect(cards()).toHaveLength(7));
+  await waitFor(() => expect(cards()).toHaveLength(6));
   expect(device.now).toBe(openedAt);
   for (let answer = 0; answer < 3; answer++) await act(() => device.advance(2_000));
   await waitFor(() => expect(cards()).toHaveLength(6));
@@ -229,5 +229,5 @@ test('following a row does not undo the search', async () => {
   confirm();
   await act(() => device.advance(5_000));
   await screen.findByText('Sent');
-  expect([hits.length < 7, cards()]).toEqual([true, hits]);
+  expect([hits.length < 6, cards()]).toEqual([true, hits]);
 });

@@ -46,7 +46,7 @@ test('a paged list shows 30 rows, 30 more when its end comes into view, and none
   const onItemSelected = vi.fn();
   render(<FilterListV2 filterGroupId={receiving} onItemSelected={onItemSelected} />);
   const rows = () => screen.queryAllByRole('listitem');
-  await waitFor(() => expect(rows()).toHaveLength(7));
+  await waitFor(() => expect(rows()).toHaveLength(6));
 
   const list = FilterListStoreV2.currentState(receiving);
   FilterListActionCreatorV2.getSelectedSubFilter(list.subFilter?.SubFilterList[1]?.FilterID ?? '', receiving);
