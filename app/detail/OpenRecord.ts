@@ -109,9 +109,24 @@ export function refusalText({ route, row }: OpenRecord): string {
   return status === 'error' ? updateStatusMessage : '';
 }
 
-/** Says why the record takes no entries, and who goes on with it; '' where the form itself shows that. */
-export function lockText({ route, table, isEditMode, loaded, standing }: OpenRecord): string {
-  if (isEditMode) return '';
+/** Says that a receipt is entered though its form begins with the next one; '' where that has nothing to wait for. */
+function receiptText({ table, loaded, standing }: OpenRecord): string {
+  const isReceipt = table === 'PurchaseOrderLine' || table === 'DistributionOrderLine';
+  if (!isReceipt || standing.change !== 'ON ITS WAY' || Number(loaded[table]?.ReportQuantity)) return '';
+  return text(
+    'Label_ReceiptOnItsWay',
+    'Your last receipt is on its way to the office. Enter only what has come since.',
+  );
+}
+
+/**
+ * Says why the record takes no entries, and who goes on with it; '' where the form itself shows that. Of a receipt it says what
+ * has become of the last one, also while the next one is entered.
+ */
+export function lockText(record: OpenRecord, takesEntries = record.isEditMode): string {
+  const { route, table, loaded, standing } = record;
+  const ofReceipt = receiptText(record);
+  if (ofReceipt || takesEntries) return ofReceipt;
   const { ServiceLine: line } = loaded;
   if (route.rowLink === RowLinks.material && isAwaited(line?.LineStatus)) return awaitedText(line?.ProductNo);
   const isUnknownThere = standing.change === 'ON ITS WAY' && !standing.isAccepted;
@@ -125,16 +140,6 @@ export function lockText({ route, table, isEditMode, loaded, standing }: OpenRec
       'Not sent yet. It can be corrected once the office has it. Until then, delete it and enter it again.',
     );
   return isHandedIn((column) => columnValue(loaded, column)) ? handedInText() : '';
-}
-
-/** Says that a receipt is entered though its form begins with the next one; '' where that has nothing to wait for. */
-export function receiptText({ table, loaded, standing }: OpenRecord): string {
-  const isReceipt = table === 'PurchaseOrderLine' || table === 'DistributionOrderLine';
-  if (!isReceipt || standing.change !== 'ON ITS WAY' || Number(loaded[table]?.ReportQuantity)) return '';
-  return text(
-    'Label_ReceiptOnItsWay',
-    'Your last receipt is on its way to the office. Enter only what has come since.',
-  );
 }
 
 /** Reads the open form; undefined while there is none. */

@@ -10,6 +10,16 @@ const app = await loadApp();
 
 const JOB = 2;
 
+/** Begins a day on which the work of job 3 is finished, and its customer has not approved it. */
+const withFinishedWork = () =>
+  Day.begin(1, app, {
+    screen: 'tablet',
+    prepare: ({ store }) =>
+      store
+        .table('ServiceAssignmentElement')
+        .save({ PrimaryKey: element(3), Status: StatusType.WorkCompleted }),
+  });
+
 test.each(['phone', 'tablet'] as const)('on a %s', async (screen) => {
   const day = await Day.begin(1, app, {
     screen,
@@ -60,13 +70,7 @@ test.each(['phone', 'tablet'] as const)('on a %s', async (screen) => {
 });
 
 test('nobody signs for work that cannot be completed yet: one list has all that is missing', async () => {
-  const day = await Day.begin(1, app, {
-    screen: 'tablet',
-    prepare: ({ store }) =>
-      store
-        .table('ServiceAssignmentElement')
-        .save({ PrimaryKey: element(3), Status: StatusType.WorkCompleted }),
-  });
+  const day = await withFinishedWork();
   const { page } = day;
   const lines = () => page.all('[role=alertdialog] li').map((line) => page.text(line));
   async function complete(): Promise<void> {
@@ -97,13 +101,7 @@ test('nobody signs for work that cannot be completed yet: one list has all that 
 });
 
 test('a picked part that was not needed holds nothing back once its form says so, also without a network', async () => {
-  const day = await Day.begin(1, app, {
-    screen: 'tablet',
-    prepare: ({ store }) =>
-      store
-        .table('ServiceAssignmentElement')
-        .save({ PrimaryKey: element(3), Status: StatusType.WorkCompleted }),
-  });
+  const day = await withFinishedWork();
   const { page } = day;
   await day.pass(2);
   day.device.setConnection('none');

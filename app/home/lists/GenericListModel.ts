@@ -30,7 +30,7 @@ import { currentSubFilterId } from 'tavrin-common/ui/lists/filter/subFilters';
 import { ask, tell } from '../../base/dialogs/ask';
 import { askToDiscard } from '../../base/dialogs/discard';
 import { sayOffline } from '../../base/dialogs/say';
-import { lockText, receiptText, refusalText } from '../../detail/OpenRecord';
+import { lockText, refusalText } from '../../detail/OpenRecord';
 import { readReportsForEdits } from '../../detail/records/reportsOfAgenda';
 import { discardEdits, resumeEdit } from '../../detail/save/edits';
 import { uploadRecord } from '../../detail/save/uploadRecord';
@@ -188,7 +188,7 @@ export class GenericListModel extends ScreenModel {
     const { selection } = this.state;
     const record = selection && readSelectedRecord(selection);
     if (!record) return {};
-    const lock = receiptText(record) || (this.isEditable ? '' : lockText(record));
+    const lock = lockText(record, this.isEditable || record.isEditMode);
     return { refusal: refusalText(record), lock };
   }
   get hasCancelTransaction(): boolean {

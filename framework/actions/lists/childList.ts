@@ -83,10 +83,8 @@ async function isOnlyHere(
 
 /** A report that was just entered stands where it is seen, the last one first, and not below all earlier ones. */
 function ownFirst(rows: readonly FilterRow[]): FilterRow[] {
-  const [own, others] = [true, false].map((isOwn) =>
-    rows.filter(({ HasNoFilterContent: is = false }) => is === isOwn),
-  );
-  return [...(own ?? []).toReversed(), ...(others ?? [])];
+  const own = rows.filter((row) => row.HasNoFilterContent);
+  return [...own.toReversed(), ...rows.filter((row) => !row.HasNoFilterContent)];
 }
 
 /** Reads the layout and the server's rows of a list within a record. Rejects only when there is no layout. */

@@ -17,16 +17,15 @@ async function readKeys(askedAt: number): Promise<ReadonlySet<string>> {
   const areUnheard = await Promise.all(
     noted.map(([, elementId]) => CancelTransactionService.isCancellingReplacedWork(elementId)),
   );
-  const [unheard, heard] = [true, false].map((is) =>
-    noted.filter((_, place) => areUnheard[place] === is).map(([valueId]) => valueId),
-  );
-  if (heard?.length) {
+  const unheard = noted.filter((_, place) => areUnheard[place]);
+  const heard = noted.filter((_, place) => !areUnheard[place]);
+  if (heard.length) {
     const now = environment.now();
-    heardAt.set({ ...heardAt.get(), ...Object.fromEntries(heard.map((valueId) => [valueId, now])) });
-    elements.set(Object.fromEntries(noted.filter(([valueId]) => unheard?.includes(valueId))));
+    heardAt.set({ ...heardAt.get(), ...Object.fromEntries(heard.map(([valueId]) => [valueId, now])) });
+    elements.set(Object.fromEntries(unheard));
   }
   const outdated = Object.entries(heardAt.get()).filter(([, time]) => askedAt < time);
-  return new Set([...(unheard ?? []), ...outdated.map(([valueId]) => valueId)]);
+  return new Set([...unheard, ...outdated].map(([valueId]) => valueId));
 }
 
 export const calledOffTasks = {

@@ -54,7 +54,7 @@ export class Day {
   readonly deeds: Deed[] = [];
   /** The demo's jobs that the technician has worked on. */
   readonly jobs = new Set<number>();
-  /** Those whose hours were handed in on the way to another status. */
+  /** The demo's jobs whose hours the technician has handed in while changing their status. */
   readonly jobsHandedIn = new Set<number>();
   readonly dice: Dice;
   /** What the network does to a request. */

@@ -56,7 +56,7 @@ function initialTextOf({ layout, row }: ChildRowProps, columnName: string, isNum
   return isNumber ? loaded.replace(/^-/, '') : loaded;
 }
 
-/** What is typed into a row of material or of a meter is a new report: its column has the last one. */
+/** The input of a row of material or of a meter has a name of its own: its column's stands with the last report. */
 function labelOfNew(layout: FilterLayoutResponse): string | undefined {
   if (hasMeterRows(layout)) return text('Label_ReadingNow', 'Reading now');
   return layout.RowLink === RowLinks.material ? text('Label_UsedNow', 'Used now') : undefined;
