@@ -12,3 +12,20 @@ test.each(['btn', 'btn-icon', 'field', 'toolbar', 'card'])(
     expect(element.show().css('display')).not.toBe('none');
   },
 );
+
+test('a field that was half in view when it gets the focus shows its caption and its message, too', () => {
+  const box = $(`<div style="height: 200px; overflow: auto"><div style="height: 900px; padding-top: 400px">
+    <div class="field"><label for="hours">Hours</label><input id="hours"><p id="message">Too many</p></div>
+  </div></div>`).appendTo('body');
+  onTestFinished(() => void box.remove());
+  const edges = (part: JQuery) => part[0]?.getBoundingClientRect() ?? new DOMRect();
+  const { top, bottom } = edges(box);
+  const input = box.find('input');
+  const middle = edges(input).top - top + edges(input).height / 2;
+  for (const start of [middle, middle - 200]) {
+    box.scrollTop(start);
+    input.trigger('blur')[0]?.focus();
+    expect(edges(box.find('label')).top, `from ${start}`).toBeGreaterThanOrEqual(top);
+    expect(edges(box.find('#message')).bottom, `from ${start}`).toBeLessThanOrEqual(bottom);
+  }
+});
