@@ -292,6 +292,26 @@ test("Save agrees with the stars, also with those of a field's own rule, and mar
   expect([box('B').ariaInvalid, box('C').ariaInvalid]).toEqual([null, 'true']);
 });
 
+test.each([
+  ['A', ' ', 'f'],
+  ['Count', 'x', '2'],
+])(
+  'the message under the empty field %s stays with "%s", and goes as soon as "%s" is typed',
+  async (name, wrong, right) => {
+    const must = { mandatory: '1' };
+    await show(dialogOf([group('One', [field('A', must), field('Count', { ...must, dbtype: 'int' })])]), {
+      A: '',
+      Count: null,
+    });
+    edit();
+    act(() => void DetailStore.validateMandatory());
+    type(name, wrong);
+    expect(box(name).ariaInvalid).toBe('true');
+    type(name, right);
+    expect(box(name).ariaInvalid).toBeNull();
+  },
+);
+
 test('a collapsed section opens for a field that is refused, and stays open once that is filled', async () => {
   const section = {
     '@attributes': { id: 'One', translatedname: 'Deliver to', collapsible: 'true' },

@@ -6,7 +6,7 @@ import { isNumeric, ParseUtils } from '../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { DetailStore } from '../../../stores/DetailStore';
 import { plainNumber, writtenNumber } from '../../kit/fields/textbox/typedNumber';
-import { useDelayedChange } from '../../kit/fields/useDelayedChange';
+import { delayUnder, useDelayedChange } from '../../kit/fields/useDelayedChange';
 import { text } from '../../kit/text';
 import { useChanged } from '../useChanged';
 import { hasPendingChange, useFieldError } from '../useFieldError';
@@ -89,7 +89,7 @@ export function useNumberField(props: NumberFieldProps, box: NumberBox, wasDisab
   }
   const told = (typed: string): string =>
     shownNumber(valueFor(typed) ?? props.refusedValue ?? props.value, props);
-  const field = useDelayedChange(isZeroHidden ? '' : given, report, undefined, told);
+  const field = useDelayedChange(isZeroHidden ? '' : given, report, delayUnder(props.errorMessage), told);
 
   // The other application checks only what was typed.
   const checksGiven = appDoes('checksStoredNumbers');

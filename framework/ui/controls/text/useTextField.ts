@@ -3,7 +3,7 @@ import { StringUtils } from '../../../common/utils/StringUtils';
 import { type FormatCheck, InputFormatValidation } from '../../../common/validation/InputFormatValidation';
 import { rewriteTyped } from '../../kit/fields/textbox/rewriteTyped';
 import { keptText } from '../../kit/fields/textbox/textRules';
-import { useDelayedChange } from '../../kit/fields/useDelayedChange';
+import { delayUnder, useDelayedChange } from '../../kit/fields/useDelayedChange';
 import { useChanged } from '../useChanged';
 import { hasPendingChange, useFieldError } from '../useFieldError';
 import { errorOf, formattedText, maxLengthOf, type TextFieldProps, textOf } from './textRules';
@@ -23,7 +23,7 @@ export function useTextField(props: TextFieldProps) {
   const field = useDelayedChange(
     value,
     (typed) => props.onValueChange?.(controlName, told(typed)),
-    undefined,
+    delayUnder(props.errorMessage),
     told,
   );
   const hasRules = Boolean(userDefinedData || props.overRideUserDefinedObj?.length);

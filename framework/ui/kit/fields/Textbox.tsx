@@ -24,7 +24,7 @@ import {
   type TextRules,
   textError,
 } from './textbox/textRules';
-import { useDelayedChange } from './useDelayedChange';
+import { delayUnder, useDelayedChange } from './useDelayedChange';
 
 export interface TextboxProps extends TextRules {
   name?: string;
@@ -71,8 +71,11 @@ export function Textbox(props: TextboxProps) {
     setIsUsed(true);
     props.onValueChange?.(reportedText(text, props), textError(text, props), columnName);
   };
-  const field = useDelayedChange(value, report, props.applyChangeDelay ? undefined : 0, (text) =>
-    shownText(reportedText(text, props), props),
+  const field = useDelayedChange(
+    value,
+    report,
+    props.applyChangeDelay ? delayUnder(errorMessage) : 0,
+    (text) => shownText(reportedText(text, props), props),
   );
   const isNumber = isNumberBox(props);
 

@@ -3,6 +3,10 @@ import { ValueRevision } from './ValueRevision';
 
 export const TYPING_DELAY_MS = 300;
 
+/** A field that its owner has refused reports each key, so that his message goes with the one that puts it right. */
+export const delayUnder = (errorMessage: string | null | undefined): number =>
+  errorMessage ? 0 : TYPING_DELAY_MS;
+
 const waiting = new Set<() => void>();
 
 /** What was typed into one field and not yet reported. */
