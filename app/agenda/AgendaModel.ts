@@ -13,6 +13,7 @@ import { zelk } from 'tavrin-common/core/zelk';
 import { AssignmentSelectionStore } from 'tavrin-common/stores/AssignmentSelectionStore';
 import { DeviceSettingsStore } from 'tavrin-common/stores/DeviceSettingsStore';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
+import { whenServerIsBack } from 'tavrin-common/ui/kit/whenServerIsBack';
 import { fetchCodes } from '../base/codes';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
 import { calendarFilterSetting } from '../base/state/calendarFilterSetting';
@@ -84,7 +85,6 @@ export class AgendaModel extends ScreenModel {
     calendarFilterSetting.change({ navigationData: this.#navigationData });
     CalendarFilterStore.initializeStore();
     const onSync = ({ queueId }: QmSyncEventPayload): void => this.#onSync(queueId);
-    const onBackOnline = (): void => void this.#loader.load();
     const ends = [
       CalendarFilterStore.subscribe(() => this.#rearrange()),
       CardFactsStore.subscribe(() => this.changed()),
@@ -102,9 +102,8 @@ export class AgendaModel extends ScreenModel {
         QM_SYNC_WITH_SUCCESS: onSync,
         QM_SYNC_STOPPED_SINCE_ERROR: onSync,
         QM_SYNC_STOPPED_SINCE_TIMEOUT: onSync,
-        [zelk.events.network.online]: onBackOnline,
-        [zelk.events.network.answersAgain]: onBackOnline,
       }),
+      whenServerIsBack(() => void this.#loader.load()),
       listen(MultipleSelectionStore, { SELECTION_CHANGED: () => this.#onSelection() }),
       listen(AssignmentSelectionStore, {
         DATE_RANGE_CHANGED: () => this.changed(),

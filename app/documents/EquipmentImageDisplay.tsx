@@ -3,6 +3,7 @@ import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { KabroService } from 'tavrin-common/services/KabroService';
 import { text } from 'tavrin-common/ui/kit/text';
+import { whenServerIsBack } from 'tavrin-common/ui/kit/whenServerIsBack';
 import { KabroActionCreators } from './KabroActionCreators';
 import { PictureSurface } from './PictureSurface';
 
@@ -10,6 +11,8 @@ interface Shown {
   url?: string;
   note?: string;
   isAbsent?: boolean;
+  /** The server has not answered yet, or not at all. */
+  isAwaited?: boolean;
 }
 
 const failedDownload = (): string =>
@@ -22,10 +25,10 @@ async function retrieve(productNumber: string, show: (shown: Shown) => void): Pr
   wasSignedIn = await KabroService.getKabroIsLogIn().catch(() => false);
   if (!wasSignedIn || !ZelkUtils.isServerUsable()) return show({ isAbsent: true });
   if (!productNumber) return show({ note: noConnectionText() });
-  show({ note: text('MessageBox_Retrieving') });
+  show({ note: text('MessageBox_Retrieving'), isAwaited: true });
   const outcome = await KabroActionCreators.getEquipmentImageKabro(productNumber);
   if (outcome.ok && !outcome.result) return show({ note: text('MessageBox_NoDocumentFound') });
-  show({ url: outcome.ok ? outcome.result?.url : undefined, note: failedDownload() });
+  show({ url: outcome.ok ? outcome.result?.url : undefined, note: failedDownload(), isAwaited: !outcome.ok });
 }
 
 export interface EquipmentImageDisplayProps {
@@ -39,10 +42,21 @@ export function EquipmentImageDisplay({ productNumber, whenAbsent = null }: Equi
   const item = String(productNumber ?? '');
   const [last, setLast] = useState<Shown & { item: string }>();
   useEffect(() => {
-    let isWanted = true;
-    void retrieve(item, (next) => isWanted && setLast({ ...next, item }));
+    let lastTry = 0;
+    let isAwaited = false;
+    function read(): void {
+      const own = ++lastTry;
+      void retrieve(item, (next) => {
+        if (own !== lastTry) return;
+        isAwaited = Boolean(next.isAwaited);
+        setLast({ ...next, item });
+      });
+    }
+    read();
+    const stop = whenServerIsBack(() => isAwaited && ZelkUtils.isServerUsable() && read());
     return () => {
-      isWanted = false;
+      lastTry++;
+      stop();
     };
   }, [item]);
   const shown: Shown = last?.item === item ? last : { isAbsent: !wasSignedIn || !ZelkUtils.isServerUsable() };

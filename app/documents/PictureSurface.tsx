@@ -1,5 +1,6 @@
 import './PictureSurface.css';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
+import { whenServerIsBack } from 'tavrin-common/ui/kit/whenServerIsBack';
 
 export interface PictureSurfaceProps {
   url?: string;
@@ -15,6 +16,7 @@ export interface PictureSurfaceProps {
 /** A picture, whole and centred in a box whose size does not depend on it; or a line of text in its place. */
 export function PictureSurface({ url, name, note, failure, className = '' }: PictureSurfaceProps) {
   const [brokenUrl, setBrokenUrl] = useState<string>();
+  useEffect(() => whenServerIsBack(() => setBrokenUrl(undefined)), []);
   const isShown = Boolean(url) && url !== brokenUrl;
   return (
     <div className={`picture-surface ${className}`.trim()}>

@@ -1,6 +1,7 @@
 import 'tavrin-common/ui/testing/jsdom';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
+import { zelk } from 'tavrin-common/core/zelk';
 import { KabroService } from 'tavrin-common/services/KabroService';
 import { afterEach, expect, test, vi } from 'vitest';
 import { CaptureImageDialog } from './capture/CaptureImageDialog';
@@ -59,4 +60,20 @@ test('the picture of an item that was asked for earlier does not replace that of
   await screen.findByText('MessageBox_Retrieving');
   for (const item of ['HOIST', 'PUMP']) await act(async () => answers.get(item)?.());
   expect(screen.getByRole('img').getAttribute('src')).toBe('/HOIST');
+});
+
+test('the picture of an item comes once the server is back, whether its search or its file has failed', async () => {
+  vi.spyOn(KabroService, 'getKabroIsLogIn').mockResolvedValue(true);
+  vi.spyOn(ZelkUtils, 'isOnline').mockReturnValue(true);
+  vi.spyOn(KabroActionCreators, 'getEquipmentImageKabro')
+    .mockResolvedValueOnce({ ok: false, error: new Error('No answer') })
+    .mockResolvedValue({ ok: true, result: { url: '/PUMP', pid: '', signedDate: '' } });
+  const serverIsBack = () => act(async () => void zelk.eventEmitter.emit(zelk.events.network.answersAgain));
+  render(<EquipmentImageDisplay productNumber="PUMP" />);
+  await screen.findByText('MessageBox_FailedDownload');
+  await serverIsBack();
+  fireEvent.error(screen.getByRole('img'));
+  screen.getByText('MessageBox_FailedDownload');
+  await serverIsBack();
+  screen.getByRole('img');
 });

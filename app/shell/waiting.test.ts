@@ -279,9 +279,9 @@ test('a signature that is deleted while it waits never reaches the office', asyn
   await page.press('Delete');
   await page.press('Delete'); // that of its question
   await page.see('The documents are not on the device');
-  await page.press('OK');
   device.setConnection('wifi');
   await day.pass(5);
+  await page.see('Taken with the camera');
   expect(ofJob()).toEqual([]);
 });
 

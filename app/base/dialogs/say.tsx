@@ -2,24 +2,33 @@ import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import { zelk } from 'tavrin-common/core/zelk';
 import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
 import { text } from 'tavrin-common/ui/kit/text';
+import { whenServerIsBack } from 'tavrin-common/ui/kit/whenServerIsBack';
 import { askIn } from './ask';
+
+const notice = (title: string, message: string, close: () => void) => (
+  <ModalDialog
+    title={title}
+    content={<p>{message}</p>}
+    primaryButtonText={text('Button_Ok', 'OK')}
+    onPrimaryButtonClick={close}
+    onClose={close}
+  />
+);
 
 /** Says something that needs no decision. The promise ends when the dialog was closed. */
 export const say = (title: string, message: string): Promise<void> =>
-  askIn<never>((answer) => (
-    <ModalDialog
-      title={title}
-      content={<p>{message}</p>}
-      primaryButtonText={text('Button_Ok', 'OK')}
-      onPrimaryButtonClick={() => answer()}
-      onClose={() => answer()}
-    />
-  ));
+  askIn<never>((answer) => notice(title, message, () => answer()));
 
-/** Says that what was asked for needs the network, and what to do. */
-export function sayOffline(): Promise<void> {
+/** Says that what was asked for needs the network, and what to do, as long as that is true. */
+export async function sayOffline(): Promise<void> {
   const next = zelk.isOfflineByChoice()
     ? ''
     : text('MessageBox_TryOnceOnline', 'Try again once you are online.');
-  return say(text('Label_Warning', 'Warning'), noConnectionText(next));
+  let stop = (): void => undefined;
+  await askIn<never>((answer) => {
+    const close = (): void => answer();
+    stop = whenServerIsBack(close);
+    return notice(text('Label_Warning', 'Warning'), noConnectionText(next), close);
+  });
+  stop();
 }

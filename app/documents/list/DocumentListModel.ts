@@ -2,6 +2,7 @@ import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
+import { whenServerIsBack } from 'tavrin-common/ui/kit/whenServerIsBack';
 import { readAssignmentSummary } from '../../base/state/assignmentSummary';
 import type { DocParams, FoundDocuments } from '../Documents';
 import { failureText } from '../failureText';
@@ -24,6 +25,7 @@ export class DocumentListModel extends ScreenModel {
   state: DocumentListState = {};
   readonly #docParams: DocParams;
   #lastLoad = 0;
+  #isRead = false;
 
   constructor(docParams: DocParams) {
     super();
@@ -32,7 +34,11 @@ export class DocumentListModel extends ScreenModel {
 
   override start(): () => void {
     void this.#load();
-    return () => void this.#lastLoad++;
+    const stop = whenServerIsBack(() => this.#isRead || void this.#load());
+    return () => {
+      this.#lastLoad++;
+      stop();
+    };
   }
 
   /** Deletes a document on the server, or withdraws one that it does not have. The lists are fetched anew. */
@@ -62,6 +68,7 @@ export class DocumentListModel extends ScreenModel {
       refusedUploads(String(assignmentId ?? '')),
     ]);
     if (load !== this.#lastLoad) return;
+    this.#isRead = outcome.ok;
     if (outcome.ok) return this.#show({ lists: { ...outcome.result, signatures, refused } });
     const error = failureText(outcome.error);
     if (!refused.length && !signatures.length) return this.#show({ error });

@@ -4,6 +4,7 @@ import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import type { QmSyncEventPayload } from 'tavrin-common/core/types';
 import { zelk } from 'tavrin-common/core/zelk';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
+import { whenServerIsBack } from 'tavrin-common/ui/kit/whenServerIsBack';
 import type { SignatureImage } from '../Documents';
 import { KabroActionCreators } from '../KabroActionCreators';
 import type { SignatureKind } from '../signatureRecords';
@@ -33,10 +34,12 @@ export class SignatureViewModel extends ScreenModel {
       QM_SYNC_STOPPED_SINCE_ERROR: onOutcome,
       QM_SYNC_STOPPED_SINCE_TIMEOUT: onOutcome,
     });
+    const stopRetrying = whenServerIsBack(() => this.state.image || void this.#retrieve());
     void this.#retrieve();
     return () => {
       this.#lastRetrieval++;
       stop();
+      stopRetrying();
     };
   }
 

@@ -1,8 +1,8 @@
 import { Pauses } from 'tavrin-common/core/queue/Pauses';
 import { zelk } from 'tavrin-common/core/zelk';
+import { whenServerIsBack } from 'tavrin-common/ui/kit/whenServerIsBack';
 
-const { network, authenticatedRequests } = zelk.events;
-const COMEBACKS = [network.online, network.answersAgain];
+const { authenticatedRequests } = zelk.events;
 
 /**
  * Waits for the first try and, after each failure, tries again: after a growing pause, and at once when the network or a
@@ -24,7 +24,7 @@ export async function retryWhenServerIsBack(
     isSignedOut = true;
     pauses.end();
   };
-  for (const event of COMEBACKS) zelk.eventEmitter.on(event, onComeback);
+  const stop = whenServerIsBack(onComeback);
   zelk.eventEmitter.on(authenticatedRequests.locked, onSignOut);
   try {
     for (let work = firstTry; ; work = tryAgain()) {
@@ -42,7 +42,7 @@ export async function retryWhenServerIsBack(
       if (isSignedOut) return;
     }
   } finally {
-    for (const event of COMEBACKS) zelk.eventEmitter.removeListener(event, onComeback);
+    stop();
     zelk.eventEmitter.removeListener(authenticatedRequests.locked, onSignOut);
   }
 }
