@@ -404,6 +404,30 @@ test('rejected hours that were corrected without a network are not called reject
   expect(asked).not.toContain('0 h 45 min');
 });
 
+test.each([
+  ['15 - Rejected', 'Labor time', 'LaborRunTimeHrs'],
+  ['41 - Travel, hours', 'Travel time', 'TravelTimeHrs'],
+])(
+  '%s: hours that were handed in without a network can be taken back before they leave',
+  async (row, field, column) => {
+    const day = await Day.begin(1, app, { screen: 'tablet', prepare: allowAnyTime });
+    const { page, server } = day;
+    await openTab(page, 3, 'Time');
+    day.device.setConnection('none');
+    await page.press(row);
+    await page.enter(field, '0.45');
+    await page.press('Hand in for approval');
+    await save(page);
+    await page.tap('hours', () => page.all('button').find((each) => page.text(each).includes('45 min')));
+    await page.press('Hand in for approval');
+    await save(page);
+    day.device.setConnection('wifi');
+    await day.pass(3);
+    const reports = server.store.table('ServiceAssignmentReportedTime').where({ [column]: 0.75 });
+    expect(reports).toMatchObject([{ Status: 10, ForApproval: 0 }]);
+  },
+);
+
 test('hours that were deleted stay so without a network, though an answer of before still has them', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page } = day;

@@ -1,6 +1,7 @@
 // How the time report of a form is written. The form keeps what was typed, so a save can be repeated any number of times.
 import { convertTimeValueInUnits } from 'tavrin-common/api/time/timeValues';
 import {
+  asksForApproval,
   ServiceAssignmentReportedTimeLineTypes as LineTypes,
   ServiceAssignmentReportedTimeStatus as Status,
 } from 'tavrin-common/common/constants';
@@ -58,8 +59,8 @@ const byHours = (report: EntityRecord, column: string, changes: Changes): Entity
 });
 
 /** A report that is handed in once more waits for the office again. */
-const isHandedInAgain = ({ Status: status, ForApproval }: EntityRecord): boolean =>
-  ParseUtils.parseInt(status) === Status.Rejected && ParseUtils.parseInt(ForApproval) === 1;
+const isHandedInAgain = (report: EntityRecord): boolean =>
+  ParseUtils.parseInt(report.Status) === Status.Rejected && asksForApproval(report);
 
 /** Gives the form's records with the time report as it is stored. `changes` are the form's unsaved edits. */
 export function withTimeReportFields(current: EntityMap, changes: Changes): EntityMap {

@@ -2,6 +2,7 @@ import { LocalCache } from '../../common/cache/LocalCache';
 import { isWaiting } from '../../common/cache/recordLife';
 import { discardChange } from '../../common/cache/removeRecord';
 import {
+  asksForApproval,
   isByHours,
   isRunningReport,
   ServiceAssignmentReportedTimeLineTypes as LineTypes,
@@ -69,8 +70,7 @@ export async function withoutSubmitted(
     .map(({ entityMap }) => entityMap[REPORT]);
   const isSubmitted = (report: Report): boolean =>
     statusOf(report) === Status.Preliminary &&
-    ParseUtils.parseInt(report.ForApproval) === 1 &&
-    !isRunningReport(report) &&
+    asksForApproval(report) &&
     handedOver.some((own) => own?.PrimaryKey === report.PrimaryKey && own.UpdateDATE === report.UpdateDATE);
   return reports.filter((report) => !isSubmitted(report));
 }

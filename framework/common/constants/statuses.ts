@@ -135,6 +135,11 @@ export const isRunningReport = (report: {
   readonly ActualFinishDATE?: unknown;
 }): boolean => !isByHours(Number(report.TimeReportLineType)) && !report.ActualFinishDATE;
 
+/** Whether the technician hands a time report in. One that runs is handed in once it has its finish. */
+export const asksForApproval = (
+  report: Parameters<typeof isRunningReport>[0] & { readonly ForApproval?: unknown },
+): boolean => Number(report.ForApproval) === 1 && !isRunningReport(report);
+
 export const ServiceAssignmentReportedTimeInjuryFreeFlags = {
   Blank: 0,
   Yes: 1,

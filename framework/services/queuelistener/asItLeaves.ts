@@ -17,6 +17,7 @@ import { mustFollow } from './mustFollow';
 import { leavingOfFinal } from './ofFinal';
 import { reportAsItLeaves } from './reportAsItLeaves';
 import { isResentInVain } from './resending';
+import { withoutTakenBack } from './takenBack';
 
 type Fields = Readonly<Record<string, unknown>>;
 
@@ -67,7 +68,8 @@ async function toCoreServer(event: StoredEvent): Promise<Leaving> {
     if (await isResentInVain(event)) return 'NEEDLESS';
     const ofFinal = await leavingOfFinal(event);
     if (ofFinal) return ofFinal;
-    return await fitToLine(await withWholeRows(await reportAsItLeaves(event.ajaxOptions, event), event));
+    const renewed = await withoutTakenBack(await reportAsItLeaves(event.ajaxOptions, event), event);
+    return await fitToLine(await withWholeRows(renewed, event));
   } catch (error) {
     const mayFollow = refusalStatus(error) === undefined || (isPatient(event) && isWithoutWord(error));
     if (mayFollow) return null;
