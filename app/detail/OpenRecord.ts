@@ -52,6 +52,8 @@ export interface OpenRecord {
   readonly place: FormPlace;
   /** What new work the record is, while the server may lack it. */
   readonly newWork?: NewWorkKind;
+  /** Whether the receipt that was entered last is missing in what the form calls received. */
+  readonly hasUncountedReceipt?: boolean;
   readonly summary?: AssignmentSummary;
   /** The list row from which the record was opened. A new record has none. */
   readonly row?: LayoutAndContent;
@@ -109,24 +111,18 @@ export function refusalText({ route, row }: OpenRecord): string {
   return status === 'error' ? updateStatusMessage : '';
 }
 
-/** Says that a receipt is entered though its form begins with the next one; '' where that has nothing to wait for. */
-function receiptText({ table, loaded, standing }: OpenRecord): string {
-  const isReceipt = table === 'PurchaseOrderLine' || table === 'DistributionOrderLine';
-  if (!isReceipt || standing.change !== 'ON ITS WAY' || Number(loaded[table]?.ReportQuantity)) return '';
-  return text(
-    'Label_ReceiptOnItsWay',
-    'Your last receipt is on its way to the office. Enter only what has come since.',
-  );
-}
-
 /**
  * Says why the record takes no entries, and who goes on with it; '' where the form itself shows that. Of a receipt it says what
  * has become of the last one, also while the next one is entered.
  */
 export function lockText(record: OpenRecord, takesEntries = record.isEditMode): string {
   const { route, table, loaded, standing } = record;
-  const ofReceipt = receiptText(record);
-  if (ofReceipt || takesEntries) return ofReceipt;
+  if (record.hasUncountedReceipt)
+    return text(
+      'Label_ReceiptUncounted',
+      'Your last receipt is entered, and not counted here yet. Enter only what has come since.',
+    );
+  if (takesEntries) return '';
   const { ServiceLine: line } = loaded;
   if (route.rowLink === RowLinks.material && isAwaited(line?.LineStatus)) return awaitedText(line?.ProductNo);
   const isUnknownThere = standing.change === 'ON ITS WAY' && !standing.isAccepted;
@@ -166,6 +162,7 @@ export function readOpenRecord(
     standing: standingOf({ entityName: table, entityMap: loaded, status: cacheStatus }, refused),
     place: readFormPlace(),
     newWork: DetailStore.getReading().newWork,
+    hasUncountedReceipt: DetailStore.getReading().hasUncountedReceipt,
     summary: readAssignmentSummary(),
     row: own?.list,
     latestLineStatus:

@@ -71,6 +71,16 @@ test('the list of meters warns of a lower reading, and takes it: the last one ma
   expect(store.table('EquipmentMeter').get(meter(1))?.LastMeterReadingValue).toBe(5205);
 });
 
+test('a slip that has not left is no least reading', async () => {
+  const { day, page, field } = await inForm('rows of Meters');
+  day.device.setConnection('none');
+  await page.type(await field('Reading now, Operating hours'), '53000');
+  await save(page);
+  await page.press('Edit');
+  await page.type(await field('Reading now, Operating hours'), '530');
+  await page.see('Enter at least 5210');
+});
+
 test('a reading that the office has taken is the last one on each job of the machine, also without a network', async () => {
   const { day, page, field } = await inForm('rows of Meters');
   await page.type(await field('Reading now, Operating hours'), '5300');
@@ -84,6 +94,8 @@ test('a reading that the office has taken is the last one on each job of the mac
     await page.press('Edit');
     await page.type(await field('Reading now, Operating hours'), '5250');
     await page.see('Less than the last reading. Save it only if that one was wrong.');
+    await page.type(await field('Reading now, Operating hours'), '530');
+    await page.see('Enter at least 5300');
     await goHome(page);
   }
 });

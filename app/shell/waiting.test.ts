@@ -6,7 +6,7 @@ import { statusFlow } from 'tavrin-server/data/statusFlow';
 import type { DemoTable } from 'tavrin-server/data/tables';
 import type { Table } from 'tavrin-server/store/Table';
 import { expect, test } from 'vitest';
-import { Day } from './testing/day/Day';
+import { Day, type Send } from './testing/day/Day';
 import { inMenu, inTab, newOpportunity } from './testing/day/forms';
 import {
   answerAll,
@@ -59,22 +59,30 @@ test('a receipt can be corrected until it has left, and counts once when it leav
   expect(server.store.table('PurchaseOrderLine').get(other(921))?.ReceivedQty).toBe(2);
 });
 
-test('a receipt that may have left says so in its form, which begins with the next one', async () => {
+test.each([
+  ['may have left', () => true],
+  ['has arrived behind the last answer', ({ method }: Request) => method === 'GET'],
+])('a receipt that %s says so in its form, which begins with the next one', async (_, isLost) => {
   const day = await beginOnTablet();
   const { page } = day;
   await inMenu('Receiving', 'PO-7001 | 10').open(page);
-  day.network = async () => {
-    throw new TypeError('Failed to fetch');
+  day.network = async (request: Request, send: Send) => {
+    if (isLost(request)) throw new TypeError('Failed to fetch');
+    return send(request);
   };
   await page.press('Edit');
   await page.enter('Received now', '2');
   await save(page);
-  await page.see('Your last receipt is entered, and on its way');
+  await day.pass(1);
+  await page.see('Your last receipt is entered, and not counted here yet');
   await page.press('Edit');
   await page.see('Enter only what has come since');
   await page.press('Cancel');
   day.walkOn();
-  await day.pass(3);
+  await day.pass(2);
+  await page.press('More');
+  await page.press('Refresh');
+  await page.see('Received so far2');
   expect(page.text()).not.toContain('Enter only what has come since');
 });
 

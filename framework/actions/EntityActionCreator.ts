@@ -98,9 +98,10 @@ export const EntityActionCreator = {
     openRecord.announce({
       what: `${NAME} - showKeptEntity`,
       work: () => readKept(...record),
-      done: ({ Entity, CacheStatus, ChildFilterParams, newWork }): void =>
+      done: ({ Entity, CacheStatus, ChildFilterParams, newWork, hasUncountedReceipt }): void =>
         EntityActionCreator.fetchAllEntityDone(Entity, CacheStatus, ChildFilterParams, {
           newWork,
+          hasUncountedReceipt,
           isPreliminary: true,
         }),
       failed: () => undefined,

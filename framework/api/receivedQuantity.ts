@@ -2,7 +2,7 @@
 import { LocalCache } from '../common/cache/LocalCache';
 import { savedWith } from '../common/entities/news';
 import { refusedIn } from '../common/lists/transactionStatus';
-import type { EntityUploadRecord } from '../common/records/uploads';
+import type { EntityRecord, EntityUploadRecord } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
 import { isRefusedOrUnposted } from '../core/queue/storedEvent';
 import { zelk } from '../core/zelk';
@@ -22,12 +22,14 @@ async function isHere(table: string, change: EntityUploadRecord): Promise<boolea
   return carrying.length ? carrying.every(isRefusedOrUnposted) : revision > change.queuedRevision;
 }
 
-/** The quantity that this device has reported on the line last, if it has left; undefined while it can be corrected. */
-export async function sentQuantity(table: string, key: unknown): Promise<unknown> {
+/** The line as this device has last reported a quantity on it, if that has left; undefined while it can be corrected. */
+async function sentLine(table: string, key: unknown): Promise<EntityRecord | undefined> {
   const change = TABLES.includes(table) ? await LocalCache.getEntityUpload(String(key)) : null;
-  const quantity = change?.entityMap[table]?.ReportQuantity;
-  return change && quantity && !(await isHere(table, change)) ? quantity : undefined;
+  const line = change?.entityMap[table];
+  return change && line?.ReportQuantity && !(await isHere(table, change)) ? line : undefined;
 }
+export const sentQuantity = async (table: string, key: unknown): Promise<unknown> =>
+  (await sentLine(table, key))?.ReportQuantity;
 
 /** Whether the office has refused the receipt of the row that was opened. Its correction begins with the same quantity. */
 function isRefused(key: unknown): boolean {
@@ -42,10 +44,13 @@ function isRefused(key: unknown): boolean {
  */
 export async function forNextReceipt(table: string, loaded: LoadedEntity): Promise<LoadedEntity> {
   const line = loaded.Entity[table];
-  const sent = await sentQuantity(table, line?.PrimaryKey);
+  const sent = await sentLine(table, line?.PrimaryKey);
   // The office may propose another quantity.
-  if (!sent || Number(line?.ReportQuantity || sent) !== Number(sent) || isRefused(line?.PrimaryKey))
-    return loaded;
+  const isOther = Number(line?.ReportQuantity || sent?.ReportQuantity) !== Number(sent?.ReportQuantity);
+  if (!sent || isOther || isRefused(line?.PrimaryKey)) return loaded;
   const Entity = { ...loaded.Entity, [table]: { ...line, ReportQuantity: 0, TransactionDATE: null } };
-  return { ...loaded, Entity };
+  // The quantity stands there until an answer is newer than the receipt. One from meanwhile may count it already.
+  const isAsBefore = Number(line?.ReceivedQty) === Number(sent.ReceivedQty);
+  const mayBeUncounted = loaded.CacheStatus === 'QM_SYNC_IN_PROGRESS' || isAsBefore;
+  return { ...loaded, Entity, hasUncountedReceipt: Boolean(line?.ReportQuantity) && mayBeUncounted };
 }

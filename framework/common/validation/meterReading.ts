@@ -12,8 +12,8 @@ export interface Meter {
   readonly sinceNew: unknown;
   /** The office's last reading; null where that isn't known, or is no bound. */
   readonly last: unknown;
-  /** The last reading on the screen, if there is one: whoever is refused enters at least that. */
-  readonly shown?: unknown;
+  /** The office's last reading where that is no bound: whoever is refused enters at least that. */
+  readonly usualLeast?: unknown;
 }
 
 /** A meter of usage 0 is a counter, which never goes back. */
@@ -26,7 +26,7 @@ export function faultOfCounter(reading: unknown, meter: Meter, sinceNewKey: stri
   const isBelow = (other: unknown) => inHundredths(reading) < inHundredths(other);
   if (!isCounter(meter)) return undefined;
   if (isBelow(meter.sinceNew)) {
-    const least = Math.max(ParseUtils.parseFloat(meter.sinceNew), ParseUtils.parseFloat(meter.shown));
+    const least = Math.max(ParseUtils.parseFloat(meter.sinceNew), ParseUtils.parseFloat(meter.usualLeast));
     return StringUtils.getCompositeString(getString(sinceNewKey), [least]) ?? undefined;
   }
   return isBelow(meter.last)

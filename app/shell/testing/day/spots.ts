@@ -16,7 +16,7 @@ const SECOND_OF: Readonly<Record<string, DemoForm>> = {
   },
   'reading on a job': { name: 'other reading on a job', ...inTab(3, 'Meters', 'Pressure'), held: [] },
   'time log': { name: 'travel in the time log', ...otherRow('Time Log', timeReport(1)) },
-  'distribution order line': { name: 'other order line', ...otherRow('Receiving', 'FUSE-16') },
+  'distribution order line': { name: 'other order line', ...otherRow('Receiving', 'BELT-40') },
   'rows of Inspection': { name: 'inspection of job 2', ...inTab(2, 'Inspection'), held: [] },
   'details of a SEAL-12': detailsOf('OIL-1', 4),
   'new opportunity': newOpportunity('Harbour Logistics'),

@@ -81,7 +81,7 @@ describe('material', () => {
     ['nothing while a report is on its way', { UsedQty: 1 }, 'QM_SYNC_IN_PROGRESS', undefined],
     ['nothing when a report has arrived since', { UsedQty: 1 }, 'QM_SYNC_WITH_SUCCESS', undefined],
     ['nothing while a report is not booked', { UsedQty: 3 }, undefined, undefined],
-    ['what is open when a report was refused', { UsedQty: 3 }, 'QM_SYNC_STOPPED_SINCE_ERROR', 3],
+    ['what was refused', { Qty: 9, UsedQty: 3 }, 'QM_SYNC_STOPPED_SINCE_ERROR', 3],
     ['nothing when it is closed', { LineStatus: 90 }, undefined, undefined],
   ] as const)('a line proposes %s', (_, values, CacheStatus, quantity, change?: CellChange) => {
     const Changes = change && { 'ServiceLine.UsedQty': change };

@@ -53,7 +53,7 @@ export class EditableRow {
     if (hasMeterRows(layout)) return meterWarning(layout, row, typed);
     return this.#isMaterial ? materialWarning(layout, row, typed) : undefined;
   }
-  /** Says what a save makes of the quantity that stands there, as long as nobody has typed another one over it. */
+  /** Says what a save makes of the quantity: of a proposal as long as nobody has typed another one over it. */
   noteOf(input: RowInput): string | undefined {
     if (this.#isMaterial && !this.#proposesQuantity && unbookedUse(this.#props.row))
       return text('Label_UsedBefore', 'Reported already. Another quantity takes its place.');

@@ -23,16 +23,13 @@ const PICKING_CONFIRMED = 60;
 const numberIn = (row: ChildRow, column: string): number =>
   ParseUtils.parseFloat(valueIn(row, `ServiceLine.${column}`));
 
-/**
- * Whether the office's answer lacks the row's last report: it is on its way, has arrived since, or waits to be booked. One
- * that was refused is not awaited.
- */
-function lacksLastReport(layout: FilterLayoutResponse, row: ChildRow): boolean {
-  const { status } = getTransactionStatusInfo(layout, row.filterRow);
-  if (isSentStatus(row.filterRow.CacheStatus) || ON_ITS_WAY.includes(status)) return true;
-  if (status === 'error') return false;
+/** The quantity that was reported last and is not booked yet: another one takes its place. Undefined when there is none. */
+export function unbookedUse(row: ChildRow): number | undefined {
+  const used = valueIn(row, USED_QUANTITY);
   const isSent = row.filterRow.Changes?.[USED_QUANTITY] === 'SENT'; // a draft of another column hides that
-  return isSent || !isLastUseReported(numberIn(row, 'UsedQty'), numberIn(row, 'ReportedQty'));
+  const isBooked = !isSent && isLastUseReported(used, numberIn(row, 'ReportedQty'));
+  if (isBooked || isClosedStatus(numberIn(row, 'LineStatus')) || !isNumeric(used)) return undefined;
+  return Math.abs(Number(used));
 }
 
 /**
@@ -44,15 +41,12 @@ export function proposedQuantity(layout: FilterLayoutResponse, row: ChildRow): n
   const used = valueIn(row, USED_QUANTITY);
   const isDraft = row.filterRow.Changes?.[USED_QUANTITY] === 'DRAFT';
   if (isDraft && isNumeric(used)) return Math.abs(Number(used));
-  if (lacksLastReport(layout, row)) return 0;
-  return openQuantity(numberIn(row, 'Qty'), numberIn(row, 'ReportedQty'));
-}
-
-/** The quantity that was reported last and is not booked yet: another one takes its place. 0 when there is none. */
-export function unbookedUse(row: ChildRow): number {
-  const [used, reported] = [numberIn(row, 'UsedQty'), numberIn(row, 'ReportedQty')];
-  const isBooked = isClosedStatus(numberIn(row, 'LineStatus')) || isLastUseReported(used, reported);
-  return isBooked ? 0 : used;
+  const { status } = getTransactionStatusInfo(layout, row.filterRow);
+  const isOnItsWay = isSentStatus(row.filterRow.CacheStatus) || ON_ITS_WAY.includes(status);
+  const unbooked = unbookedUse(row);
+  // What was refused is reported once more, and no other quantity in its place.
+  if (isOnItsWay || (unbooked !== undefined && status !== 'error')) return 0;
+  return unbooked ?? openQuantity(numberIn(row, 'Qty'), numberIn(row, 'ReportedQty'));
 }
 
 /** Refuses a quantity above what was picked for the line. */

@@ -3,7 +3,7 @@ import { IsFeatureEnabled } from '../../../../common/facts/features';
 import type { FilterLayoutResponse } from '../../../../common/records/lists';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../../common/utils/StringUtils';
-import { faultOfCounter } from '../../../../common/validation/meterReading';
+import { faultOfCounter, lastReadingIn } from '../../../../common/validation/meterReading';
 import { text } from '../../../kit/text';
 import type { ChildRow } from '../../rowTypes';
 import { textIn, valueIn } from './cells';
@@ -13,12 +13,11 @@ export const METER_DECIMALS = 'MeterIdentifierExtended.NumberOfDecimals';
 const tableOf = ({ RowLink }: FilterLayoutResponse) =>
   RowLink === RowLinks.asBuiltMeterReading ? 'AsBuiltStructureMeters' : 'EquipmentMeter';
 
-function faultOf(layout: FilterLayoutResponse, row: ChildRow, typed: string, isLastBound: boolean) {
+function faultOf(layout: FilterLayoutResponse, row: ChildRow, typed: string, last: unknown) {
   const usage = valueIn(row, 'MeterIdentifierExtended.MeterUsage');
   const sinceNew = valueIn(row, `${tableOf(layout)}.MeterValueSinceNew`);
-  const shown = valueIn(row, `${tableOf(layout)}.LastMeterReadingValue`);
-  const last = isLastBound ? shown : null;
-  return faultOfCounter(typed, { usage, sinceNew, last, shown }, 'Label_MeterReadingInvalidMeterUsage0');
+  const usualLeast = lastReadingIn(layout, row.filterRow, tableOf(layout));
+  return faultOfCounter(typed, { usage, sinceNew, last, usualLeast }, 'Label_MeterReadingInvalidMeterUsage0');
 }
 
 /**
@@ -26,14 +25,14 @@ function faultOf(layout: FilterLayoutResponse, row: ChildRow, typed: string, isL
  * slip: the technician decides.
  */
 export const meterWarning = (layout: FilterLayoutResponse, row: ChildRow, typed: string) =>
-  faultOf(layout, row, typed, true) &&
+  faultOf(layout, row, typed, valueIn(row, `${tableOf(layout)}.LastMeterReadingValue`)) &&
   text('Label_MeterReadingBelowLast', 'Less than the last reading. Save it only if that one was wrong.');
 
 /** What is wrong with the reading that was typed into a meter's row. */
 export function meterMessage(layout: FilterLayoutResponse, row: ChildRow, typed: string): string | undefined {
   const decimals = textIn(row, METER_DECIMALS);
   if (!typed || typed.split('.').length > 2) return text('MessageBox_QuantityInvalidOnDecimals');
-  const fault = faultOf(layout, row, typed, false);
+  const fault = faultOf(layout, row, typed, null);
   if (fault) return fault;
   if (Number(typed) === 0 && !IsFeatureEnabled('MandatoryMeterReading'))
     return text('Label_CannotBeNullOrZero');

@@ -51,7 +51,8 @@ function decimalsOf({ layout, row }: ChildRowProps, columnName: string, maxDec: 
 /** A meter waits for its new reading; the input of any other row begins with a value. */
 function initialTextOf({ layout, row }: ChildRowProps, columnName: string, isNumber: boolean): string {
   if (hasMeterRows(layout)) return '';
-  if (layout.RowLink === RowLinks.material) return String(proposedQuantity(layout, row) || unbookedUse(row));
+  if (layout.RowLink === RowLinks.material)
+    return String(proposedQuantity(layout, row) || unbookedUse(row) || 0);
   const loaded = String(valueIn(row, columnName) ?? '');
   return isNumber ? loaded.replace(/^-/, '') : loaded;
 }
