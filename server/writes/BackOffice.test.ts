@@ -147,6 +147,16 @@ describe('back office', () => {
     expect(inVan()).toEqual([6, 5]);
   });
 
+  it('puts what a closed line gives back into the van, and nothing more', async () => {
+    const { ProductID, WarehouseID } = { ...stored('ServiceLine', line(304)) };
+    const inVan = () =>
+      Number(server.store.table('ProductWarehouse').where({ ProductID, WarehouseID })[0]?.StockQuantity);
+    const before = inVan();
+    for (const change of [{ Remark: 'Old oil taken along' }, { UsedQty: -1 }])
+      await post('/ServiceLine/Update', { PrimaryKey: line(304), ...change });
+    expect(inVan() - before).toBe(1);
+  });
+
   it('says what a test wants to hear, and the agenda knows it', async () => {
     server.failures.order({
       on: 'UpdateMultiple/Status',

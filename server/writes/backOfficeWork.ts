@@ -37,13 +37,13 @@ function moveStock(line: StoredRecord, quantity: number, store: Store): void {
   const StockQuantity = Number(stock?.StockQuantity ?? 0) + quantity;
   stocks.save({ PrimaryKey, ProductID, WarehouseID, IssueMethod: 0, ...stock, StockQuantity });
 }
-/** How much each line of a job has taken out of its warehouse since the start. */
+/** What each line has reported since the start, below 0 for what it gives back. */
 const taken = new WeakMap<Table, Map<string, number>>();
-/** Books what a line has used more than before, or less. */
+/** Books what a line has used more than before, or less. What it had reported before the start is booked. */
 function useFromStock(line: StoredRecord, store: Store, table: Table): void {
   const ofLines = taken.get(table) ?? new Map<string, number>();
-  const used = Number(line.UsedQty);
-  moveStock(line, (ofLines.get(line.PrimaryKey) ?? Number(line.ReportedQty)) - used, store);
+  const used = Number(line.UsedQty) === Number(line.ReportedQty) ? 0 : Number(line.UsedQty);
+  moveStock(line, (ofLines.get(line.PrimaryKey) ?? 0) - used, store);
   taken.set(table, ofLines.set(line.PrimaryKey, used));
 }
 /** Books what has arrived. */
