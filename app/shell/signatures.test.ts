@@ -1,6 +1,6 @@
 // A signature is one thing: the office, the job's card and documents, and its approval tell the same of it.
 import { expect, test } from 'vitest';
-import { answerAll } from './testing/day/hands';
+import { answerAll, goHome, openTab, reportHours } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import {
   BOILER,
@@ -18,6 +18,7 @@ const app = await loadApp();
 
 const DAY_MS = 86_400_000;
 const LATENCY_MS = 300;
+const LATE_MS = 20_000;
 const NOTICE = /Uploaded Technician signature|Uploading Technician signature failed/;
 
 type Story = Awaited<ReturnType<typeof beginSigning>>;
@@ -172,6 +173,25 @@ const CASES: Readonly<Record<string, Case>> = {
       await sign('Ann');
       await remove('Ann');
       await sign('Ann');
+    },
+    signed: { [BOILER]: ['Ann'] },
+  },
+  'whose deletion is refused after something else was sent': {
+    async act({ day, refuse, sign, remove }) {
+      const { page, device } = day;
+      await sign('Ann');
+      refuse('DELETE /kabro', 1);
+      day.network = async (request, send) => {
+        if (request.method === 'DELETE') await device.wait(LATE_MS);
+        return send(request);
+      };
+      await remove('Ann', 0);
+      await goHome(page);
+      await openTab(page, 3, 'Time');
+      await reportHours(page, '0.45');
+      await page.press('Upload');
+      await day.pass(1);
+      day.walkOn();
     },
     signed: { [BOILER]: ['Ann'] },
   },

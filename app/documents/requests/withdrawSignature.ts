@@ -21,15 +21,16 @@ export async function deletePicture(
   guvIdentifier: string,
 ): Promise<void> {
   const removal = await KabroService.removalOf(pid);
-  const [ofPicture = '', ...others] = await keepRequests([removal, ...(await removalsOf(guvIdentifier))]);
-  try {
-    await KabroService.deleteItem(settings, pid);
-    await discardChange(ofPicture);
-  } catch (error) {
-    if (refusalStatus(error) === undefined) return void (await queueRequest(...removal));
-    for (const id of [ofPicture, ...others]) await discardChange(id);
-    throw error;
-  }
+  await keepRequests([removal, ...(await removalsOf(guvIdentifier))], async (ids) => {
+    try {
+      await KabroService.deleteItem(settings, pid);
+      await discardChange(String(ids[0]));
+    } catch (error) {
+      if (refusalStatus(error) === undefined) return void (await queueRequest(...removal));
+      for (const id of ids) await discardChange(id);
+      throw error;
+    }
+  });
 }
 
 /** Takes back a signature that was given here, with both its records. Its picture may have arrived, and is deleted there. */

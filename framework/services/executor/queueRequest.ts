@@ -1,3 +1,4 @@
+import { upper } from '../../common/cache/cacheDatabase';
 import { upsertEntities } from '../../common/cache/entityUploads';
 import { queueAndMark, type Send } from '../../common/cache/queueAndMark';
 import type { TransactionType, WebApiModes } from '../../common/constants';
@@ -77,14 +78,26 @@ const recordOf = (
   linkEntityParams: { request },
 });
 
+/** Ids of the records whose requests are kept for work that is still under way. */
+const held = new Set<string>();
+
 /**
- * Keeps requests that belong together, all or none, and gives the ids of their records. They wait for whoever queues them, or
- * for the next start if the app is ended before.
+ * Keeps requests that belong together, all or none, and gives the ids of their records to `work`, which queues or discards
+ * them. No upload sends them before it has ended; if the app is ended before, the next start does.
  */
-export async function keepRequests(requests: readonly QueuedRequest[]): Promise<string[]> {
+export async function keepRequests(
+  requests: readonly QueuedRequest[],
+  work: (ids: readonly string[]) => Promise<void>,
+): Promise<void> {
   const records = requests.map((asked) => recordOf(...asked));
-  await upsertEntities(records);
-  return records.map(({ entityId }) => entityId);
+  const ids = records.map(({ entityId }) => upper(entityId));
+  for (const id of ids) held.add(id);
+  try {
+    await upsertEntities(records);
+    await work(ids);
+  } finally {
+    for (const id of ids) held.delete(id);
+  }
 }
 
 /**
@@ -108,5 +121,6 @@ export async function queueRequest(...asked: QueuedRequest): Promise<string> {
 }
 
 /** Queues the request of such a record once more. */
-export const queueAgain = (record: EntityUploadRecord): Promise<void> =>
-  queueAndMark(record, (stored, write) => send(stored, write, true));
+export async function queueAgain(record: EntityUploadRecord): Promise<void> {
+  if (!held.has(record.entityId)) await queueAndMark(record, (stored, write) => send(stored, write, true));
+}

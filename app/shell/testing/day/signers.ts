@@ -186,11 +186,11 @@ export async function beginSigning(
       await day.page.press(`${kind} signature`);
       await signAs(name);
     },
-    async remove(name: string, job = BOILER): Promise<void> {
-      const row = (await documentsOf(job)).find((one) => day.page.text(one).includes(name));
+    async remove(name: string, minutes = 1): Promise<void> {
+      const row = (await documentsOf(BOILER)).find((one) => day.page.text(one).includes(name));
       await day.page.tap(`deletion of ${name}`, () => day.page.all('button', row).at(-1));
       await day.page.tap('its question', () => day.page.all('.is-asking .is-delete')[0]);
-      await day.pass(1);
+      await day.pass(minutes);
     },
     async makeWork(): Promise<void> {
       const { page } = day;
