@@ -112,17 +112,25 @@ test('a result or a reading on new work leaves all else as the office has it', a
   expect(meters.get(meter(1))).toMatchObject({ LastMeterReadingValue: 5400, MeterValueSinceNew: 5350 });
 });
 
-test('the modern agenda still has the card of the picked job after a look at another screen', async () => {
-  const { page } = await Day.begin(1, app, { isModern: true });
-  const banner = () => page.text(page.all('.calendar-v2 [data-key]')[0]);
-  const job = () => page.all('.day-event').find((each) => page.text(each).includes('Move pump P-7'));
-  await page.tap('job', job);
-  await page.until('its card', () => banner().includes('Move pump P-7'));
-  await goTo(page, 'Time Log');
-  await goTo(page, 'My Agenda');
-  await page.until('a card', banner);
-  expect(banner()).toContain('Move pump P-7');
-});
+test.each([
+  ['job', 'Move pump P-7', '.day-event'],
+  ['day', 'Entrance door sticks', '[aria-label="Tuesday, January 6, 2026"]'],
+])(
+  'the modern agenda still has the card of the picked %s after a look at another screen',
+  async (_, words, place) => {
+    const { page } = await Day.begin(1, app, { isModern: true, screen: 'tablet' });
+    const banner = () => page.text(page.all('.calendar-v2 [data-key]')[0]);
+    const job = (title: string) => page.all('.day-event').find((each) => page.text(each).includes(title));
+    await page.tap('job', () => job('Move pump P-7'));
+    await page.until('its card', () => banner().includes('Move pump P-7'));
+    if (place !== '.day-event') await page.tap('day', () => page.all(place)[0]);
+    await page.until('its card', () => banner().includes(words));
+    await goTo(page, 'Time Log');
+    await goTo(page, 'My Agenda');
+    await page.until('a card', banner);
+    expect(banner()).toContain(words);
+  },
+);
 
 test('new work that is planned for another day takes its finish along', async () => {
   const day = await Day.begin(1, app, {});

@@ -88,10 +88,10 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
       bannerImagePath={`url("${packageUrl('images/banner.svg')}")`}
       greetingText={greeting()}
       onLookChanged={(calendarLook) => calendarFilterSetting.change({ calendarLook })}
-      onEventPicked={(eventId) => {
-        lastPicked = eventId;
+      onSelectedCalendarEventChanged={(eventId, isAutomatic) => {
+        if (!isAutomatic) lastPicked = eventId;
+        model.select(eventId);
       }}
-      onSelectedCalendarEventChanged={(eventId) => model.select(eventId)}
       onDayShown={(eventIds) => model.setInSight(new Set(eventIds))}
     />
   );

@@ -36,9 +36,8 @@ export interface CalendarV2Props extends BannerTexts {
   preferredEventId?: string;
   onLookChanged?: (look: CalendarLook) => void;
   onSelectedDateChanged?: (day: Date) => void;
-  onSelectedCalendarEventChanged?: (id: string) => void;
-  /** Gets the id of an event that the user has picked himself. */
-  onEventPicked?: (id: string) => void;
+  /** `isAutomatic`: the calendar has picked it, not the user. */
+  onSelectedCalendarEventChanged?: (id: string, isAutomatic: boolean) => void;
   /** Gets the ids of the selected day's events. */
   onDayShown?: (ids: readonly string[]) => void;
 }
@@ -48,20 +47,22 @@ export function CalendarV2(props: CalendarV2Props) {
   const { calendarEvents, settings, switcherLabel } = props;
   const events = useMemo(() => shownEvents(calendarEvents), [calendarEvents]);
   const choice = useCalendarChoice(events, props);
-  const { view, day, eventId } = choice;
+  const { view, day, eventId, isAutomatic } = choice;
   const ofDay = useMemo(() => eventsIn(events, periodOf(DayView, day)), [events, day]);
   const [isCompressed, setCompressed] = useState(props.firstLook?.isCompressed ?? false);
   const [isDrawing, setDrawing] = useState(false);
   const banner = useRef<HTMLDivElement>(null);
 
   const tellDay = useEffectEvent((date: Date) => props.onSelectedDateChanged?.(date));
-  const tellEvent = useEffectEvent((id: string) => props.onSelectedCalendarEventChanged?.(id));
+  const tellEvent = useEffectEvent((...event: [string, boolean]) =>
+    props.onSelectedCalendarEventChanged?.(...event),
+  );
   const tellLook = useEffectEvent((look: CalendarLook) => props.onLookChanged?.(look));
   useEffect(() => void tellLook({ view, isCompressed }), [view, isCompressed]);
   useEffect(() => void tellDay(day), [day]);
   const tellShown = useEffectEvent((shown: typeof ofDay) => props.onDayShown?.(shown.map(({ id }) => id)));
   useEffect(() => void tellShown(ofDay), [ofDay]);
-  useEffect(() => void (eventId && tellEvent(eventId)), [eventId]);
+  useEffect(() => void (eventId && tellEvent(eventId, isAutomatic)), [eventId, isAutomatic]);
 
   // The views are drawn anew for another function, so these stay the same.
   const latest = useRef(choice);
@@ -79,7 +80,6 @@ export function CalendarV2(props: CalendarV2Props) {
 
   function showEvent(id: string): void {
     choice.pickEvent(id);
-    props.onEventPicked?.(id);
     banner.current?.scrollIntoView({ block: 'nearest' }); // on a phone it may have scrolled out of sight
   }
   const ofView = {

@@ -69,7 +69,7 @@ test('the banner shows the next event, then that of the day or the event that is
 
   press('Week');
   fireEvent.click(await drawn('.yorp-weekview [data-id="later"]'));
-  expect(onSelected.mock.calls.flat()).toEqual(['next', 'later', 'next', 'past', 'later']);
+  expect(onSelected.mock.calls.map(([id]) => id)).toEqual(['next', 'later', 'next', 'past', 'later']);
   press('Day');
   await drawn('.yorp-weekview.is-day-view [data-id="next"]');
   expect(all('[data-id="later"]')).toEqual([]);

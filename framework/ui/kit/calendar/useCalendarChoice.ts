@@ -10,6 +10,14 @@ interface Beginning {
   readonly preferredEventId?: string;
 }
 
+interface Picked {
+  readonly id?: string;
+  /** The calendar has picked it. */
+  readonly isAutomatic?: boolean;
+  /** It has taken the place of a picked one that has gone. */
+  readonly isReplacement?: boolean;
+}
+
 /**
  * Holds the view, the day and the event that the user looks at. Until an event is picked, the calendar picks the
  * preferred one, else the next of this day, week or month. A pick stays while its event does: the clock never swaps
@@ -23,7 +31,7 @@ export function useCalendarChoice(
   const withId = (wanted?: string) => events.find(({ id }) => id === wanted);
   const [view, setView] = useState<CalendarViewType>(firstLook?.view ?? CalendarViewType.MonthView);
   const [day, setDay] = useState(withId(firstEventId)?.starts ?? now);
-  const [picked, setPicked] = useState<{ id?: string; isReplacement?: boolean }>({ id: firstEventId });
+  const [picked, setPicked] = useState<Picked>({ id: firstEventId });
 
   // A calendar that shows today goes on showing today, after midnight and in another time zone.
   const [today, setToday] = useState(now);
@@ -37,7 +45,8 @@ export function useCalendarChoice(
     withId(preferredEventId) ??
     nextOf(eventsIn(events, periodOf(view, now, firstDayOfWeek())), now);
   // A search that finds nothing leaves the pick for afterwards.
-  if (event && event.id !== picked.id) setPicked({ id: event.id, isReplacement: Boolean(picked.id) });
+  if (event && event.id !== picked.id)
+    setPicked({ id: event.id, isAutomatic: true, isReplacement: Boolean(picked.id) });
 
   const showDay = (date: Date): void => setDay((shown) => (isSameDay(shown, date) ? shown : date));
   /** A day with events brings one of them into the banner. */
@@ -50,7 +59,7 @@ export function useCalendarChoice(
   return {
     ...{ view, setView, today, day, showDay, pickDay },
     eventId: event?.id,
-    /** The event has taken the place of a picked one that has gone. */
+    isAutomatic: Boolean(picked.isAutomatic),
     isReplacement: Boolean(picked.isReplacement),
     pickEvent: (id: string): void => setPicked({ id }),
   };
