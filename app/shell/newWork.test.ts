@@ -8,6 +8,7 @@ import { Day } from './testing/day/Day';
 import {
   answerAll,
   chooseWork,
+  describeRepair,
   goHome,
   goTo,
   openTab,
@@ -168,6 +169,28 @@ test('new work that was refused and deferred is planned for the day that its cor
   await day.pass(5);
   const [made] = table('ServiceAssignment').where({ Description: 'Another leak' });
   expect(new Date(Number(made?.AssignmentPlannedStartDATE)).getDate()).toBe(10);
+});
+
+test('new work that is refused again with its report leaves with the next correction', async () => {
+  const { day, page, server, refuse, table } = await beginRefusable(app);
+  refuse('/ServiceAssignment/SaveMultiple');
+  await makeWork(page, 'New work order', 'Another leak');
+  await day.pass(1);
+  await page.press('No number yet');
+  await page.press('Service report');
+  await page.press('Edit');
+  await describeRepair(page, 'Drips');
+  await save(page);
+  await day.pass(1);
+  server.failures.clear();
+  await goHome(page);
+  await page.press('No number yet');
+  await page.press('Edit');
+  await page.enter('Description', 'Another big leak');
+  await save(page);
+  await day.pass(1);
+  const [made] = table('ServiceAssignment').where({ Description: 'Another big leak' });
+  expect(made?.ServiceErrorSymptomText).toBe('Drips');
 });
 
 test('a meter that only rises is not set back on new work', async () => {

@@ -95,11 +95,12 @@ export async function sendWaitingCreation(record: EntityUploadRecord): Promise<v
 async function finish(entityId: string): Promise<void> {
   const record = await LocalCache.getEntityUpload(entityId);
   if (!record) return;
-  const { revision, queuedRevision } = record;
+  const { linkEntityParams: _, ...read } = record; // they say by now if the office has refused the creation again
+  const { revision, queuedRevision } = read;
   const entityMap = await withJoinedRecords(record.entityMap);
   await LocalCache.amendEntityUpload({ entityId, revision, queuedRevision, entityMap });
   if (record.entityMap.ServiceRepairNotebook?.TextData)
-    await ServiceErrorReportAPI.submitServiceErrorReportWithNotes(record);
+    await ServiceErrorReportAPI.submitServiceErrorReportWithNotes(read);
 }
 
 /** Queues the first status of a queued creation, unless it has one. */
