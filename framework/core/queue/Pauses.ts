@@ -1,7 +1,7 @@
 import { environment } from '../environment';
 
 const FIRST_MS = 5_000;
-export const LONGEST_PAUSE_MS = 300_000;
+const LONGEST_PAUSE_MS = 300_000;
 /** So many in vain make the pause before the next try longer. */
 const MOST_COMEBACKS = 3;
 

@@ -210,3 +210,19 @@ test('a try that is lost while the server comes back for good is soon followed b
   await device.advance(2 * MINUTE_MS);
   expect(outcomes).toEqual(['SENT']);
 });
+
+test('a change leaves also where a slow line never lets the server say whether it is obsolete', async () => {
+  const { device, app, outcomes } = await setUp(() => status(200));
+  const { read } = await import('../read/read');
+  const { fetch } = device;
+  device.fetch = async (request) => {
+    if (request.url.includes('/Whose')) throw new TypeError('Failed to fetch');
+    if (request.method === 'HEAD') await device.wait(6_000);
+    return fetch(request);
+  };
+  const ask = () => read({ urlResource: '/Whose' }).then(Boolean, () => 'UNANSWERED' as const);
+  app.queueHooks.register({ isObsolete: ask });
+  await app.update(SAVE, 'L1');
+  await device.advance(HOUR_MS);
+  expect(outcomes).toEqual(['SENT']);
+});

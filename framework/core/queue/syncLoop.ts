@@ -8,7 +8,7 @@ import { hooks } from './hooks';
 import { mark } from './mark';
 import { mustWait } from './mustWait';
 import { deliverOutcomesOf, deliverOutcomesSoon } from './outcomes';
-import { LONGEST_PAUSE_MS, Pauses } from './Pauses';
+import { Pauses } from './Pauses';
 import { firstEvent, queuesThatWaitFor, queuesToSend } from './queueTables';
 import type { Answer } from './request';
 import { sendEvent } from './sendEvent';
@@ -54,6 +54,7 @@ import { unsentChanges } from './unsentChanges';
 const PAUSE_WHEN_NOT_NOTED_MS = 60_000;
 const TRIES_WHEN_UNAUTHORIZED = 3;
 const TRIES_WHEN_UNCLEAR = 5;
+const TRIES_WHEN_NOT_TOLD = 7;
 
 interface Loop {
   readonly queueId: string;
@@ -61,6 +62,8 @@ interface Loop {
   isAskedAgain: boolean;
   /** Polls of the first event's transaction, or unclear checks of its arrival, so far. */
   polls: number;
+  /** How often in a row a server that was there has not said whether the first event is obsolete. */
+  notTold: number;
   /** Answers 401 in a row. */
   refusedCredentials: number;
   /** Whether the last answer may have been a network's. */
@@ -91,6 +94,7 @@ export function syncQueue(queueId: string): void {
       pauses: new Pauses(),
       isAskedAgain: false,
       polls: 0,
+      notTold: 0,
       refusedCredentials: 0,
       isInDoubt: false,
     });
@@ -163,11 +167,10 @@ async function takeStep(loop: Loop): Promise<Next> {
   }
   await deliverOutcomesOf(event);
   const isObsolete = !mayHaveArrived(event) && (await hooks.isObsolete?.(event));
-  if (isObsolete === 'UNANSWERED') {
-    const inMs = loop.pauses.afterFailure();
-    // A server that is there, and has left the question open all that time, judges the event itself.
-    if (inMs < LONGEST_PAUSE_MS || !(await serverProof.isThere(event.ajaxOptions))) return { inMs };
-  } else if (isObsolete) {
+  if (isObsolete === 'UNANSWERED' && (await mayBeTold(event, loop)))
+    return { inMs: loop.pauses.afterFailure() };
+  loop.notTold = 0;
+  if (isObsolete === true) {
     await mark.givenUp(event);
     return AT_ONCE;
   }
@@ -175,6 +178,12 @@ async function takeStep(loop: Loop): Promise<Next> {
   const { isOnce } = event.ajaxOptions.zelk ?? {};
   const posted = isOnce ? { ...event, openPosts: event.openPosts + 1 } : await mark.posting(event);
   return posted ? note(loop, posted, await sendEvent(posted, loop.isInDoubt)) : AT_ONCE;
+}
+
+/** A server that is there, and leaves open again and again whether an event is obsolete, judges the event itself. */
+async function mayBeTold({ ajaxOptions }: StoredEvent, loop: Loop): Promise<boolean> {
+  if (await serverProof.isThere(ajaxOptions)) loop.notTold++;
+  return loop.notTold < TRIES_WHEN_NOT_TOLD;
 }
 
 const isAtSameStep = (one: StoredEvent, other: StoredEvent): boolean =>
