@@ -1,4 +1,5 @@
 import { DetailActionCreator } from 'tavrin-common/actions/DetailActionCreator';
+import { queryOfJob } from 'tavrin-common/api/transactions/serverRows';
 import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
@@ -15,6 +16,7 @@ import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../base/dialogs/ask';
 import type { DetailRoute } from '../base/navigation/detailRoute';
+import { openTransactionViewer } from '../base/navigation/openTransactions';
 import { type JobPlace, JobPlaceStore } from '../base/state/JobPlaceStore';
 import { ServiceAssignmentStatusStore as StatusStore } from '../status/ServiceAssignmentStatusStore';
 import { StatusChangeModel } from '../status/StatusChangeModel';
@@ -242,6 +244,22 @@ export class DetailModel extends ScreenModel {
     if (!isAssignment(this.route) || !this.route.primaryKey || !CARDS.includes(card)) return;
     if (card !== this.state.panel.card) await this.#withoutEntries(() => this.#putIntoForm(card));
     if (navigates && !ScreenUtils.isWide()) this.#hidePanel(true);
+  }
+
+  /** Makes way for what the office has refused of the job. */
+  showRefused(): void {
+    const { workOrderNo, workOrderOperationNo, internalOrderNumber } = this.state.assignment?.summary ?? {};
+    const job = queryOfJob({
+      orderNumber: workOrderNo,
+      operationNumber: workOrderOperationNo,
+      internalOrderNumber,
+    });
+    openTransactionViewer(job, (goOn) => {
+      void this.#withoutEntries(() => {
+        goOn();
+        this.leave();
+      });
+    });
   }
 
   togglePanel(): void {

@@ -144,7 +144,7 @@ async function seeTab(page: Page, place: string, note: Note): Promise<void> {
 
 test('a downloaded job says offline what it says online, and names what only the server knows', async () => {
   await bothWays('phone', async ({ page }, note) => {
-    const cards = () => page.all('.entity-card > button');
+    const cards = () => page.all('.entity-card > button:not(.bezel)'); // the sign of a refusal leads out of the job
     for (const job of JOBS) {
       await tapJob(page, job);
       await note(`job ${job}`);

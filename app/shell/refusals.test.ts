@@ -160,7 +160,10 @@ test('a job’s overview names what the office has refused of it, until that is 
   const refusal = 'The office has refused something: Add time report';
   await tapJob(page, 6);
   await page.see(refusal);
-  await goHome(page);
+  await page.press('The office has refused something');
+  await page.see('Sent to the office');
+  await page.see('0004000105-10');
+  await goTo(page, 'My Agenda');
   await openTab(page, 6, 'Time');
   await page.tap('refused hours', () =>
     page.all('[data-row] button').find((row) => page.text(row).includes('1 h')),

@@ -6,14 +6,14 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
 import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
+import { openCachedTransactions, openTransactionViewer } from '../../base/navigation/openTransactions';
 import { AssignmentButton } from '../../status/AssignmentButton';
 import { whenSent } from '../../status/whenSent';
 import type { AgendaCard } from './AgendaCard';
 import type { CardFacts } from './cardFacts';
 import type { CardLine, CardWords } from './cardLines';
-import { textOn } from './cardRecords';
+import { logQueryOf, textOn } from './cardRecords';
 import { assignmentForStatus } from './cardStatus';
-import { openCachedTransactions, openTransactionViewer } from './openTransactions';
 
 /** What a tap on a card leads to. It stays the same object as long as the list shows. */
 export interface CardActions {
@@ -87,8 +87,9 @@ function TransactionSign(props: CardProps) {
   const failure = refused(props);
   if (failure) {
     // The log has nothing of work that the server has not taken.
-    const show = card.isRefusedWork ? openCachedTransactions : openTransactionViewer;
-    return <Sign icon="error" label={failure} onClick={() => show(card)} />;
+    const show = () =>
+      card.isRefusedWork ? openCachedTransactions(card) : openTransactionViewer(logQueryOf(card));
+    return <Sign icon="error" label={failure} onClick={show} />;
   }
   const label = workLeft(props);
   if (!label) return null;

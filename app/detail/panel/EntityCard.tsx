@@ -15,6 +15,7 @@ export interface EntityCardProps {
   /** The names of the requests that the office has refused. */
   refused: readonly string[];
   onClick: () => void;
+  onShowRefused: () => void;
 }
 
 function CardLink({ contactNumber, mapAddress }: PanelCard) {
@@ -31,8 +32,10 @@ function CardLink({ contactNumber, mapAddress }: PanelCard) {
 }
 
 /** A card of the left panel, with its phone or map link. */
-export function EntityCard({ card, isSelected, hasSafetyMark, refused, onClick }: EntityCardProps) {
+export function EntityCard(props: EntityCardProps) {
+  const { card, isSelected, hasSafetyMark, refused, onClick, onShowRefused } = props;
   const warranty = text('Under_Warranty', 'Under warranty');
+  const refusal = text('Label_FailedTransactions', 'Failed transactions');
   return (
     <li className={isSelected ? 'entity-card selected' : 'entity-card'}>
       <button type="button" aria-current={isSelected || undefined} onClick={onClick}>
@@ -49,11 +52,6 @@ export function EntityCard({ card, isSelected, hasSafetyMark, refused, onClick }
                 <Icon source="#icon-alert" className="icon-alert" />
               </span>
             )}
-            {refused.length > 0 && (
-              <span className="bezel" aria-hidden="true">
-                <Icon source="#icon-error" className="icon-error" />
-              </span>
-            )}
           </b>
           {card.subtitle && <span>{card.subtitle}</span>}
           {card.details.map((line) => (
@@ -62,12 +60,15 @@ export function EntityCard({ card, isSelected, hasSafetyMark, refused, onClick }
             </span>
           ))}
           {refused.length > 0 && (
-            <span className="note">
-              {`${text('Label_FailedTransactions', 'Failed transactions')}: ${refused.map(requestWord).join(', ')}`}
-            </span>
+            <span className="note">{`${refusal}: ${refused.map(requestWord).join(', ')}`}</span>
           )}
         </span>
       </button>
+      {refused.length > 0 && (
+        <button type="button" className="bezel" aria-label={refusal} title={refusal} onClick={onShowRefused}>
+          <Icon source="#icon-error" className="icon-error" />
+        </button>
+      )}
       <CardLink {...card} />
     </li>
   );

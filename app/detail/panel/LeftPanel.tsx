@@ -39,6 +39,7 @@ function AssignmentPanel({ model, list }: { model: DetailModel; list: LayoutAndC
               hasSafetyMark={Boolean(job?.hasUnreportedSafetyCheck)}
               refused={job?.refused ?? []}
               onClick={() => void model.selectCard(card.selectMode)}
+              onShowRefused={() => model.showRefused()}
             />
           );
         })}

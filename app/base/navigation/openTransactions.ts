@@ -1,5 +1,6 @@
-// The ways from a card into the transaction manager.
+// The ways from a job into the transaction manager.
 import { NavigationActionCreator } from 'tavrin-common/actions/NavigationActionCreator';
+import type { JobQuery } from 'tavrin-common/api/transactions/serverRows';
 import { TransactionStatus } from 'tavrin-common/common/constants';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
@@ -9,13 +10,11 @@ import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
-import type { AgendaCard } from './AgendaCard';
-import { logQueryOf } from './cardRecords';
 
 const transactionManager = () => NavigationStore.findEntry('transactionmanager');
 
 /** Shows the assignment's unsent changes. */
-export function openCachedTransactions({ PrimaryKey }: AgendaCard): void {
+export function openCachedTransactions({ PrimaryKey }: { readonly PrimaryKey: string }): void {
   const entry = transactionManager();
   if (!entry) {
     LoggerUtils.warn('[CalendarCard - openCachedTransactions] Warn: Transaction manager does not exist');
@@ -27,8 +26,11 @@ export function openCachedTransactions({ PrimaryKey }: AgendaCard): void {
   NavigationActionCreator.setSelectedMenu(entry);
 }
 
-/** Shows the assignment's failed requests, which only the server can list. */
-export function openTransactionViewer(card: AgendaCard): void {
+/** Shows the assignment's failed requests, which only the server can list. `leave` first makes way for them. */
+export function openTransactionViewer(
+  { orderText, internalOrderNumber = '' }: JobQuery = {},
+  leave = (goOn: () => void): void => goOn(),
+): void {
   const entry = transactionManager();
   if (!entry) return;
   if (!ZelkUtils.isOnline()) {
@@ -39,12 +41,13 @@ export function openTransactionViewer(card: AgendaCard): void {
     ToastActionCreator.displayToast(noConnectionText(later), undefined, 'info', 'refused');
     return;
   }
-  const { orderText = '', internalOrderNumber = '' } = logQueryOf(card) ?? {};
-  ViewTransactionStore.clearViewTransactionStore();
-  if (IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions'))
-    ViewTransactionStore.setWorkOrderInternalOrderNumber(internalOrderNumber);
-  ViewTransactionStore.setIsTransactionHistory(true);
-  ViewTransactionStore.setWorkOrderTextBoxValue(orderText ?? '');
-  ViewTransactionStore.setStatusDropdownValue(TransactionStatus.failed.id);
-  NavigationActionCreator.setSelectedMenu(entry);
+  leave(() => {
+    ViewTransactionStore.clearViewTransactionStore();
+    if (IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions'))
+      ViewTransactionStore.setWorkOrderInternalOrderNumber(internalOrderNumber);
+    ViewTransactionStore.setIsTransactionHistory(true);
+    ViewTransactionStore.setWorkOrderTextBoxValue(orderText ?? '');
+    ViewTransactionStore.setStatusDropdownValue(TransactionStatus.failed.id);
+    NavigationActionCreator.setSelectedMenu(entry);
+  });
 }
