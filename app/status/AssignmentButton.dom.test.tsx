@@ -170,7 +170,7 @@ test('a hand-back is confirmed with another technician and a reason, and sent at
   const end = modelOf(app, job(8, 'Assigned')).choose('ToBeReassigned');
   await pick('Reason', 'R3 - Other skill needed');
   const reason = screen.getByLabelText<HTMLTextAreaElement>('Text for the office');
-  expect([reason.value, okButton()?.disabled]).toEqual(['Other skill needed', true]);
+  expect([reason.value, okButton()?.disabled]).toEqual(['Other skill needed: ', true]);
   fireEvent.click(screen.getByRole('combobox', { name: 'Technician' }));
   expect(screen.queryByRole('option', { name: 'Mara Lind' })).toBeNull();
   fireEvent.click(screen.getByRole('option', { name: 'Jonas Berg' }));
@@ -213,6 +213,7 @@ test.each([
   expect(app.onServer('ServiceAssignment', assignment(8))).toMatchObject({
     AssignmentPlannedStartDATE: Date.UTC(2026, 0, 16, 8),
     AssignmentPlannedFinishDATE: Date.UTC(2026, 0, finish, 9, 30),
+    TransactionReasonText: 'Part missing',
   });
 });
 

@@ -13,6 +13,9 @@ import { type Confirmation, reasonEntries, technicianEntries } from './confirmat
 import type { AssignmentForStatus, StatusChoice } from './StatusChoice';
 
 const REASON_LENGTH = 60;
+/** Parts the words of a chosen reason from what the technician adds to them. */
+const SEPARATOR = ': ';
+const LEFT_OVER = /: *$/;
 
 export type Confirmed = Pick<
   StatusChoice,
@@ -70,7 +73,7 @@ export function StatusUpdateConfirmDialog({
       isPrimary: !offersPlainChange,
       isDelete: offersPlainChange,
       disabled: isIncomplete || isTooEarly,
-      click: () => onClose({ user, reasonCode, reasonText, ...dates }),
+      click: () => onClose({ user, reasonCode, reasonText: reasonText?.replace(LEFT_OVER, ''), ...dates }),
     },
   ];
   const datePicker = (end: keyof Plan, controlName: string, labelKey: string, error?: string) => (
@@ -106,8 +109,9 @@ export function StatusUpdateConfirmDialog({
             onDropDownMenuItemSelected={(entry) => {
               setReasonCode(entry.value ?? undefined);
               // What the technician has typed himself stays.
-              if (!reasonText || reasonText === proposedText) setReasonText(entry.text || undefined);
-              setProposedText(entry.text);
+              const proposed = entry.text ? entry.text + SEPARATOR : undefined;
+              if (!reasonText || reasonText === proposedText) setReasonText(proposed);
+              setProposedText(proposed);
             }}
           />
           <Textbox
