@@ -1,5 +1,6 @@
 import { TableIDs } from 'tavrin-common/common/constants';
 import { assignment, code, element, line, meter, request, timeReport } from 'tavrin-server/data/keys';
+import { listsOfAssignment } from 'tavrin-server/data/lists/ofAssignment';
 import { services } from 'tavrin-server/data/services';
 import { expect, test } from 'vitest';
 import type { StatusOutcome } from '../StatusChange';
@@ -14,6 +15,10 @@ const told = (outcome: StatusOutcome) =>
 
 test('work is not finished without its report, tasks and meters, and nothing of a refused change is kept', async () => {
   const app = await inTheField({ settings: { confirmservicereportasdefinite: '189' } });
+  const { FilterListService } = await import('tavrin-common/services/FilterListService');
+  const { ServiceAssignmentLocalStorage: Kept } = await import(
+    'tavrin-common/common/storage/ServiceAssignmentLocalStorage'
+  );
   const failure = { kind: 'error', status: 500, text: 'Not now' } as const;
   app.server.failures.order({ on: TableIDs.ServiceRepairNotebook, times: 'always', failure });
   expect(told(await app.change(3, 'WorkCompleted'))).toEqual([
@@ -21,11 +26,12 @@ test('work is not finished without its report, tasks and meters, and nothing of 
     'The repair notes could not be read. Try again in a moment.',
   ]);
   app.server.failures.clear();
+  Kept.inspectionTaskLayout.set(await FilterListService.getFilterLayout(listsOfAssignment.inspection.id));
   expect(told(await app.change(3, 'WorkCompleted'))).toEqual([
     'HAS_PENDING_LINES',
     'The service report is still missing.',
     'The repair notes of the service report are missing.',
-    'The inspection is not finished.',
+    'The inspection is not finished. Still missing: Pressure at the outlet, Noises and vibration, Condition of the coupling, …',
     'Meter readings are not fully reported. Each job needs a reading of its own. Still missing here: Operating hours',
   ]);
   app.save('ServiceAssignment', { PrimaryKey: assignment(3), ServiceActionCODE: code(421) });
@@ -35,7 +41,7 @@ test('work is not finished without its report, tasks and meters, and nothing of 
   app.fileReport(2, 10);
   expect(told(await app.change(2, 'WorkCompleted'))).toEqual([
     'HAS_PENDING_LINES',
-    'The safety check is not complete.',
+    'The safety check is not complete. Still missing: Voltage at the isolator, Area secured?',
     'Meter readings are not fully reported. Each job needs a reading of its own. Still missing here: Operating hours',
   ]);
   expect([await app.waiting(2), await app.waiting(3), app.posts]).toEqual([[], [], []]);

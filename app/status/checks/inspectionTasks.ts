@@ -1,7 +1,13 @@
 import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
 import { VALUE } from 'tavrin-common/api/safety/tasks';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { getChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
+import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
+import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
+import { FilterListService } from 'tavrin-common/services/FilterListService';
 import { TransactionService } from 'tavrin-common/services/TransactionService';
+import { text } from 'tavrin-common/ui/kit/text';
+import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { type Check, logFailure } from './CheckRun';
 
 const logError = logFailure('checkInspectionTasks', 'Checking of InspectionTasks fails:');
@@ -12,8 +18,28 @@ async function idsIn<T>(read: Promise<readonly T[]>, idOf: (item: T) => unknown)
   return Array.isArray(list) ? list.map((item) => String(idOf(item)).toUpperCase()) : [];
 }
 
+const NAMED = 3;
+
+/** Names the first of these tasks as the job's list of inspections does; nothing where that cannot be read. */
+async function stillMissing(taskIds: readonly string[], assignmentId: string): Promise<string> {
+  const filterGroupId = ServiceAssignmentLocalStorage.inspectionTaskLayout.get()?.FilterGroupID;
+  if (!filterGroupId) return '';
+  const ofJob = getChildFilterParameters(
+    CalendarFilterStore.getFilterLayoutForTimeLogSummary(),
+    CalendarFilterStore.getSelectedFilterRowForTimeLogSummary(assignmentId),
+  );
+  const params = { P0: assignmentId, ...ofJob };
+  const how = { mode: 'KEPT_FIRST' } as const;
+  const { Layout, Content } = await FilterListService.getFilterLayoutAndContent(filterGroupId, params, how);
+  const names = (Content?.FilterRow ?? [])
+    .filter(({ PrimaryKey }) => taskIds.includes(PrimaryKey.toUpperCase()))
+    .flatMap((row) => getValueFromFilterRow(Layout, row, 'ServiceCheckListTask.Description') || []);
+  if (names.length > NAMED) names.splice(NAMED, names.length, '…');
+  return names.length ? text('MessageBox_TasksMissing', 'Still missing: {0}', names.join(', ')) : '';
+}
+
 /** Finds tasks that neither the server nor this device holds as reported. Safety tasks have a reason of their own. */
-export const inspectionTasks: Check = async ({ request: { assignmentID }, flags }) => {
+export const inspectionTasks: Check = async ({ request: { assignmentID }, flags, details }) => {
   try {
     const [ofServer, untouched, reported, ofSafety] = await Promise.all([
       idsIn(TransactionService.fetchUnreportedCheckLists(assignmentID), (id) => id),
@@ -25,8 +51,14 @@ export const inspectionTasks: Check = async ({ request: { assignmentID }, flags 
       ),
     ]);
     const unreported = [...ofServer.filter((id) => !reported.includes(id)), ...untouched];
-    if (ofSafety.length) flags.add('HAS_UNREPORTED_SAFETY_INSPECTION_TASKS');
-    if (unreported.some((id) => !ofSafety.includes(id))) flags.add('HAS_UNREPORTED_INSPECTION_TASKS');
+    for (const [flag, taskIds] of [
+      ['HAS_UNREPORTED_SAFETY_INSPECTION_TASKS', ofSafety],
+      ['HAS_UNREPORTED_INSPECTION_TASKS', unreported.filter((id) => !ofSafety.includes(id))],
+    ] as const) {
+      if (!taskIds.length) continue;
+      flags.add(flag);
+      details.set(flag, (await stillMissing(taskIds, assignmentID).catch(logError)) ?? '');
+    }
   } catch (error) {
     logError(error);
     flags.add('HAS_UNREPORTED_INSPECTION_TASKS');
