@@ -13,6 +13,7 @@ import {
   goTo,
   openTab,
   refresh,
+  reportHours,
   save,
   tapJob,
   tapStatus,
@@ -461,6 +462,30 @@ test('hours that the office has refused are not called handed in without a netwo
   day.device.setConnection('none');
   await goTo(page, 'Time Log');
   await page.see('The office takes no quantity of 13');
+});
+
+test('hours of a job that has left the agenda keep its number without a network', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, server } = day;
+  const ofJob = { ServiceAssignmentID: assignment(6) };
+  const [reports, requests] = [
+    server.store.table('ServiceAssignmentReportedTime'),
+    server.store.table('ORREXRequestTable'),
+  ];
+  await day.pass(1);
+  await openTab(page, 6, 'Time');
+  await reportHours(page, '1.17');
+  await day.pass(2);
+  for (const { PrimaryKey } of reports.where(ofJob)) reports.save({ PrimaryKey, Status: 90 });
+  for (const { PrimaryKey } of requests.where(ofJob)) requests.remove(PrimaryKey);
+  await goHome(page);
+  await refresh(day);
+  expect(cardOf(page, assignment(6))).toBeUndefined();
+  day.device.setConnection('none');
+  await goTo(page, 'Time Log');
+  const own = () => page.all('[data-row]').find((row) => page.text(row).includes('1 h 17 min'));
+  await page.until('the hours', own);
+  expect(page.text(own())).toContain('0004000105 | 10');
 });
 
 test('hours that were refused and then corrected show so without a network', async () => {

@@ -104,6 +104,16 @@ function shownBy(query: string | undefined, listed: ReadonlySet<string>, askedAt
   };
 }
 
+/** Gives the agenda's rows, and before them the server's own: those still have work that has left the agenda since. */
+async function jobsOfReports(agenda: FilterLayoutResponse | null): Promise<Rows> {
+  const today = { P8: startOfToday() };
+  const how = { mode: 'ONLY_FROM_CACHE' } as const;
+  const kept =
+    agenda &&
+    (await FilterListService.getContentAsShown(agenda.FilterGroupID, today, how).catch(() => undefined));
+  return [...(kept?.FilterRow ?? []), ...(FilterListStore.getCalendarFilterData() ?? [])];
+}
+
 /**
  * Lays the time reports of all assignments over the list's rows, in the order of the list's own query. What that would not show
  * is left out, also a row that the technician has changed so. A failure is announced, and the server's rows are shown all the same.
@@ -129,12 +139,13 @@ async function withTimeReports(
     const gone = new Set(hidden.map(({ entityId }) => entityId.toUpperCase()));
     const left = rows.filter((row) => !gone.has(reportIdOf(layout, row)));
     if (!reports.length) return left;
+    const agenda = FilterListStore.getCalendarFilterLayout();
     const merged = ServiceAssignmentReportedTimeAPI.mergeServiceAssignmentReportedTimeResults(
       left,
       layout,
       reports,
-      FilterListStore.getCalendarFilterData(),
-      FilterListStore.getCalendarFilterLayout(),
+      await jobsOfReports(agenda),
+      agenda,
       askedAt,
     ).slice(0, addsNew ? undefined : left.length);
     return query
