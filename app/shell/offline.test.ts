@@ -506,3 +506,11 @@ test('hours that were refused and then corrected show so without a network', asy
   await page.see('2 h 30 min');
   expect(page.text()).not.toContain(refused);
 });
+
+test('what is refreshed in a job without a network says why nothing new comes', async () => {
+  const { page, device } = await Day.begin(1, app, { screen: 'tablet' });
+  await openTab(page, 3, 'Time');
+  device.setConnection('none');
+  await page.press('Refresh');
+  await page.see('Try again once you are online');
+});

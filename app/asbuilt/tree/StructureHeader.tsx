@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
+import { RefreshButton } from 'tavrin-common/ui/kit/buttons/RefreshButton';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { FilterSearchBar } from 'tavrin-common/ui/kit/search/FilterSearchBar';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -39,11 +40,7 @@ export function StructureHeader(props: StructureHeaderProps) {
         label={isExpanded ? text('Label_CollapseAll', 'Collapse all') : text('Label_ExpandAll', 'Expand all')}
         onClick={() => props.onExpandAll(!isExpanded)}
       />
-      <IconButton
-        source="#icon-refresh"
-        label={text('Button_Refresh', 'Refresh')}
-        onClick={props.onRefresh}
-      />
+      <RefreshButton onRefresh={props.onRefresh} />
       <IconButton source="#icon-close" label={text('Button_Close', 'Close')} onClick={onClose} />
     </div>
   ) : (

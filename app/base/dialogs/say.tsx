@@ -1,5 +1,4 @@
-import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
-import { zelk } from 'tavrin-common/core/zelk';
+import { needsNetworkText } from 'tavrin-common/common/device/noConnectionText';
 import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
 import { text } from 'tavrin-common/ui/kit/text';
 import { whenServerIsBack } from 'tavrin-common/ui/kit/whenServerIsBack';
@@ -21,14 +20,11 @@ export const say = (title: string, message: string): Promise<void> =>
 
 /** Says that what was asked for needs the network, and what to do, as long as that is true. */
 export async function sayOffline(): Promise<void> {
-  const next = zelk.isOfflineByChoice()
-    ? ''
-    : text('MessageBox_TryOnceOnline', 'Try again once you are online.');
   let stop = (): void => undefined;
   await askIn<never>((answer) => {
     const close = (): void => answer();
     stop = whenServerIsBack(close);
-    return notice(text('Label_Warning', 'Warning'), noConnectionText(next), close);
+    return notice(text('Label_Warning', 'Warning'), needsNetworkText(), close);
   });
   stop();
 }

@@ -40,6 +40,16 @@ export function noConnectionText(next = ''): string {
   return next ? `${why.replace(/\.?$/, '.')} ${next}` : why;
 }
 
+/** Says why what was asked for cannot be had now, and what to do. */
+export function needsNetworkText(): string {
+  // Offline mode names its way out itself.
+  return noConnectionText(
+    hindrance() === 'BY_CHOICE'
+      ? ''
+      : getString('MessageBox_TryOnceOnline', 'Try again once you are online.'),
+  );
+}
+
 /** Says what becomes of changes meanwhile, and what has to be done before any is sent. */
 export const offlineText = (): string => getString(...OF_CHANGES[hindrance()]);
 

@@ -2,6 +2,7 @@ import './ListToolbar.css';
 import type { ReactNode } from 'react';
 import { FilterUtils } from '../../../common/lists/FilterUtils';
 import { IconButton } from '../buttons/IconButton';
+import { RefreshButton } from '../buttons/RefreshButton';
 import { Icon } from '../icons/Icon';
 import { useLook } from '../layout/UISwitcher';
 import { text } from '../text';
@@ -70,7 +71,7 @@ export function ListToolbar(props: ListToolbarProps) {
         {isModern && !search?.isOpen && searchButton}
         {sortButton}
         {!isModern && searchButton}
-        {onRefresh && button('refresh', text('Button_Refresh', 'Refresh'), onRefresh)}
+        {onRefresh && <RefreshButton className="btn-actions" onRefresh={onRefresh} />}
         {props.children}
         {onAdd && (
           <button type="button" className="btn-secondary" onClick={() => onAdd()}>
