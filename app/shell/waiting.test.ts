@@ -345,7 +345,25 @@ test('a customer who signs while the sign-in ends can finish, and his signature 
   expect(signed).toMatchObject([{ SignedBy: 'Ann Dale' }]);
 });
 
-/** Begins a time report of these hours on the open job. */
+test('the sign-in page says that unsent changes are kept for the technician who has signed out', async () => {
+  const day = await Day.begin(1, app, { screen: 'phone' });
+  const { page } = day;
+  const told = 'kept until mlind signs in again';
+  await openTab(page, 3, 'Time');
+  day.device.setConnection('none');
+  await typeHours(page, '0.10');
+  await save(page);
+  await goHome(page);
+  await day.signOut();
+  await page.see(told);
+  day.device.setConnection('wifi');
+  await day.signIn('mlind');
+  await day.pass(2);
+  await day.signOut();
+  await day.pass(1);
+  expect(page.text()).not.toContain(told);
+});
+
 test('whoever is not let in since his gateway answers with a page is told so, goes on, and signs in when he likes', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet', isByGateway: true });
   const { page } = day;

@@ -1,5 +1,6 @@
 import { MessageDialog } from '../kit/dialogs/Dialog';
 import { text } from '../kit/text';
+import { changesWaitText } from './leftBehind';
 import type { LeftBehindQuestion } from './SigninModel';
 
 /** Asks before a sign-in that leaves work behind: another user's, or changes that wait for another address. */
@@ -22,15 +23,7 @@ export function LeftBehindDialog({ lastUser, hasOthersChanges, otherAddresses, a
               "New user detected. Data loading initialization will remove the previous user's data and their corresponding base data. Do you want to proceed?",
             )}
           </p>
-          {hasOthersChanges && (
-            <p>
-              {text(
-                'Label_OtherUsersChangesWait',
-                'Changes that are not sent yet are kept until {0} signs in again.',
-                lastUser,
-              )}
-            </p>
-          )}
+          {hasOthersChanges && <p>{changesWaitText(lastUser)}</p>}
         </>
       )}
       {otherAddresses.length > 0 && (

@@ -10,6 +10,7 @@ import { useLogoUrl } from '../kit/useLogoUrl';
 import { ConnectionSettingDialog } from './ConnectionSettingDialog';
 import { CredentialsForm } from './CredentialsForm';
 import { LeftBehindDialog } from './LeftBehindDialog';
+import { changesWaitText } from './leftBehind';
 import { SigninModel } from './SigninModel';
 import { SingleSignOnForm } from './SingleSignOnForm';
 import { StartFrame } from './StartFrame';
@@ -19,7 +20,7 @@ import type { SigninProblem } from './signinFailure';
 export function Signin() {
   const model = useModel(() => new SigninModel());
   useStore(StringTableStore, () => undefined); // the texts may come after the screen
-  const { isBusy, usesGateway, age, problem, question } = model;
+  const { isBusy, usesGateway, age, awaitedUser, problem, question } = model;
 
   return (
     <StartFrame>
@@ -53,18 +54,18 @@ export function Signin() {
           </button>
           <footer>
             <Logo />
-            {age && (
-              <p className="note">
-                {age.days || age.hours
+            <p className="note">
+              {age &&
+                (age.days || age.hours
                   ? text(
                       'LastReplicationDays',
                       '{0} days {1} hours since last replication.',
                       age.days,
                       age.hours,
                     )
-                  : text('Label_UpdatedJustNow', 'Less than an hour since last replication.')}
-              </p>
-            )}
+                  : text('Label_UpdatedJustNow', 'Less than an hour since last replication.'))}{' '}
+              {awaitedUser && changesWaitText(awaitedUser)}
+            </p>
           </footer>
         </>
       )}

@@ -17,7 +17,7 @@ import { SigninStore } from '../../stores/SigninStore';
 import { listen, ScreenModel } from '../kit/follow';
 import { text } from '../kit/text';
 import { hasGateway } from './gatewayCredentials';
-import { type LeftBehind, leftBehindBy } from './leftBehind';
+import { type LeftBehind, lastUserWithChanges, leftBehindBy } from './leftBehind';
 import {
   addressProblem,
   gatewayFailure,
@@ -49,6 +49,8 @@ export class SigninModel extends ScreenModel {
   question: LeftBehindQuestion | undefined;
   /** The time since the last download of base data. */
   age: { readonly days: number; readonly hours: number } | undefined;
+  /** The last user, while changes of his wait for his next sign-in. */
+  awaitedUser: string | undefined;
   #check: Promise<void> | undefined;
   #choice: Promise<void> = Promise.resolve();
   #isSigningIn = false;
@@ -134,7 +136,9 @@ export class SigninModel extends ScreenModel {
     }
     await signinActionCreator.verifySignInStatus();
     // A kept sign-in is not held up by this: its next download begins by clearing.
-    if (!SigninStore.isSignedIn()) void BatchDlDB.clearBatchDLDB();
+    if (SigninStore.isSignedIn()) return;
+    void BatchDlDB.clearBatchDLDB();
+    this.#set({ awaitedUser: await lastUserWithChanges() });
   }
 
   async #attempt(signIn: (url: string) => Promise<void>): Promise<void> {

@@ -6,6 +6,7 @@ import { currentOwner, isOwnedBy, serverOfOwner } from '../../core/auth/owner';
 import { serverOf } from '../../core/net/serverAddress';
 import { ownersWithQueuedChanges } from '../../core/queue/waitingOwners';
 import { SettingsService } from '../../services/SettingsService';
+import { text } from '../kit/text';
 
 /** Work on this device that a sign-in would neither show nor send. */
 export interface LeftBehind {
@@ -30,10 +31,27 @@ export async function leftBehindBy(
     isOwnedBy(currentOwner(), User) ||
     (await SettingsService.getUserStatus(LoginName)) !== UserStatus.isDifferentUser;
   if (isSame) return otherAddresses.length ? { otherAddresses } : undefined;
-  const lastUser = await SettingsService.getSettingsAndSetToEmptyIfError(SettingsKeys.lastQuilletLoginName);
+  const lastUser = await lastUserName();
   const hasOthersChanges = owners.some((owner) => !isOwnedBy(owner, User));
   return { lastUser, hasOthersChanges, otherAddresses };
 }
+
+/** Names the last user if changes of his wait on this device for his next sign-in. */
+export async function lastUserWithChanges(): Promise<string | undefined> {
+  const isWaitedFor = currentOwner() && (await ownersWithUnsentChanges()).includes(currentOwner());
+  return isWaitedFor ? lastUserName() : undefined;
+}
+
+const lastUserName = (): Promise<string> =>
+  SettingsService.getSettingsAndSetToEmptyIfError(SettingsKeys.lastQuilletLoginName);
+
+/** Says that nothing is lost with a sign-out. */
+export const changesWaitText = (user: string): string =>
+  text(
+    'Label_OtherUsersChangesWait',
+    'Changes that are not sent yet are kept until {0} signs in again.',
+    user,
+  );
 
 /** Asks both files in which changes wait. What one holds that cannot be read counts as somebody's. */
 async function ownersWithUnsentChanges(): Promise<string[]> {
