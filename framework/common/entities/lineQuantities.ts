@@ -8,10 +8,10 @@ export const openQuantity = (whole: unknown, reported: unknown): number =>
 
 /**
  * Whether what the line calls reported has its last report in it. Before the office has booked that, nobody knows what is
- * open, and it would be reported twice.
+ * open, and it would be reported twice. What goes back to the stock is a quantity below 0.
  */
 export const isLastUseReported = (usedQty: unknown, reportedQty: unknown): boolean =>
-  ParseUtils.parseFloat(usedQty) <= ParseUtils.parseFloat(reportedQty);
+  Math.abs(ParseUtils.parseFloat(usedQty)) <= Math.abs(ParseUtils.parseFloat(reportedQty));
 
 export const isClosedStatus = (lineStatus: unknown): boolean =>
   ParseUtils.parseInt(lineStatus) === ServiceLineStatus.Closed;

@@ -83,10 +83,18 @@ describe('material', () => {
     ['nothing while a report is not booked', { UsedQty: 3 }, undefined, undefined],
     ['what was refused', { Qty: 9, UsedQty: 3 }, 'QM_SYNC_STOPPED_SINCE_ERROR', 3],
     ['nothing when it is closed', { LineStatus: 90 }, undefined, undefined],
+    ['nothing over a draft that gives back', { UsedQty: -3 }, 'CACHED', undefined, 'DRAFT'],
+    ['nothing over a refused one that gives back', { UsedQty: -3 }, 'QM_SYNC_STOPPED_SINCE_ERROR', undefined],
+    ['nothing over a booked one that gives back', { UsedQty: -3, ReportedQty: -3 }, undefined, undefined],
   ] as const)('a line proposes %s', (_, values, CacheStatus, quantity, change?: CellChange) => {
     const Changes = change && { 'ServiceLine.UsedQty': change };
     line(values, { more: { CacheStatus, Changes } }).model.startEdit();
     expect(reported()).toBe(quantity);
+  });
+
+  test('a quantity that was given back stands in its row as such', () => {
+    const { model } = line({ UsedQty: -3 }, { more: { CacheStatus: 'CACHED' } });
+    expect(model.inputs.map((input) => model.textOf(input))).toEqual(['-3']);
   });
 
   test('a proposal says that it counts, until another quantity is typed over it', () => {

@@ -29,18 +29,18 @@ export function unbookedUse(row: ChildRow): number | undefined {
   const isSent = row.filterRow.Changes?.[USED_QUANTITY] === 'SENT'; // a draft of another column hides that
   const isBooked = !isSent && isLastUseReported(used, numberIn(row, 'ReportedQty'));
   if (isBooked || isClosedStatus(numberIn(row, 'LineStatus')) || !isNumeric(used)) return undefined;
-  return Math.abs(Number(used));
+  return Number(used);
 }
 
 /**
  * The quantity that a row of material proposes: what is still open, unless the technician has already said otherwise. 0 is
- * no proposal.
+ * no proposal. What goes back to the stock, a quantity below 0, leaves nothing open.
  */
 export function proposedQuantity(layout: FilterLayoutResponse, row: ChildRow): number {
-  if (isClosedStatus(numberIn(row, 'LineStatus'))) return 0;
   const used = valueIn(row, USED_QUANTITY);
+  if (isClosedStatus(numberIn(row, 'LineStatus')) || Number(used) < 0) return 0;
   const isDraft = row.filterRow.Changes?.[USED_QUANTITY] === 'DRAFT';
-  if (isDraft && isNumeric(used)) return Math.abs(Number(used));
+  if (isDraft && isNumeric(used)) return Number(used);
   const { status } = getTransactionStatusInfo(layout, row.filterRow);
   const isOnItsWay = isSentStatus(row.filterRow.CacheStatus) || ON_ITS_WAY.includes(status);
   const unbooked = unbookedUse(row);

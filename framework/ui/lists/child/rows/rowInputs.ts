@@ -80,7 +80,8 @@ function inputOf(props: ChildRowProps, { columnName, readOnlyColumnName }: Edita
     isRequired: field?.mandatory === '1',
     maxLength: ParseUtils.parseInt(rules?.MaxLength) || undefined,
     decimals,
-    placeholder: isNumber ? zero + Constants.HAIR_SPACE : '',
+    // An empty reading stays empty: a zero would look like one that is entered.
+    placeholder: isNumber && !hasMeterRows(layout) ? zero + Constants.HAIR_SPACE : '',
   };
 }
 
