@@ -3,6 +3,7 @@ import { announce } from 'tavrin-common/actions/announce';
 import { BaseDataActionCreator } from 'tavrin-common/actions/BaseDataActionCreator';
 import { PENDING_RECORDS_CHANGED } from 'tavrin-common/common/cache/changeRecords';
 import { TableIDs } from 'tavrin-common/common/constants';
+import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
@@ -21,10 +22,11 @@ import { MultipleSelectionActionCreator } from '../selection/MultipleSelectionAc
 import { MultipleSelectionStore } from '../selection/MultipleSelectionStore';
 import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusStore';
 import { AgendaLoader } from './AgendaLoader';
+import { followApprovals } from './approvals';
 import type { AgendaCard } from './cards/AgendaCard';
 import { CardFactsStore } from './cards/CardFactsStore';
 import { type Arrangement, CardList } from './cards/CardList';
-import type { CardFacts } from './cards/cardFacts';
+import { type CardFacts, isApproved } from './cards/cardFacts';
 import { type CardWords, firstText, isAddressCell, isPhoneCell } from './cards/cardLines';
 import { KnownFacts } from './cards/KnownFacts';
 import { followDay } from './days';
@@ -52,6 +54,7 @@ export class AgendaModel extends ScreenModel {
   readonly #readFactsAtOutcomes = gathered(() => this.#readDeviceFacts());
   /** Each of them asks the server about all cards in sight, beside the changes that are on their way to it. */
   readonly #askAtOutcomes = gathered(() => this.#askAboutSigns(), SIGNS_PAUSE_MS);
+  readonly #approvals = followApprovals(() => this.#lookForApprovals());
   /** The keys of the cards that can be seen, in upper case. */
   #inSight: ReadonlySet<string> = new Set();
   /** The key of the card that the calendar shows, in upper case. */
@@ -115,10 +118,12 @@ export class AgendaModel extends ScreenModel {
       this.#loadAtOutcomes.stop,
       this.#readFactsAtOutcomes.stop,
       this.#askAtOutcomes.stop,
+      this.#approvals.stop,
       () => this.#loader.stop(),
       () => this.#facts.stop(),
     ];
     this.#rearrange();
+    this.#approvals.begin();
     void this.#loader.load();
     return () => {
       for (const end of ends) end();
@@ -211,7 +216,16 @@ export class AgendaModel extends ScreenModel {
     this.changed();
   }
 
+  /** Approved work leaves the list, and what the office has refused of it is marked. */
+  #lookForApprovals(): void {
+    const waiting = this.#list.cards.filter(isApproved);
+    if (!waiting.length || !ZelkUtils.isServerUsable()) return;
+    CardFactsStore.doubt(...waiting.map(({ PrimaryKey }) => PrimaryKey));
+    void this.#loader.load();
+  }
+
   #onSync(queueId: string): void {
+    this.#approvals.begin();
     const isOfQueue = (id?: string): boolean => Boolean(queueId) && StringUtils.equalsIgnoreCase(id, queueId);
     const cards = this.#list.cards.filter(
       (card) => isOfQueue(card.PrimaryKey) || isOfQueue(card.ParentQueueId),

@@ -454,6 +454,21 @@ test.each([
   },
 );
 
+test('a card is not called refused for what was sent again after a restart', async () => {
+  const { day, page, openRequest } = await begin({ isModern: true });
+  await openRequest('Add material');
+  day.device.setConnection('none');
+  await page.press('Save');
+  await answerAll(page);
+  await day.reopen();
+  await openTab(day.page, 2, 'Time');
+  day.device.setConnection('wifi');
+  await goHome(day.page);
+  await showCard(day.page, 3);
+  await day.pass(1);
+  expect(hasRefusalSign(day.page, 3)).toBe(false);
+});
+
 test('the modern agenda says in the list of a day of which job something was refused', async () => {
   const { day } = await begin({ isModern: true });
   const jobs = () => day.page.all('.day-event').map((each) => day.page.text(each));

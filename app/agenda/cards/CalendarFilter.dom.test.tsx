@@ -53,6 +53,18 @@ test.each([
   await app.until(() => within(cardOf(7)).getByRole('button', { name: words }));
 });
 
+test('completed work leaves an open agenda once the office has approved it', async () => {
+  const app = await onAgenda();
+  const report = (Status: number) =>
+    app.save('ServiceAssignmentReportedTime', { PrimaryKey: timeReport(7), Status });
+  report(20);
+  app.show();
+  await app.until(() => cardOf(7));
+  report(90);
+  await app.device.advance(80_000);
+  await app.until(() => expect(() => cardOf(7)).toThrow());
+});
+
 describe.each(['one by one', 'together'])('signs of cards that are asked about %s', (manner) => {
   const features = { EnableControlsForCalendarFiltersInRetrievingAdditionalData: manner === 'together' };
   const refusal = () => within(cardOf(6)).queryByRole('button', { name: 'The office has refused something' });

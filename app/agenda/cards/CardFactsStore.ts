@@ -13,6 +13,8 @@ class CardFactsOfUser extends Store {
     byCard: new Map<string, CardFacts>(),
     /** When the server was asked about each card's signs, in epoch ms. 0: something has happened to them since. */
     askedAt: new Map<string, number>(),
+    /** Something has left since the app was started, and a log that was read before it does not tell of that. */
+    hasSent: false,
   }));
 
   constructor() {
@@ -20,7 +22,9 @@ class CardFactsOfUser extends Store {
     // Most changes have queues of their own, which name no card, and are sent while the agenda is closed.
     // A look at the signs empties outdated safety results itself, and must not lead to the next look.
     const onOutcome = ({ queueEvent }: QmSyncEventPayload): void => {
-      if (!queueEvent.url.includes('/ClearReportedValue?')) this.doubt(...this.#state.askedAt.keys());
+      if (queueEvent.url.includes('/ClearReportedValue?')) return;
+      this.#state.set({ hasSent: true });
+      this.doubt(...this.#state.askedAt.keys());
     };
     listen(eventEmitter, {
       QM_SYNC_WITH_SUCCESS: onOutcome,
@@ -57,7 +61,8 @@ class CardFactsOfUser extends Store {
   }
   /** Whether only a new answer of the server's will do. */
   isDoubted(primaryKey: string): boolean {
-    return this.#state.askedAt.get(primaryKey) === 0;
+    const askedAt = this.#state.askedAt.get(primaryKey);
+    return askedAt === 0 || (askedAt === undefined && this.#state.hasSent);
   }
   noteAsked(...primaryKeys: readonly string[]): void {
     for (const key of primaryKeys) this.#state.askedAt.set(key, environment.now());

@@ -41,7 +41,8 @@ export interface CardFacts {
 /** Facts by the card's key. What a read leaves out stays as it was. */
 export type FactsByCard = readonly (readonly [primaryKey: string, facts: CardFacts])[];
 
-const isApproved = (card: AgendaCard): boolean =>
+/** Whether the customer has approved the card's work. The office may still have to approve its hours and costs. */
+export const isApproved = (card: AgendaCard): boolean =>
   ParseUtils.parseInt(textOn(card, 'status')) === StatusType.WorkApprovedByCustomer;
 
 function transactionState(card: AgendaCard, hasFailed: boolean): CardFacts {

@@ -4,9 +4,7 @@ import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActio
 import { hasNoPendingMiscCostAndTimeReport, waitsForPendingReports } from 'tavrin-common/api/pendingReports';
 import { jobOnAgenda, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -15,7 +13,7 @@ import { isOrderClosed } from '../../base/state/jobStatus';
 import { offerServiceReport } from '../../documents/print/offerServiceReport';
 import { askWhile } from '../askWhile';
 import type { AgendaCard } from '../cards/AgendaCard';
-import { textOn } from '../cards/cardRecords';
+import { isApproved } from '../cards/cardFacts';
 import type { ClosedOrder } from '../cards/cardStatus';
 import { sayError } from '../notices';
 import { CancelClosedWODialog } from './CancelClosedWODialog';
@@ -36,17 +34,17 @@ export async function opensThoughClosed(
   { closedWorkOrderStatus, isOperationCompleted }: ClosedOrder,
 ): Promise<boolean> {
   if (!isOrderClosed(closedWorkOrderStatus)) return true; // what waits or was refused can still be seen to
-  const isApproved = ParseUtils.parseInt(textOn(card, 'status')) === StatusType.WorkApprovedByCustomer;
+  const isDone = isApproved(card);
   // Nobody withdraws a completed operation: the technician's part of it ends by its own steps, and by what they ask for.
-  if (isOperationCompleted && !isApproved) return true;
-  if (isApproved && !(await isAnyStuck(card))) return true;
+  if (isOperationCompleted && !isDone) return true;
+  if (isDone && !(await isAnyStuck(card))) return true;
   if (!IsFeatureEnabled('HandleCompletedWOInK8')) return false;
   const hasIncomplete = CalendarFilterStore.getWithIncompleteAndPendingTransactions().some(
     (work) =>
       work.HasIncompletedTransaction &&
       StringUtils.equalsIgnoreCase(work.ServiceAssignmentID, card.PrimaryKey),
   );
-  if (waitsForPendingReports() && isApproved && !hasIncomplete) return true;
+  if (waitsForPendingReports() && isDone && !hasIncomplete) return true;
   return !(await hasNoPendingMiscCostAndTimeReport(card.PrimaryKey));
 }
 
