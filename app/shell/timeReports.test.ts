@@ -378,6 +378,22 @@ test('no step is dated before the last one, also where the office alone knows of
   }
 });
 
+test('no step is dated before that of another device, though this one has made the same earlier', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet', prepare: allowAnyTime });
+  const { page, server } = day;
+  for (const step of ['Stop work', 'Start work']) {
+    await tapStatus(page, 3, step);
+    await answerAll(page);
+  }
+  await day.pass(20);
+  const StatusChangeDATE = Date.UTC(2026, 0, 5, 8, 15);
+  server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(3), StatusChangeDATE });
+  await refresh(day);
+  await tapStatus(page, 3, 'Stop work');
+  await page.press('Sunday, January 4, 2026');
+  await page.see('The earliest that can be chosen is January 5, 2026 8:15 AM');
+});
+
 test('rejected hours that were corrected without a network are not called rejected, nor asked about', async () => {
   const day = await Day.begin(1, app, {
     screen: 'tablet',

@@ -3,7 +3,7 @@ import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import type { LatestStatusChange } from '../../base/state/AgendaList';
-import { isClosed, isOperationCompleted, latestStatus } from '../../base/state/jobStatus';
+import { isClosed, isOperationCompleted, lastStepTime, latestStatus } from '../../base/state/jobStatus';
 import type { AssignmentForStatus } from '../../status/gates/StatusChoice';
 import { HANDED_BACK, statusNameOf } from '../../status/statusNames';
 import type { AgendaCard } from './AgendaCard';
@@ -19,7 +19,7 @@ const RUNNING: readonly number[] = [
 
 export interface CardStatus {
   readonly status: number;
-  /** The time of the latest change, in epoch ms: the technician's own, else the one that the office knows. */
+  /** The time of the latest change, in epoch ms. */
   readonly lastChangeStatusDate?: number;
   /** The technician is through with it. */
   readonly isHidden: boolean;
@@ -30,8 +30,10 @@ export function cardStatus(card: AgendaCard, change?: LatestStatusChange): CardS
   const latest = latestStatus(ofRow, change?.Status);
   return {
     status: latest || (ofRow === Dispatched ? Assigned : ofRow),
-    lastChangeStatusDate:
-      DateUtils.utcDateTimeToEpochTime(change?.ChangeStatusDate || textOn(card, 'statusDate')) || undefined,
+    lastChangeStatusDate: lastStepTime(
+      DateUtils.utcDateTimeToEpochTime(change?.ChangeStatusDate),
+      textOn(card, 'statusDate'),
+    ),
     isHidden:
       HANDED_BACK.includes(latest) ||
       (latest === WorkApprovedByCustomer && !IsFeatureEnabled('DisplayCompletedOperations')),

@@ -1,5 +1,6 @@
 // How a job stands between the technician and the office. Cards, panels, batches and rules all judge by this.
 import { isUnderWay, OperationStatus, StatusType } from 'tavrin-common/common/constants';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import type { ColumnName } from 'tavrin-common/common/records/tables';
@@ -26,6 +27,10 @@ export function latestStatus(ofRow: unknown, own: unknown): number {
   const isEnded = ofOffice === CancelledNotification || ofOffice === WorkApprovedByCustomer;
   return isEnded && isOfficesWord(ofOffice) ? ofOffice : ParseUtils.parseInt(own);
 }
+
+/** The time of a job's last step, in epoch ms: the technician's own on this device, or the one in the office's row if that is later. */
+export const lastStepTime = (own: number | undefined, ofRow: string): number | undefined =>
+  Math.max(own || 0, DateUtils.utcDateTimeToEpochTime(ofRow) || 0) || undefined;
 
 export const isOrderClosed = (ofOrder: unknown): boolean =>
   ParseUtils.parseInt(ofOrder) > LAST_OPEN_ORDER_STATUS;

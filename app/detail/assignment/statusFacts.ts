@@ -1,8 +1,8 @@
-import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { ColumnName } from 'tavrin-common/common/records/tables';
 import type { DetailRoute } from '../../base/navigation/detailRoute';
 import type { AgendaRow } from '../../base/state/AgendaList';
+import { lastStepTime } from '../../base/state/jobStatus';
 import type { AssignmentForStatus } from '../../status/gates/StatusChoice';
 import { statusNameOf } from '../../status/statusNames';
 import type { Surroundings } from '../loadRecord';
@@ -28,9 +28,10 @@ export function statusFacts(
     description: cell('ServiceAssignment.Description') || undefined,
     status: statusNameOf(summary?.statusInNumeric ?? cell('ServiceAssignmentElement.Status')),
     elementSyncStatus: row?.elementSyncStatus,
-    lastChangeStatusDate:
-      lastChangeStatusDate ??
-      (DateUtils.utcDateTimeToEpochTime(cell('ServiceAssignmentElement.StatusChangeDATE')) || undefined),
+    lastChangeStatusDate: lastStepTime(
+      lastChangeStatusDate,
+      cell('ServiceAssignmentElement.StatusChangeDATE'),
+    ),
     plannedStartDate: textOf(summary?.plannedStartDate) || undefined,
     plannedFinishDate: textOf(summary?.plannedFinishDate) || undefined,
     acceptedStatusDate: textOf(summary?.acceptedStatusDate) || undefined,
