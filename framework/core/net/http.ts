@@ -1,5 +1,7 @@
+import { events } from '../constants';
 import { environment } from '../environment';
 import { ServerError, TimeOutError, ZelkError } from '../errors';
+import { eventEmitter } from '../eventEmitter';
 import { settings } from '../settings';
 import type { RequestOptions } from '../types';
 import { resourceWithQuery } from './resource';
@@ -57,9 +59,14 @@ export async function sendRequest(
     timeoutMs,
   );
   if (canAbort) abortable.add(abort);
+  // A question is asked again. A change waits on: its answer may still come, and its server be at work on it.
+  const lose = (): void => controller.abort(noAnswer(`${what} was lost with the network`));
+  const endFollowing = (): unknown => eventEmitter.removeListener(events.network.offline, lose);
+  if (request.method === 'GET') eventEmitter.on(events.network.offline, lose);
   try {
     const answer = environment.fetch(request).then(
       async (response) => {
+        endFollowing();
         silence.heardFrom(server ?? endpoint);
         onHeaders?.(response);
         return { response, text: await response.text() };
@@ -76,6 +83,7 @@ export async function sendRequest(
     throw noAnswer(`${what} did not reach the server, or its answer was lost: ${String(error)}`, 'error');
   } finally {
     cancelTimeout();
+    endFollowing();
     abortable.delete(abort);
   }
 }

@@ -50,6 +50,27 @@ test('a long pause ends when the network returns', async () => {
 });
 
 test.each([
+  ['a question is asked again once that is back', 'GET', ['POST', 'GET', 'GET']],
+  ['a change that may have arrived is not sent again before its time', 'POST', ['POST']],
+])('of what hangs as the network goes, %s', async (_, hanging, expected) => {
+  let hangs = true;
+  const { device, app, requests } = await setUp(({ method }) => {
+    if (hangs && method === hanging) return new Promise(() => undefined);
+    return method === 'POST' ? taken() : Response.json({ Status: 3 });
+  });
+  await app.update(SAVE, 'L1');
+  await device.advance(1_000);
+  hangs = false;
+  device.setConnection('none');
+  await device.advance(1_000);
+  device.setConnection('wifi');
+  await device.advance(10_000);
+  expect(requests).toEqual(expected);
+  await device.advance(2 * MINUTE_MS);
+  expect(requests.at(-1)).toBe('GET');
+});
+
+test.each([
   ['an error', () => Response.json({ Status: 3 }, { status: 500 })],
   ['an unknown transaction', () => status(404)],
   ['no status', () => status(200)],
