@@ -416,6 +416,22 @@ test('the lists of the menu open without a network with all their records, thoug
   }
 });
 
+test('hours of today stand above those of yesterday in a time log that is first opened without a network', async () => {
+  const day = await Day.begin(1, app, { screen: 'phone' });
+  await day.pass(2);
+  await openTab(day.page, 2, 'Time');
+  await reportHours(day.page, '1.17');
+  await goHome(day.page);
+  day.device.setConnection('none');
+  await day.reopen();
+  await goTo(day.page, 'Time Log');
+  const rows = day.page.all('[data-row]').map((row) => day.page.text(row));
+  const dates = rows.map((row) => row.split(' | ', 1)[0]);
+  expect(rows).toContainEqual(expect.stringContaining('1 h 17 min'));
+  expect(dates).toEqual(dates.toSorted().toReversed());
+  expect(new Set(dates).size).toBeGreaterThan(1);
+});
+
 test('a list that was read in the morning knows without a network what the office has done since', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, server } = day;

@@ -1,5 +1,6 @@
 // Reads ahead the start menu's other lists, with the records that their rows open.
 import { announce } from 'tavrin-common/actions/announce';
+import { takesTimeReports } from 'tavrin-common/actions/lists/listContent';
 import { MenuItemTypes } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { keyedRows } from 'tavrin-common/common/lists/keyedRows';
@@ -8,7 +9,7 @@ import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/recor
 import type { StartMenuEntry } from 'tavrin-common/common/records/session';
 import { readAheadMarks } from 'tavrin-common/common/storage/readAheadMarks';
 import { zelk } from 'tavrin-common/core/zelk';
-import { isRefusedForGood } from 'tavrin-common/services/assignments/requireAll';
+import { isRefusedForGood, requireAll } from 'tavrin-common/services/assignments/requireAll';
 import { readRecordAhead } from 'tavrin-common/services/entities/preRead';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import { FilterListService } from 'tavrin-common/services/FilterListService';
@@ -26,11 +27,15 @@ interface List {
   readonly rows: readonly FilterRow[];
 }
 
-/** Reads the first rows as the list's screen asks for them. */
+/** Reads the first rows as the list's screen asks for them, and the query that puts the device's own reports among them. */
 async function readList({ id: filterGroupId, maintableid: mainTableId }: ListEntry): Promise<List> {
   const layout = await FilterListService.getFilterLayout(filterGroupId, mode);
   const { UsePaging, SubFilterList } = await FilterListService.getMetadata(filterGroupId, mode);
   const list = { filterGroupId, filterId: SubFilterList[0]?.FilterID, mode } as const;
+  const query = takesTimeReports(layout)
+    ? [FilterListService.getFilterQueryUsed(list, layout.MainTableID.toUpperCase())]
+    : [];
+  requireAll(await Promise.allSettled(query));
   const firstPage = { ...list, isPaging: true, pageNumber: 1, pageSize: PAGE_SIZE };
   const content = await (Number(UsePaging) === 1
     ? FilterListService.getFilterContent(firstPage)

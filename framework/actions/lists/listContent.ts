@@ -33,6 +33,10 @@ type Rows = readonly FilterRow[];
 const isOfTimeReports = ({ MainTableID }: { readonly MainTableID?: string }): boolean =>
   MainTableID?.toUpperCase() === TableIDs.ServiceAssignmentReportedTime;
 
+/** Whether the device lays the time reports of all jobs over the list, for which it has to know the list's own query. */
+export const takesTimeReports = (layout: FilterLayoutResponse): boolean =>
+  IsFeatureEnabled('CacheAndDraftsInTimeLogSummaryScreen') && isOfTimeReports(layout);
+
 /** The parameters that a list is asked for with. Were a selected row's among them, no kept answer would fit offline. */
 export const sentParams = ({ standsAlone }: FilterRequest, params: Params): Params =>
   standsAlone && params ? Object.fromEntries(Object.keys(params).map((name) => [name, null])) : params;
@@ -73,7 +77,7 @@ async function withChanges(
   const changes = await LocalCache.getCachedFilterEntities(filterGroupId, { P0: params?.P0 });
   const merged = getMergedFilterRow(ofServer, layout, changes, askedAtOf(content));
   let rows: Rows = addedRows === 'ALL' ? merged : merged.filter((row) => !row.HasNoFilterContent);
-  if (IsFeatureEnabled('CacheAndDraftsInTimeLogSummaryScreen') && isOfTimeReports(layout))
+  if (takesTimeReports(layout))
     rows = await withTimeReports(rows, layout, filter, askedAtOf(content), addedRows !== 'NONE');
   if (IsFeatureEnabled('EditEditableTimeSummaryScreen') && isOfTimeReports(content))
     rows = rows.filter((row) => !isDeletedTimeReport(layout, row));
