@@ -282,6 +282,22 @@ test('a list that is saved names what was reported though nobody has typed it', 
   await page.until('notice', () => /Reported as used: SEAL-12: 2(?!, FILTER)/.test(page.text()));
 });
 
+test.each([
+  ['Material', 'Used now', 'SEAL-12'],
+  ['Costs', 'Quantity', 'PARKING'],
+  ['Meters', 'Reading now', 'Operating hours'],
+])(
+  'whoever leaves the list "%s" is asked about a row by the name that its input has',
+  async (tab, input, row) => {
+    const { page } = await Day.begin(1, app, { screen: 'phone' });
+    await openTab(page, 3, tab);
+    await page.press('Edit');
+    await page.enter(`${input}, ${row}`, '5300');
+    await page.press('Back');
+    await page.see(`Discard it?${row}Keep editing`);
+  },
+);
+
 test.each([0, 2])(
   'a quantity that is not booked yet stands in its row, and another one takes its place: %d booked before',
   async (booked) => {

@@ -20,6 +20,8 @@ export interface LineInfo {
 /** What was typed into a row. */
 export interface RowReport extends Partial<LineInfo> {
   readonly primaryKey: string;
+  /** What the row is called on its card. */
+  readonly name?: string;
   /** The row as it was when the value was typed. A list that is read again may lack it. */
   readonly row?: FilterRow;
   /** "Table.Column" */

@@ -1,7 +1,6 @@
 // The beginning of an edit, and its end without a save.
 import { InspectionTaskActionCreator } from 'tavrin-common/actions/InspectionTaskActionCreator';
 import { convertIfColumnNameIsPrimaryKey } from 'tavrin-common/common/entities/entityMaps';
-import { isNumbered } from 'tavrin-common/common/entities/isNumbered';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
@@ -55,11 +54,7 @@ function typedFields(): string[] {
 const typedRows = (): string[] =>
   Object.values(EditableFilterStore.getEditedItems())
     .filter(isTypedInto)
-    .map(({ lineNumber, productNumber }) =>
-      [isNumbered(lineNumber) && lineNumber, productNumber]
-        .filter((part) => part && !StringUtils.isNullOrEmptyOrNULLString(part))
-        .join('|'),
-    );
+    .map(({ name = '' }) => name);
 
 const tellOnce = oneAtATime<void>(undefined);
 

@@ -101,7 +101,7 @@ function stopAtWrongRow(): SaveEnd {
 function nameProposed(items: readonly EditedItem[]): void {
   const proposed = items.filter((item) => !isTypedInto(item));
   if (!proposed.length) return;
-  const names = proposed.map(({ productNumber, reportValue }) => `${productNumber}: ${reportValue}`);
+  const names = proposed.map(({ name, reportValue }) => `${name}: ${reportValue}`);
   ToastActionCreator.displayToast(text('Label_ReportedUse', 'Reported as used: {0}', names.join(', ')));
 }
 

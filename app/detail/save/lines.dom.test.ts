@@ -174,7 +174,9 @@ test('rows are saved before their sync point, and discarded ones never go out', 
   await typeInRows(app, LISTS.material, 'ServiceLine.UsedQty', { [line(301)]: 2 });
   app.answers.push(true);
   expect(await mayDropEditedRows()).toBe(true);
-  expect(app.asked[0]?.details).toBe('1|SEAL-12');
+  expect(app.asked).toEqual([
+    expect.objectContaining({ message: expect.stringContaining('in these lines') }),
+  ]);
   discardEdits();
   expect([await app.save(), app.toasts]).toEqual([
     'stopped',

@@ -2,6 +2,7 @@ import './ListCard.css';
 import type { ComponentProps, ReactNode } from 'react';
 import { RowName } from '../../kit/fields/RowName';
 import type { Card } from '../rowTypes';
+import { nameOfCard } from './cardOf';
 
 /** All other properties go to the `<li>`. */
 export interface ListCardProps extends Card, Omit<ComponentProps<'li'>, 'title' | 'onClick'> {
@@ -55,7 +56,7 @@ export function ListCard(props: ListCardProps) {
       </div>
       {children && (
         <div className="filter-item-end">
-          <RowName value={title || (lines[0] ?? '')}>{children}</RowName>
+          <RowName value={nameOfCard(props)}>{children}</RowName>
         </div>
       )}
       {messages && <div className="filter-item-messages">{messages}</div>}

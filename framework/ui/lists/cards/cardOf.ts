@@ -71,6 +71,10 @@ export const cardFrom = (primaryKey: string, [title = '', ...lines]: readonly st
   lines: lines.filter(Boolean),
 });
 
+/** What a row is called where only one of its texts has room, as beside its inputs. */
+export const nameOfCard = ({ title, lines }: Pick<Card, 'title' | 'lines'>): string =>
+  title || (lines[0] ?? '');
+
 /** The card of a row, with each column where the layout places it. */
 export const cardOf = (
   primaryKey: string,

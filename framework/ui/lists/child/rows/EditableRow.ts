@@ -6,6 +6,7 @@ import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
 import { faultOfNumber } from '../../../kit/fields/textbox/textRules';
 import { text } from '../../../kit/text';
+import { cardOf, nameOfCard, rawCells } from '../../cards/cardOf';
 import type { ChildRowProps } from '../../rowTypes';
 import { hasCostRows, hasMeterRows } from '../listKind';
 import { valueIn } from './cells';
@@ -139,6 +140,7 @@ export class EditableRow {
       ...line,
       ...(!IsFeatureEnabled('UseTkw402MiForMiscCost') && { miscCostStatus: undefined }),
       primaryKey: this.#key,
+      name: nameOfCard(cardOf(this.#key, layout.ColumnList, rawCells(row.filterRow), this.#props)),
       row: row.filterRow,
       rowLink: layout.RowLink,
       editableColumn: input.columnName,
