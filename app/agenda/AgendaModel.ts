@@ -26,7 +26,7 @@ import { followApprovals } from './approvals';
 import type { AgendaCard } from './cards/AgendaCard';
 import { CardFactsStore } from './cards/CardFactsStore';
 import { type Arrangement, CardList } from './cards/CardList';
-import { type CardFacts, isApproved } from './cards/cardFacts';
+import type { CardFacts } from './cards/cardFacts';
 import { type CardWords, firstText, isAddressCell, isPhoneCell } from './cards/cardLines';
 import { KnownFacts } from './cards/KnownFacts';
 import { followDay } from './days';
@@ -218,7 +218,7 @@ export class AgendaModel extends ScreenModel {
 
   /** Approved work leaves the list, and what the office has refused of it is marked. */
   #lookForApprovals(): void {
-    const waiting = this.#list.cards.filter(isApproved);
+    const waiting = this.#list.cards.filter((card) => this.factsOf(card).transactions === 'Pending');
     if (!waiting.length || !ZelkUtils.isServerUsable()) return;
     CardFactsStore.doubt(...waiting.map(({ PrimaryKey }) => PrimaryKey));
     void this.#loader.load();

@@ -244,9 +244,10 @@ test.each([
   const elements = server.store.table('ServiceAssignmentElement');
   const callOff = () => elements.save({ PrimaryKey: element(2), Status: statusList.CancelledNotification });
   day.network = async (request, send) => {
-    const answer = await send(request);
-    if (kind === 'receipt' && request.url.includes('/GetFilterContent')) device.setConnection('none');
-    return answer;
+    // The receipt asks whose the job is before it leaves.
+    if (kind === 'receipt' && request.url.includes('/ServiceAssignmentElement/'))
+      device.setConnection('none');
+    return send(request);
   };
   if (kind === 'receipt') {
     elements.save({ PrimaryKey: element(2), Status: statusList.TechAllocated });
