@@ -88,7 +88,13 @@ test('the first day: in by name, around the menu, offline by choice, another loo
   await expectAccessible(page);
   await page.getByRole('alertdialog').getByRole('button', { name: 'Sign out' }).click();
   await page.getByLabel('Use Single Sign On.').setChecked(true);
-  const [gateway] = await Promise.all([page.waitForEvent('popup'), press(page, 'Sign In')]);
+  const openGateway = async () =>
+    (await Promise.all([page.waitForEvent('popup'), press(page, 'Sign In')]))[0];
+  await (await openGateway()).getByRole('button', { name: 'Cancel' }).click();
+  const news = page.getByRole('alertdialog', { name: 'Sign In' }); // nothing has failed
+  await news.getByText('The sign-in was not completed.').waitFor();
+  await news.getByRole('button', { name: 'Close' }).click();
+  const gateway = await openGateway();
   await gateway.getByLabel('User name').fill('mlind');
   await gateway.getByLabel('Password').fill('demo');
   await gateway.getByRole('button', { name: 'Sign in' }).click();

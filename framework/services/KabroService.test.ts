@@ -212,7 +212,7 @@ test('the gateway gives tokens for the code that its page came back with', async
   }
   expect(actions.slice(-2)).toEqual(['SIGNIN_TOGGLE_LOADING', 'SIGNIN_HAS_ALERT_MESSAGE']);
   page.open = signInAs({ cancel: '1' });
-  await expect(orrexAPIService.getOauthAccessToken()).rejects.toThrow('ERROR_AUTHORIZATION_ERROR');
+  await expect(orrexAPIService.getOauthAccessToken()).rejects.toThrow('ERROR_USER_NOT_SIGNED_IN');
   await orrexAPIService.saveORREXAPISettings({ ...GATEWAY, orrexApiRedirectURL: 'https://other.test/' });
   await expect(orrexAPIService.getOauthAccessToken()).rejects.toThrow('ERROR_AUTHORIZATION_ERROR');
   device.setConnection('none');

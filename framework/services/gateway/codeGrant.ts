@@ -21,6 +21,8 @@ export interface GatewayTokens {
   /** The name of the user whose tokens they are. */
   readonly loginName: string;
 }
+/** What the gateway answers when the user has cancelled on its page. Some say the same of one whom they don't let in. */
+const CANCELLED = 'access_denied';
 type Code = Extract<keyof typeof OrrexApiConstants, `ERROR_${string}`>;
 
 /** Logs the reason, and gives an error with the code from which a message is made. */
@@ -78,7 +80,9 @@ async function askForCode(
     page.searchParams.set('code_challenge', base64Url(new Uint8Array(digest)));
     page.searchParams.set('code_challenge_method', 'S256');
     const answer = new URL(await SignInPage.open(page.href, question)).searchParams;
-    if (answer.has('error')) throw failure('ERROR_AUTHORIZATION_ERROR', answer.get('error'));
+    const reason = answer.get('error');
+    if (reason === CANCELLED) throw failure('ERROR_USER_NOT_SIGNED_IN', reason);
+    if (reason !== null) throw failure('ERROR_AUTHORIZATION_ERROR', reason);
     const code = answer.get('code');
     if (!code) throw failure('ERROR_NO_CODE_RETRIEVED', 'The gateway answered without a code');
     return code;

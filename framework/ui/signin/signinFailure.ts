@@ -135,5 +135,6 @@ export function gatewayFailure(code: string, url: string): SigninProblem | undef
   return {
     message: text('MessageBox_SigninNotCompleted', 'The sign-in was not completed.'),
     advice: text('Label_TryAgainOrAsk', 'Try again, or ask your administrator.'),
+    isNews: code === OrrexApiConstants.ERROR_USER_NOT_SIGNED_IN, // by his own "Cancel", as a rule
   };
 }
