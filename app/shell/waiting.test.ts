@@ -676,7 +676,7 @@ test.each(['classic', 'modern'])(
     await page.see('1 To be sent, with "Start work"');
     await resend();
     await page.see(
-      'sent with the next of these steps: Start work. To send it at once, open the job\'s "Details"',
+      'sent with the next of these steps: Start work. To send it at once, open the "Details" of 0004000102 | 10 and',
     );
     device.setConnection('none');
     await resend();

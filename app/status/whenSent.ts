@@ -1,7 +1,10 @@
 // When a change that waits on this device is sent. Cards, the transaction manager and "Send changes again" all ask here.
 import { isToBeSent } from 'tavrin-common/api/upload/senders';
 import { jobOf } from 'tavrin-common/common/cache/overtaking';
+import { jobNumber, noNumberYet } from 'tavrin-common/common/entities/jobNumber';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
+import { ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
+import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { text } from 'tavrin-common/ui/kit/text';
 import { listedJob } from '../base/state/jobStatus';
 import { statusActionText } from './statusNames';
@@ -19,11 +22,22 @@ export function whenSent(status: unknown): string | undefined {
   return sender && text('Label_UnsentUntil', 'To be sent, with "{0}" at the latest', sender);
 }
 
+/** Names the jobs of these changes as their cards do. One that is done in several visits is listed once for each. */
+function jobsOf(changes: readonly EntityUploadRecord[]): string {
+  const ids = new Set(changes.map(jobOf));
+  const jobs = ListedJobsLocalStorage.ofUser(UserLocalStorage.getCrmUserId()).get();
+  const named = jobs.filter(({ assignmentId }) => ids.has(assignmentId.toUpperCase()));
+  const names = named.map(({ orderNumber, operationNumber }) => jobNumber([orderNumber, operationNumber]));
+  return [...new Set(names)].join(', ') || noNumberYet();
+}
+
 /** Says the same of several jobs' changes, and how to send them at once; nothing where none of them waits for a status. */
 export function whenAllSent(changes: readonly EntityUploadRecord[]): string {
   const waiting = changes.filter(waitsForStatus);
   const senders = waiting.flatMap((change) => senderAfter(listedJob(jobOf(change)).status) ?? []);
   const steps = [...new Set(senders)].join(', ');
+  // Time that still runs cannot be handed in before.
+  const toBeSent = waiting.filter(isToBeSent);
   return [
     steps &&
       text(
@@ -31,11 +45,11 @@ export function whenAllSent(changes: readonly EntityUploadRecord[]): string {
         'What waits on this device is sent with the next of these steps: {0}.',
         steps,
       ),
-    // Time that still runs cannot be handed in before.
-    waiting.some(isToBeSent) &&
+    toBeSent.length > 0 &&
       text(
         'MessageBox_SendAtOnce',
-        'To send it at once, open a tab of the job and tap the cloud at the top.',
+        'To send it at once, open the "Details" of {0} and tap the cloud at the top.',
+        jobsOf(toBeSent),
       ),
   ]
     .filter(Boolean)
