@@ -9,7 +9,8 @@ const SIGNS: Readonly<Record<ToastType, string>> = {
   warn: 'alert',
   error: 'error',
 };
-const SHOWN_MS = 5000;
+const SHORTEST_MS = 5000;
+const MS_FOR_A_LETTER = 80;
 const GRACE_MS = 1000;
 
 /**
@@ -47,11 +48,11 @@ function iconOf(name: string, className = ''): SVGElement {
 
 /**
  * A notice takes the place of the one that stands with the same subject. An outcome stays beside news of what has only
- * begun: that may be late, or about the next try.
+ * begun: that may be late, or about the next try. Without a duration it stands as long as it takes to read.
  */
 function show(
   content: readonly (string | Node)[],
-  durationMs = SHOWN_MS,
+  durationMs: number | undefined,
   type: ToastType = 'info',
   subject?: string,
 ): void {
@@ -72,7 +73,8 @@ function show(
     if (isCovered || toast.matches(':hover, :focus-within')) setTimeout(end, GRACE_MS);
     else toast.remove();
   };
-  setTimeout(end, durationMs);
+  const readingMs = (words.textContent?.length ?? 0) * MS_FOR_A_LETTER;
+  setTimeout(end, durationMs ?? Math.max(SHORTEST_MS, readingMs));
   close.addEventListener('click', () => toast.remove());
   toast.addEventListener('animationend', () => toast.classList.remove('is-new'));
   if (subject) {
