@@ -836,6 +836,34 @@ test('what the app was about to queue when it was ended is sent after the next s
   expect(elements?.get(element(1))?.Status).toBe(Assigned);
 });
 
+test('that a job was received is no change that somebody has to know of, unless it stays behind', async () => {
+  const { Assigned, TechAllocated } = StatusType;
+  let giveOut = (_status: number): void => undefined;
+  const day = await Day.begin(1, app, {
+    prepare({ store }) {
+      const elements = store.table('ServiceAssignmentElement');
+      giveOut = (Status) => void elements.save({ PrimaryKey: element(1), Status });
+      giveOut(Assigned);
+    },
+  });
+  const { device, page } = day;
+  const card = () => page.text(cardOf(page, assignment(1)));
+  giveOut(TechAllocated);
+  let isSent = false;
+  day.network = async (request, send) => {
+    isSent ||= request.url.includes('/ServiceAssignment/Update');
+    if (request.method !== 'GET') await device.wait(60_000);
+    return send(request);
+  };
+  await page.press('More');
+  await page.press('Refresh');
+  await page.until('the receipt', () => isSent);
+  await device.advance(2_000);
+  expect(card()).not.toContain('Not sent yet');
+  await device.advance(12_000);
+  expect(card()).toContain('1 Not sent yet');
+});
+
 /** Lets the office complete a job, and the agenda hear of it. */
 async function completeAtOffice({ page, server }: Day, job: number): Promise<void> {
   const change = { PrimaryKey: element(job), Status: StatusType.WorkApprovedByCustomer };

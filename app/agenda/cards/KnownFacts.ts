@@ -1,9 +1,10 @@
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { environment } from 'tavrin-common/core/environment';
 import { statusWork } from '../../status/statusWork';
 import type { AgendaCard } from './AgendaCard';
 import { CardFactsStore } from './CardFactsStore';
-import { readCachedCounts, readSigns, readSignsTogether } from './cardFacts';
+import { RECEIPT_MS, readCachedCounts, readSigns, readSignsTogether } from './cardFacts';
 
 const SIDE_BY_SIDE = 5;
 
@@ -14,9 +15,12 @@ export class KnownFacts {
   #waiting: AgendaCard[] = [];
   #isAsking = false;
 
-  /** Reads what the device knows: the unsent changes of the cards. */
+  /** Reads what the device knows: the unsent changes of the cards. A receipt is looked at again once it should have left. */
   async readDevice(cards: readonly AgendaCard[]): Promise<void> {
-    CardFactsStore.take(await readCachedCounts(cards));
+    const facts = await readCachedCounts(cards);
+    CardFactsStore.take(facts);
+    if (facts.some(([, { isBeingReceived }]) => isBeingReceived))
+      environment.schedule(() => void this.readDevice(cards), RECEIPT_MS);
   }
 
   /** Asks the server about these cards as far as that is due, in their order and a few at a time. */

@@ -10,7 +10,7 @@ import { jobOf } from 'tavrin-common/common/cache/overtaking';
 import { isWaiting } from 'tavrin-common/common/cache/recordLife';
 import { StatusType, TransactionQueueStatus } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import type { EntityMap, EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { environment } from 'tavrin-common/core/environment';
 import type { ReadMode } from 'tavrin-common/core/types';
@@ -29,8 +29,10 @@ export interface CardFacts {
   readonly transactions?: 'Failed' | 'Pending';
   /** How its safety check stands; absent without one. */
   readonly safetyCheck?: 'Due' | 'Reported';
-  /** The unsent changes without drafts; undefined when they could not be counted. */
+  /** The unsent changes without drafts and a fresh receipt; undefined when they could not be counted. */
   readonly cachedCount?: number;
+  /** The app is about to tell the office by itself that the technician has the job. */
+  readonly isBeingReceived?: boolean;
   /** Some of them wait for the next status that sends all. */
   readonly waitsForStatus?: boolean;
   /** One of them was refused, and holds up what follows until the technician corrects it or gives it up. */
@@ -151,20 +153,43 @@ export async function readSignsTogether(
   return { facts: await Promise.all(facts), unanswered };
 }
 
+/** So long a receipt is fresh. One that stays behind counts as any other change. */
+export const RECEIPT_MS = 10_000;
+
+/** Whether a change says only that the technician has the job, which nobody has entered. */
+function isReceipt({ entityName, entityMap }: EntityUploadRecord): boolean {
+  const { ServiceAssignment, ServiceAssignmentElement: element, ...others } = entityMap;
+  const hasEntries = Object.keys({ ...ServiceAssignment, ...others }).some((name) => name !== 'PrimaryKey');
+  const isAssigned = Number(element?.Status) === StatusType.Assigned;
+  return entityName === 'ServiceAssignment' && isAssigned && !hasEntries;
+}
+async function freshReceipts(): Promise<ReadonlySet<string>> {
+  const now = environment.now();
+  const { id } = TransactionQueueStatus.inProgress;
+  const sent = await LocalCache.retrieveCacheTransactions(-1, 0, id, now - RECEIPT_MS, now);
+  return new Set(
+    sent
+      .map(({ dataForCache }) => dataForCache)
+      .filter(isReceipt)
+      .map(jobOf),
+  );
+}
+
 /** Counts the unsent changes of each card. */
 export async function readCachedCounts(cards: readonly AgendaCard[]): Promise<FactsByCard> {
   if (!IsFeatureEnabled('CachedTransactionsCount')) return [];
   const ids = cards.map((card) => card.PrimaryKey);
   const read = await announce('CalendarFilter - fetchCachedTransactionsCount', async () => {
     const counts = await TransactionService.fetchCachedTransactionsCountByAssignmentIDs(ids);
-    const [due, refused] = await Promise.all([
+    const [due, refused, received] = await Promise.all([
       dueChanges(counts.map(({ serviceAssignmentID }) => serviceAssignmentID)),
       LocalCache.retrieveCacheTransactions(-1, 0, TransactionQueueStatus.forResending.id, 0, 0),
+      freshReceipts(),
     ]);
-    return { counts, due, refused };
+    return { counts, due, refused, received };
   });
   if (!read.ok) return [];
-  const { counts, due, refused } = read.result;
+  const { counts, due, refused, received } = read.result;
   CalendarFilterStore.setCachedTransactionsCount(counts);
   const changes = due.map(({ dataForCache }) => dataForCache);
   const heldUp = new Set(refused.map(({ dataForCache }) => jobOf(dataForCache)));
@@ -174,7 +199,10 @@ export async function readCachedCounts(cards: readonly AgendaCard[]): Promise<Fa
   return ids.map((id) => {
     const job = id.toUpperCase();
     const draftCount = drafts.filter((draft) => draft === job).length;
-    const cachedCount = (countOf.get(id) ?? 0) - draftCount;
-    return [id, { cachedCount, draftCount, waitsForStatus: toBeSent.has(job), isHeldUp: heldUp.has(job) }];
+    const isBeingReceived = received.has(job);
+    const count = (countOf.get(id) ?? 0) - draftCount;
+    const cachedCount = isBeingReceived ? Math.max(0, count - 1) : count; // it may have been queued since the count
+    const [waitsForStatus, isHeldUp] = [toBeSent.has(job), heldUp.has(job)];
+    return [id, { cachedCount, isBeingReceived, draftCount, waitsForStatus, isHeldUp }];
   });
 }
