@@ -1279,6 +1279,18 @@ test.each(['fails', 'hangs'])(
   },
 );
 
+test('documents that cannot be fetched come with one advice, also when the server turns out to be silent', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page } = day;
+  await openTab(page, 3, 'Time');
+  day.network = () => Promise.reject(new TypeError('Failed to fetch'));
+  await page.press('Refresh');
+  await page.press('Documents');
+  await page.see('The server does not answer. Try again in a moment.');
+  await day.pass(1);
+  expect(page.text()).not.toContain('Try again later.');
+});
+
 test.each([
   ['phone', 'Stock'],
   ['tablet', 'Warehouses'],

@@ -16,6 +16,8 @@ export interface DocumentListState {
   /** The documents to show; absent while the lists are fetched, and during a deletion. */
   lists?: FoundDocuments & Pick<ListFacts, 'signatures' | 'refused'>;
   error?: string;
+  /** What follows from the error, unless its own words say so. */
+  advice?: string;
 }
 
 const NOTHING_KNOWN: FoundDocuments = { documentList: {}, idStatusMap: {} };
@@ -63,6 +65,7 @@ export class DocumentListModel extends ScreenModel {
     const assignmentId =
       this.#docParams.serviceAssignment?.serviceAssignmentID ?? readAssignmentSummary()?.serviceAssignmentID;
     const outcome = await KabroActionCreators.getKabroDocs(this.#docParams);
+    const isServerUsable = ZelkUtils.isServerUsable(); // when it failed: it may turn out to be silent later
     const [signatures, refused] = await Promise.all([
       signaturesOf(String(assignmentId ?? '')).catch(() => []),
       refusedUploads(String(assignmentId ?? '')),
@@ -71,10 +74,13 @@ export class DocumentListModel extends ScreenModel {
     this.#isRead = outcome.ok;
     if (outcome.ok) return this.#show({ lists: { ...outcome.result, signatures, refused } });
     const error = failureText(outcome.error);
-    if (!refused.length && !signatures.length) return this.#show({ error });
+    const advice = isServerUsable
+      ? undefined
+      : text('Label_DocumentsNotOnDevice', 'The documents are not on the device. Try again later.');
+    if (!refused.length && !signatures.length) return this.#show({ error, advice });
     // Lists that cannot be read must not hide what is on this device.
     this.#show({ lists: { ...NOTHING_KNOWN, signatures, refused } });
-    if (ZelkUtils.isServerUsable()) ToastActionCreator.displayToast(error, TOAST_MS, 'error');
+    if (isServerUsable) ToastActionCreator.displayToast(error, TOAST_MS, 'error');
   }
 
   #show(state: DocumentListState): void {

@@ -21,7 +21,7 @@ export function ViewDocumentDialog({ docParams, onClose }: { docParams: DocParam
   const model = useModel(() => new DocumentListModel(docParams));
   const isOnline = useIsServerUsable();
   const [viewed, setViewed] = useState<DocumentRow['signature']>();
-  const { lists, error } = model.state;
+  const { lists, error, advice } = model.state;
   const sections =
     lists &&
     documentSections({
@@ -79,18 +79,7 @@ export function ViewDocumentDialog({ docParams, onClose }: { docParams: DocParam
           onClose={() => setViewed(undefined)}
         />
       )}
-      {error && (
-        <Message
-          message={error}
-          details={
-            isOnline
-              ? undefined
-              : text('Label_DocumentsNotOnDevice', 'The documents are not on the device. Try again later.')
-          }
-          button={text('Button_Ok')}
-          onClose={onClose}
-        />
-      )}
+      {error && <Message message={error} details={advice} button={text('Button_Ok')} onClose={onClose} />}
     </>
   );
 }
