@@ -301,8 +301,8 @@ test.each([
 test.each([0, 2])(
   'a quantity that is not booked yet stands in its row, and another one takes its place: %d booked before',
   async (booked) => {
-    const before = { Qty: 5, ReportedQty: booked, UsedQty: booked };
-    const { day, typeInto, upload, stored } = await withLine(301, before);
+    const before = { Qty: 5, LineStatus: 20, ReportedQty: booked, UsedQty: booked };
+    const { day, typeInto, upload, stored } = await withLine(304, before);
     const { page, device } = day;
     device.setConnection('none');
     for (const [shown, quantity] of [
@@ -311,11 +311,11 @@ test.each([0, 2])(
     ] as const) {
       await openTab(page, 3, 'Material');
       await page.press('Edit');
-      const field = page.named('input', 'Used now, SEAL-12') as HTMLInputElement;
+      const field = page.named('input', 'Used now, OIL-1') as HTMLInputElement;
       expect(field.value).toBe(String(shown));
       await page.press('Cancel');
       await hurryBack(page);
-      await typeInto('Material', 'Used now, SEAL-12', quantity);
+      await typeInto('Material', 'Used now, OIL-1', quantity);
     }
     device.setConnection('wifi');
     await day.pass(1);
@@ -324,19 +324,25 @@ test.each([0, 2])(
   },
 );
 
-test('a refused quantity is reported once more with another row, and not all that is open', async () => {
-  const oil = { Qty: 5, LineStatus: 20, ReportedQty: 0, UsedQty: 0 };
-  const { day, typeInto, upload, stored } = await withLine(304, oil);
-  day.server.failures.order({ record: line(304), failure: { kind: 'backOfficeFailed', text: 'Once more' } });
-  for (const [input, quantity] of [
-    ['Used now, OIL-1', '1'],
-    ['Used now, FILTER-3', '0'],
-  ] as const) {
-    await typeInto('Material', input, quantity);
-    await upload();
-  }
-  expect(stored()?.UsedQty).toBe(1);
-});
+test.each([0, 2])(
+  'a refused quantity is reported once more with another row, and not all that is open: %d booked before',
+  async (booked) => {
+    const oil = { Qty: 5, LineStatus: 20, ReportedQty: booked, UsedQty: booked };
+    const { day, typeInto, upload, stored } = await withLine(304, oil);
+    day.server.failures.order({
+      record: line(304),
+      failure: { kind: 'backOfficeFailed', text: 'Once more' },
+    });
+    for (const [input, quantity] of [
+      ['Used now, OIL-1', '1'],
+      ['Used now, FILTER-3', '0'],
+    ] as const) {
+      await typeInto('Material', input, quantity);
+      await upload();
+    }
+    expect(stored()?.UsedQty).toBe(1);
+  },
+);
 
 test('what was used is not used again by a list that does not count it yet', async () => {
   const oil = { Qty: 5, LineStatus: 20, ReportedQty: 0, UsedQty: 0 };

@@ -523,10 +523,17 @@ test('hours that were refused and then corrected show so without a network', asy
   expect(page.text()).not.toContain(refused);
 });
 
-test('what is refreshed in a job without a network says why nothing new comes', async () => {
-  const { page, device } = await Day.begin(1, app, { screen: 'tablet' });
-  await openTab(page, 3, 'Time');
-  device.setConnection('none');
-  await page.press('Refresh');
-  await page.see('Try again once you are online');
-});
+test.each(['no network', 'a silent server'])(
+  'what is refreshed in a job with %s says why nothing new comes',
+  async (hindrance) => {
+    const day = await Day.begin(1, app, { screen: 'tablet' });
+    const { page, device } = day;
+    await openTab(page, 3, 'Time');
+    if (hindrance === 'no network') device.setConnection('none');
+    else day.network = () => Promise.reject(new TypeError('Failed to fetch'));
+    await page.press('Refresh'); // finds out that the server is silent
+    await day.pass(1);
+    await page.press('Refresh');
+    await page.see('Try again once you are online');
+  },
+);

@@ -174,8 +174,10 @@ test('a hand-back is confirmed with another technician and a reason, and sent at
   fireEvent.click(screen.getByRole('combobox', { name: 'Technician' }));
   expect(screen.queryByRole('option', { name: 'Mara Lind' })).toBeNull();
   fireEvent.click(screen.getByRole('option', { name: 'Jonas Berg' }));
-  type(reason, '');
-  expect(okButton()?.disabled).toBe(true);
+  for (const nothing of ['', ': ']) {
+    type(reason, nothing);
+    expect(okButton()?.disabled).toBe(true);
+  }
   type(reason, 'x'.repeat(61));
   await pick('Reason', 'R1 - Part missing'); // what was typed stays
   await pick('Reason', 'R3 - Other skill needed');

@@ -98,10 +98,9 @@ export const EntityActionCreator = {
     openRecord.announce({
       what: `${NAME} - showKeptEntity`,
       work: () => readKept(...record),
-      done: ({ Entity, CacheStatus, ChildFilterParams, newWork, hasUncountedReceipt }): void =>
+      done: ({ Entity, CacheStatus, ChildFilterParams, ...reading }): void =>
         EntityActionCreator.fetchAllEntityDone(Entity, CacheStatus, ChildFilterParams, {
-          newWork,
-          hasUncountedReceipt,
+          ...reading,
           isPreliminary: true,
         }),
       failed: () => undefined,

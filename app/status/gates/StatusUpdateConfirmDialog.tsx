@@ -58,7 +58,8 @@ export function StatusUpdateConfirmDialog({
   const [plan, setPlan] = useState(planned);
 
   const isTooEarly = Boolean(plan.start && planned.start && plan.start < planned.start);
-  const isIncomplete = (asksTechnician && !user) || (asksReason && !(reasonCode && reasonText));
+  const reason = reasonText?.replace(LEFT_OVER, '');
+  const isIncomplete = (asksTechnician && !user) || (asksReason && !(reasonCode && reason));
   const dates = asksDates && {
     plannedStart: plan.start,
     plannedFinish: plan.finish,
@@ -73,7 +74,7 @@ export function StatusUpdateConfirmDialog({
       isPrimary: !offersPlainChange,
       isDelete: offersPlainChange,
       disabled: isIncomplete || isTooEarly,
-      click: () => onClose({ user, reasonCode, reasonText: reasonText?.replace(LEFT_OVER, ''), ...dates }),
+      click: () => onClose({ user, reasonCode, reasonText: reason, ...dates }),
     },
   ];
   const datePicker = (end: keyof Plan, controlName: string, labelKey: string, error?: string) => (
@@ -110,7 +111,7 @@ export function StatusUpdateConfirmDialog({
               setReasonCode(entry.value ?? undefined);
               // What the technician has typed himself stays.
               const proposed = entry.text ? entry.text + SEPARATOR : undefined;
-              if (!reasonText || reasonText === proposedText) setReasonText(proposed);
+              if (!reason || reasonText === proposedText) setReasonText(proposed);
               setProposedText(proposed);
             }}
           />
@@ -121,7 +122,7 @@ export function StatusUpdateConfirmDialog({
             placeholder={text('Label_HintText')}
             maxLength={REASON_LENGTH}
             errorMessage={
-              reasonText === '' ? text('MessageBox_ReasonTextMissing', 'Tell the office why.') : undefined
+              reason === '' ? text('MessageBox_ReasonTextMissing', 'Tell the office why.') : undefined
             }
             value={reasonText}
             onValueChange={(typed) => setReasonText(typed)}

@@ -1,16 +1,16 @@
 import { needsNetworkText } from '../../../common/device/noConnectionText';
-import { isOnline } from '../../../core/net/connectivity';
+import { isServerUsable } from '../../../core/net/usableServer';
 import { ToastActionCreator } from '../notices/ToastActionCreator';
 import { text } from '../text';
 import { IconButton, type IconButtonProps } from './IconButton';
 
-/** Has what it stands above read anew. While the app is offline that brings nothing new, and the button says why. */
+/** Has what it stands above read anew. Without the server that brings nothing new, and the button says why. */
 export function RefreshButton({
   onRefresh,
   ...props
 }: Omit<IconButtonProps, 'source' | 'label' | 'onClick'> & { onRefresh: () => void }) {
   function refresh(): void {
-    if (!isOnline()) ToastActionCreator.displayToast(needsNetworkText(), undefined, 'info', 'refresh');
+    if (!isServerUsable()) ToastActionCreator.displayToast(needsNetworkText(), undefined, 'info', 'refresh');
     onRefresh();
   }
   return (

@@ -46,7 +46,10 @@ export function proposedQuantity(layout: FilterLayoutResponse, row: ChildRow): n
   const unbooked = unbookedUse(row);
   // What was refused is reported once more, and no other quantity in its place.
   if (isOnItsWay || (unbooked !== undefined && status !== 'error')) return 0;
-  return unbooked ?? openQuantity(numberIn(row, 'Qty'), numberIn(row, 'ReportedQty'));
+  if (unbooked !== undefined) return unbooked;
+  const open = openQuantity(numberIn(row, 'Qty'), numberIn(row, 'ReportedQty'));
+  // Less than was booked before looks booked, too: it may be a remark that was refused.
+  return status === 'error' ? Math.min(Number(used) || open, open) : open;
 }
 
 /** Refuses a quantity above what was picked for the line. */
