@@ -92,9 +92,10 @@ describe('material', () => {
     expect(reported()).toBe(quantity);
   });
 
-  test('a quantity that was given back stands in its row as such', () => {
-    const { model } = line({ UsedQty: -3 }, { more: { CacheStatus: 'CACHED' } });
-    expect(model.inputs.map((input) => model.textOf(input))).toEqual(['-3']);
+  test.each([-3, -1])('a quantity that was given back stands in its row as such: %d', (UsedQty) => {
+    const more = { CacheStatus: 'CACHED', Changes: { 'ServiceLine.UsedQty': 'DRAFT' } } as const;
+    const { model } = line({ UsedQty }, { more });
+    expect(model.inputs.map((input) => model.textOf(input))).toEqual([String(UsedQty)]);
   });
 
   test('a proposal says that it counts, until another quantity is typed over it', () => {

@@ -26,8 +26,8 @@ const numberIn = (row: ChildRow, column: string): number =>
 /** The quantity that was reported last and is not booked yet: another one takes its place. Undefined when there is none. */
 export function unbookedUse(row: ChildRow): number | undefined {
   const used = valueIn(row, USED_QUANTITY);
-  const isSent = row.filterRow.Changes?.[USED_QUANTITY] === 'SENT'; // a draft of another column hides that
-  const isBooked = !isSent && isLastUseReported(used, numberIn(row, 'ReportedQty'));
+  const isNews = row.filterRow.Changes?.[USED_QUANTITY] !== undefined; // a draft of another column hides that
+  const isBooked = !isNews && isLastUseReported(used, numberIn(row, 'ReportedQty'));
   if (isBooked || isClosedStatus(numberIn(row, 'LineStatus')) || !isNumeric(used)) return undefined;
   return Number(used);
 }
