@@ -476,6 +476,10 @@ test('the modern agenda says in the list of a day of which job something was ref
   expect(jobs().filter((job) => job.includes('refused'))).toEqual([
     expect.stringContaining('Yearly service'),
   ]);
+  await day.page.press('Month');
+  const inMonth = () =>
+    day.page.all('.calendar-event').find((each) => day.page.text(each).includes('Calibrate'));
+  await day.page.until('its mark', () => inMonth()?.innerHTML.includes('#icon-error'));
 });
 
 test('what was refused of a job is not said of its contact', async () => {
