@@ -62,7 +62,7 @@ export async function sendRequest(
   // A question is asked again. A change waits on: its answer may still come, and its server be at work on it.
   const lose = (): void => controller.abort(noAnswer(`${what} was lost with the network`));
   const endFollowing = (): unknown => eventEmitter.removeListener(events.network.offline, lose);
-  if (request.method === 'GET') eventEmitter.on(events.network.offline, lose);
+  if (request.method === 'GET' || options.zelk?.isProof) eventEmitter.on(events.network.offline, lose);
   try {
     const answer = environment.fetch(request).then(
       async (response) => {

@@ -247,3 +247,17 @@ test('a change leaves also where a slow line never lets the server say whether i
   await device.advance(HOUR_MS);
   expect(outcomes).toEqual(['SENT']);
 });
+
+test('a change that had to follow others leaves soon after them, though nobody says whether it is obsolete', async () => {
+  const { device, app, outcomes } = await setUp(() => status(200));
+  let mustFollow = true;
+  app.queueHooks.register({
+    isObsolete: async () => 'UNANSWERED',
+    asItLeaves: async ({ ajaxOptions }) => (mustFollow ? null : ajaxOptions),
+  });
+  await app.update(SAVE, 'L1');
+  await device.advance(HOUR_MS);
+  mustFollow = false;
+  await device.advance(6 * MINUTE_MS);
+  expect(outcomes).toEqual(['SENT']);
+});

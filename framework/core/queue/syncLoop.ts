@@ -167,9 +167,8 @@ async function takeStep(loop: Loop): Promise<Next> {
   }
   await deliverOutcomesOf(event);
   const isObsolete = !mayHaveArrived(event) && (await hooks.isObsolete?.(event));
-  if (isObsolete === 'UNANSWERED' && (await mayBeTold(event, loop)))
-    return { inMs: loop.pauses.afterFailure() };
-  loop.notTold = 0;
+  if (isObsolete !== 'UNANSWERED') loop.notTold = 0;
+  else if (await mayBeTold(event, loop)) return { inMs: loop.pauses.afterFailure() };
   if (isObsolete === true) {
     await mark.givenUp(event);
     return AT_ONCE;
@@ -181,10 +180,8 @@ async function takeStep(loop: Loop): Promise<Next> {
 }
 
 /** A server that is there, and leaves open again and again whether an event is obsolete, judges the event itself. */
-async function mayBeTold({ ajaxOptions }: StoredEvent, loop: Loop): Promise<boolean> {
-  if (await serverProof.isThere(ajaxOptions)) loop.notTold++;
-  return loop.notTold < TRIES_WHEN_NOT_TOLD;
-}
+const mayBeTold = async ({ ajaxOptions }: StoredEvent, loop: Loop): Promise<boolean> =>
+  !(await serverProof.isThere(ajaxOptions)) || ++loop.notTold < TRIES_WHEN_NOT_TOLD;
 
 const isAtSameStep = (one: StoredEvent, other: StoredEvent): boolean =>
   one.eventId === other.eventId &&
@@ -217,6 +214,7 @@ async function actOn(answer: Answer, event: StoredEvent, loop: Loop): Promise<Ne
     if (++loop.polls < TRIES_WHEN_UNCLEAR) return { inMs: loop.pauses.afterFailure() };
   }
   loop.pauses.reset();
+  loop.notTold = 0;
   loop.refusedCredentials = 0;
   if (answer.is === 'PENDING' && ++loop.polls < pollSettings.count())
     return { inMs: pollSettings.intervalMs() };

@@ -71,6 +71,20 @@ test.each([
   expect([await stateOf(LINE), arrived()]).toEqual([['QM_SYNC_WITH_SUCCESS', ''], 2]);
 });
 
+test('a change does not wait long for a word on the user that hung as the network went', async () => {
+  const { device, server, keep, send, arrived } = await work();
+  server.failures.order({ on: 'ServiceLine/', failure: { kind: 'page', status: 200, text: '' } });
+  server.failures.order({ on: LOGIN, failure: { kind: 'slow', delayMs: HOUR_MS } });
+  await keep();
+  await send();
+  for (const connection of ['none', 'wifi'] as const) {
+    await device.advance(3_000);
+    device.setConnection(connection);
+  }
+  await device.advance(20_000);
+  expect(arrived()).toBe(2);
+});
+
 test.each([
   ['all the time', 'always', false],
   ['until just after it', 1, true],
