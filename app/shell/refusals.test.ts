@@ -710,6 +710,32 @@ test.each(['wifi', 'none'])(
   },
 );
 
+test.each(['wifi', 'none'])(
+  'a part that was deleted is back in its job once the office has refused that, and stays when the deletion is given up: %s',
+  async (connection) => {
+    const { day, page, openRequest } = await begin();
+    const row = () =>
+      page.all('[role=tabpanel] li button').find((each) => page.text(each).includes('BEARING-9'));
+    await openTab(page, 3, 'Material');
+    day.device.setConnection(connection);
+    await page.tap('its row', row);
+    await page.press('Delete');
+    await answerAll(page);
+    day.device.setConnection('wifi');
+    await page.press('Upload');
+    await day.pass(3);
+    await page.press('Refresh');
+    await page.until('its row', row);
+    await openRequest('Delete material');
+    await page.press('Give it up');
+    await page.press('Confirm');
+    await day.pass(3);
+    await goHome(page);
+    await openTab(page, 3, 'Material');
+    await page.until('its row', row);
+  },
+);
+
 test('a refused time report that was corrected without a network no longer keeps the work from being finished', async () => {
   const { day, page, refuseNext, refused } = await begin();
   const finish = async (): Promise<string> => {

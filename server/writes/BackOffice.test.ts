@@ -115,6 +115,23 @@ describe('back office', () => {
     expect(latest.sort()).toEqual([22, 6]);
   });
 
+  it.each(['Resend', 'Cancel'])(
+    'keeps a part that it refuses to delete, however often it hears of that, until it is asked again: %s',
+    async (way) => {
+      const key = line(303);
+      const remove = () => post(`/ServiceLine/Update/Remove?ServiceLineID=${key}`);
+      const requests = () => server.store.table('ORREXRequestTable').where({ Key: key });
+      for (let time = 1; time <= 2; time++) await remove();
+      expect([stored('ServiceLine', key)?.ProductNo, requests().length]).toEqual(['BEARING-9', 1]);
+      await post(`/Transaction/${way}?TransactionID=${requests()[0]?.PrimaryKey}`);
+      if (way === 'Cancel') {
+        expect(stored('ServiceLine', key)).toBeDefined();
+        await remove();
+      }
+      expect(stored('ServiceLine', key)).toBeUndefined();
+    },
+  );
+
   it.each([
     ['PurchaseOrderLine', other(923)],
     ['DistributionOrderLine', other(932)],

@@ -3,7 +3,7 @@ import { DemoTableIDs } from '../data/tables';
 import type { Store } from '../store/Store';
 import type { StoredRecord } from '../store/Table';
 import { approve, refuse, takeBack, takeOver } from './backOfficeWork';
-import { type Change, REMOVAL, requestType } from './requestType';
+import { asksForRemoval, type Change, REMOVAL, requestType } from './requestType';
 
 export const requestStatus = {
   created: 1,
@@ -25,9 +25,15 @@ const complaint = (record: StoredRecord): string | undefined =>
     ? 'The office takes no quantity of 13. Enter another one.'
     : undefined;
 
-/** The back office also refuses, the first time it is asked, to delete material that the warehouse issues. */
+/**
+ * The back office also refuses, the first time it is asked, to delete material that the warehouse issues. What has no number
+ * yet is on no pick list.
+ */
 const complaintAboutRemoval = ({ table, part, record }: Change): string | undefined =>
-  table === 'ServiceLine' && part === REMOVAL && Number(record.IssueMethod) === 1
+  table === 'ServiceLine' &&
+  part === REMOVAL &&
+  Number(record.IssueMethod) === 1 &&
+  Number(record.ServiceLineNumber) > 0
     ? 'The warehouse was picking this part. Try this once more.'
     : undefined;
 
@@ -58,11 +64,21 @@ export class BackOffice {
       .filter(({ ElementID, CRMUserID }) => [CRMUserID, elements.get(ElementID)?.CRMUserID].includes(user));
   }
 
-  /** Logs a stored change and decides on it. `refusal` is a refusal that a test has ordered. */
+  /** Whether the record's removal was refused, and nobody has done anything about that yet. */
+  keeps({ PrimaryKey }: StoredRecord): boolean {
+    const last = this.log.where({ Key: PrimaryKey }).at(-1);
+    return last?.RequestStatus === requestStatus.failed && asksForRemoval(last);
+  }
+
+  /**
+   * Logs a change and decides on it. It is stored already, but for a removal: a record goes once the back office agrees.
+   * `refusal` is a refusal that a test has ordered.
+   */
   hear(change: Change, refusal?: string): void {
     const type = requestType(change);
     if (type === undefined) return;
     const { table, record, by } = change;
+    const isFirst = !this.log.where({ Key: record.PrimaryKey, TransactionType: type }).length;
     const element = table === 'ServiceAssignmentElement' ? record : this.#elementOf(change);
     const request = this.log.save({
       PrimaryKey: this.#newId(),
@@ -75,7 +91,7 @@ export class BackOffice {
       CreateDATE: this.#clock.now(),
       CRMUserID: by,
     });
-    this.#decide(request, refusal ?? complaintAboutRemoval(change));
+    this.#decide(request, refusal ?? (isFirst ? complaintAboutRemoval(change) : undefined));
   }
 
   /** Asks again, after a correction or as it was. */
@@ -94,7 +110,8 @@ export class BackOffice {
   #decide(request: StoredRecord, ordered?: string): void {
     const table = this.#store.find(String(request.TableID));
     const record = table?.get(request.Key);
-    const refusal = ordered ?? (record && complaint(record));
+    const isRemoval = asksForRemoval(request);
+    const refusal = ordered ?? (record && !isRemoval ? complaint(record) : undefined);
     this.log.save({
       PrimaryKey: request.PrimaryKey,
       RequestStatus: refusal ? requestStatus.failed : requestStatus.completed,
@@ -103,6 +120,10 @@ export class BackOffice {
     if (!table || !record) return;
     if (refusal) {
       refuse(this.#store, table, record);
+      return;
+    }
+    if (isRemoval) {
+      table.remove(record.PrimaryKey);
       return;
     }
     takeOver(this.#store, table, record);

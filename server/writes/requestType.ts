@@ -71,6 +71,15 @@ const removals: Readonly<Record<string, (record: StoredRecord) => Kind>> = {
   ServiceMiscCostLine: () => known.DeleteMiscCost,
 };
 
+const deletions: readonly number[] = [
+  known.DeleteTimeTransaction,
+  known.DeleteMaterial,
+  known.DeleteMiscCost,
+].map(({ Value }) => Number(Value));
+/** Whether a logged request asks for its record to be taken away. */
+export const asksForRemoval = ({ TransactionType }: StoredRecord): boolean =>
+  deletions.includes(Number(TransactionType));
+
 /** The request to the back office that a change makes, if it makes one. */
 export const requestType = (change: Change): number | undefined => {
   const { table, record, part } = change;

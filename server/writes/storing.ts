@@ -6,7 +6,7 @@ import { Refusal } from '../http/Refusal';
 import type { StoredRecord, Table } from '../store/Table';
 import type { Right } from '../switches/Switchboard';
 import { type BackOffice, requestStatus } from './BackOffice';
-import { REMOVAL } from './requestType';
+import { REMOVAL, requestType } from './requestType';
 
 interface Rules {
   /** The table whose records must exist already. Records of other tables that come with them may be new. */
@@ -53,17 +53,18 @@ function demand({ switchboard }: Demo, right: Right, { definition }: Table): voi
     throw new Refusal(403, `You may not ${right} records of ${definition.name}`);
 }
 
-/** Takes a removal. Removing what is gone is no fault. */
+/** Takes a removal. Removing what is gone is no fault, and what was refused is not asked twice when its answer was lost. */
 export function removing(c: Call, demo: Demo, { table, key }: { table: Table; key: string }): Response {
   const { transactions, backOffice } = demo;
   const { failure } = c.env;
   return transactions.accept(c, () => {
     demand(demo, 'delete', table);
     const record = table.get(key);
-    if (!record) return;
-    table.remove(key);
-    const change = { table: table.definition.name, before: record, record, part: REMOVAL };
-    backOffice.hear({ ...change, by: c.var.user.PrimaryKey }, refusalIn(failure));
+    if (!record || backOffice.keeps(record)) return;
+    const by = c.var.user.PrimaryKey;
+    const change = { table: table.definition.name, before: record, record, part: REMOVAL, by };
+    if (requestType(change) === undefined) table.remove(key);
+    else backOffice.hear(change, refusalIn(failure));
   });
 }
 
