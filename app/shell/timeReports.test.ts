@@ -412,8 +412,11 @@ test('rejected hours that were corrected without a network are not called reject
   await page.enter('Labor time', '0.45');
   await page.press('Hand in for approval');
   await save(page);
-  await page.see('Sent once you are online');
+  await page.see('Handed in once you are online');
   expect(page.text()).not.toContain('15 - Rejected');
+  await goHome(page);
+  await goTo(page, 'Time Log');
+  await page.see('Handed in once you are online');
   await goHome(page);
   const asked = (await choose(page, 3, 'Finish work')).join();
   expect(asked).toContain('not handed in for approval yet');
@@ -434,9 +437,11 @@ test.each([
     await page.enter(field, '0.45');
     await page.press('Hand in for approval');
     await save(page);
+    await page.see('Handed in once you are online');
     await page.tap('hours', () => page.all('button').find((each) => page.text(each).includes('45 min')));
     await page.press('Hand in for approval');
     await save(page);
+    await page.see('Sent once you are online');
     day.device.setConnection('wifi');
     await day.pass(3);
     const reports = server.store.table('ServiceAssignmentReportedTime').where({ [column]: 0.75 });

@@ -1,6 +1,6 @@
 // Time reports of this device as rows of the time log.
 
-import { isByHours } from '../../common/constants';
+import { isByHours, isToBeHandedIn } from '../../common/constants';
 import { DateUtils } from '../../common/dates/DateUtils';
 import { splitColumnName } from '../../common/entities/entityMaps';
 import { noNumberYet } from '../../common/entities/jobNumber';
@@ -138,6 +138,7 @@ export function mergeServiceAssignmentReportedTimeResults(
       ...row,
       CacheStatus: change.status,
       IsDraft: isDraft(change),
+      IsToBeHandedIn: isToBeHandedIn(change.entityMap[REPORT] ?? {}),
       ErrorMsg: change.errorMsg,
     };
   }

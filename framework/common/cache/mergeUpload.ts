@@ -1,6 +1,6 @@
 import { keyOf, rowsIn } from '../../core/queue/sameRecord';
 import type { QmEvent } from '../../core/types';
-import { asksForApproval, ServiceAssignmentReportedTimeStatus as TimeStatus } from '../constants/statuses';
+import { isToBeHandedIn, ServiceAssignmentReportedTimeStatus as TimeStatus } from '../constants/statuses';
 import { NO_EVENT_ID } from '../constants/sync';
 import { isSentStatus } from '../constants/syncStatuses';
 import { type EarlierNotes, earlierNotesOf } from '../entities/earlierNotes';
@@ -113,7 +113,7 @@ function mergeColumns(
 
 /** Whether an event with this row hands the time report in. */
 const isHandIn = (row: unknown, report: EntityRecord): boolean =>
-  'ForApproval' in Object(row) && asksForApproval(report) && Number(report.Status) < TimeStatus.ForApproval;
+  'ForApproval' in Object(row) && isToBeHandedIn(report);
 
 /**
  * The record after the server has taken an event of that save: what the event has said, and nobody has changed since, is

@@ -140,6 +140,12 @@ export const asksForApproval = (
   report: Parameters<typeof isRunningReport>[0] & { readonly ForApproval?: unknown },
 ): boolean => Number(report.ForApproval) === 1 && !isRunningReport(report);
 
+/** Whether the technician hands in a time report that is not the office's yet: it will be once that is sent. */
+export const isToBeHandedIn = (
+  report: Parameters<typeof asksForApproval>[0] & { readonly Status?: unknown },
+): boolean =>
+  asksForApproval(report) && Number(report.Status) < ServiceAssignmentReportedTimeStatus.ForApproval;
+
 export const ServiceAssignmentReportedTimeInjuryFreeFlags = {
   Blank: 0,
   Yes: 1,

@@ -33,6 +33,11 @@ const OF_ONE_CHANGE: Words = {
   SILENT_SERVER: ['Label_WaitsForOffice', 'Sent once the office can be reached'],
   NO_NETWORK: ['Label_WaitsForNetwork', 'Sent once you are online'],
 };
+const OF_HAND_IN: Words = {
+  BY_CHOICE: ['Label_HandInWaitsForOfflineMode', 'Handed in once offline mode is off'],
+  SILENT_SERVER: ['Label_HandInWaitsForOffice', 'Handed in once the office can be reached'],
+  NO_NETWORK: ['Label_HandInWaitsForNetwork', 'Handed in once you are online'],
+};
 
 /** Says why nothing can be fetched now, and what is `next`. The organisation's own words may have no full stop. */
 export function noConnectionText(next = ''): string {
@@ -53,5 +58,6 @@ export function needsNetworkText(): string {
 /** Says what becomes of changes meanwhile, and what has to be done before any is sent. */
 export const offlineText = (): string => getString(...OF_CHANGES[hindrance()]);
 
-/** Says the same beside a single change. */
-export const waitsForNetworkText = (): string => getString(...OF_ONE_CHANGE[hindrance()]);
+/** Says the same beside a single change, which may hand hours in. */
+export const waitsForNetworkText = (isHandIn = false): string =>
+  getString(...(isHandIn ? OF_HAND_IN : OF_ONE_CHANGE)[hindrance()]);

@@ -1,5 +1,5 @@
 import { askedAtOf, noteAskedAt } from '../../core/read/answerOrigin';
-import { isDateField } from '../constants';
+import { isDateField, isToBeHandedIn } from '../constants';
 import { DateUtils } from '../dates/DateUtils';
 import { mapFilterRowValues } from '../lists/rowValues';
 import type {
@@ -34,22 +34,16 @@ export function getMergedFilterRow(
     const key = recordKeyOf(change);
     if (key) byKey.set(key, [...(byKey.get(key) ?? []), change]);
   }
-  const newsFor = ({ PrimaryKey, HasNoFilterContent }: FilterRow): readonly Change[] => {
-    const own = byKey.get(PrimaryKey.toUpperCase()) ?? [];
-    // Of a row that only the device has, it alone knows the other columns too.
-    return HasNoFilterContent
-      ? own
-      : own.map((change) => ({ ...change, entityMap: newsOf(change, () => askedAt) }));
-  };
+  const changesOf = ({ PrimaryKey }: FilterRow): readonly Change[] =>
+    byKey.get(PrimaryKey.toUpperCase()) ?? [];
 
   const known = new Set(rows.map(({ PrimaryKey }) => PrimaryKey.toUpperCase()));
   const added = [...byKey].flatMap(([key, [first]]) =>
     first && !known.has(key) ? newRow(first, layout) : [],
   );
-  const isLeft = ({ PrimaryKey }: FilterRow): boolean =>
-    !byKey.get(PrimaryKey.toUpperCase())?.some((change) => isGone(change, askedAt));
+  const isLeft = (row: FilterRow): boolean => !changesOf(row).some((change) => isGone(change, askedAt));
   return [...rows, ...added].filter(isLeft).map((row) => {
-    const merged = mergeRow(row, layout, newsFor(row));
+    const merged = mergeRow(row, layout, changesOf(row), askedAt);
     return noteAskedAt(merged, askedAtOf(row) || askedAt);
   });
 }
@@ -79,13 +73,22 @@ function aboutElement(id: unknown, changes: readonly Change[]): readonly Change[
 }
 
 /** The newest change is the last one. */
-function mergeRow(row: FilterRow, layout: FilterLayoutResponse, own: readonly Change[]): FilterRow {
+function mergeRow(
+  row: FilterRow,
+  layout: FilterLayoutResponse,
+  own: readonly Change[],
+  askedAt: number,
+): FilterRow {
   const newest = own.at(-1);
   if (!newest) return row;
+  // Of a row that only the device has, it alone knows the other columns too.
+  const news = row.HasNoFilterContent
+    ? own
+    : own.map((change) => ({ ...change, entityMap: newsOf(change, () => askedAt) }));
   const read = mapFilterRowValues(layout, row);
   const ofServer = row.HasNoFilterContent ? {} : convertMapToEntityAll(read);
   const elementId = columnValue(ofServer, 'ServiceAssignmentElement.ServiceAssignmentElementID');
-  const changes = lastWords(aboutElement(elementId, own));
+  const changes = lastWords(aboutElement(elementId, news));
   const ignored = new Set(getIgnoreEntityFieldList(ofServer, 'ENTITY_UPLOAD'));
   const values = new Map<number, unknown>();
   const progress: Record<string, CellChange> = {};
@@ -111,6 +114,7 @@ function mergeRow(row: FilterRow, layout: FilterLayoutResponse, own: readonly Ch
     ),
     CacheStatus: newest.status === 'NO_ENTITY_STATUS' ? undefined : newest.status,
     IsDraft: isDraft(newest),
+    IsToBeHandedIn: isToBeHandedIn(newest.entityMap.ServiceAssignmentReportedTime ?? {}),
     ErrorMsg: newest.errorMsg,
     Changes: progress,
     Before: { ...before, ...row.Before },

@@ -76,6 +76,12 @@ test.each<[Record<string, unknown>, Partial<FilterRow>, Partial<FilterLayoutResp
   [{}, { CacheStatus: 'CACHED_NEW' }, {}, { status: 'cached-new', updateStatusMessage: 'New draft' }],
   [
     {},
+    { CacheStatus: 'CACHED_NEW', IsToBeHandedIn: true },
+    {},
+    { status: 'cached', updateStatusMessage: 'Handed in once it is sent' },
+  ],
+  [
+    {},
     { CacheStatus: 'QM_SYNC_STOPPED_SINCE_ERROR', ErrorMsg: 'No stock' },
     {},
     { updateStatusMessage: 'No stock' },

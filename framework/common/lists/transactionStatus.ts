@@ -1,4 +1,4 @@
-import { RowLinks, TransactionStatus } from '../constants';
+import { isDraftStatus, RowLinks, TransactionStatus } from '../constants';
 import type { RefusedRequest } from '../entities/standing';
 import { getString } from '../facts/texts';
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
@@ -26,6 +26,7 @@ type State = readonly [status: TransactionStatusInfo['status'], key?: string, fa
 const REQUEST_STATUS = 'ORREXRequestTable.RequestStatus';
 const NONE: State = ['none'];
 const DRAFT: State = ['draft', 'Label_SavedAsDraft', 'Saved as draft'];
+const TO_BE_HANDED_IN: State = ['cached', 'Label_HandInNotSentYet', 'Handed in once it is sent'];
 const PROCESSING: State = ['processing', 'TransactionStatus_Processing', 'Processing'];
 const NOT_SYNCED: State = ['notsync', 'Label_SyncInProgress', 'Sync in progress'];
 const OF_CHANGE: Readonly<Record<string, State>> = {
@@ -79,13 +80,18 @@ export function withoutRequest(layout: Layout, row: FilterRow): FilterRow {
   return { ...row, Row: cells };
 }
 
+function stateOfChange({ IsDraft, IsToBeHandedIn, CacheStatus }: FilterRow): State | undefined {
+  if (IsDraft) return DRAFT;
+  return IsToBeHandedIn && isDraftStatus(CacheStatus) ? TO_BE_HANDED_IN : OF_CHANGE[CacheStatus ?? ''];
+}
+
 /** Whether the row's last change has arrived, and what became of it. */
 export function getTransactionStatusInfo(
   layout: FilterLayoutResponse | null | undefined,
   row: FilterRow | null | undefined,
 ): TransactionStatusInfo {
   if (!layout || !row) return info(NONE);
-  const ofChange = row.IsDraft ? DRAFT : OF_CHANGE[row.CacheStatus ?? ''];
+  const ofChange = stateOfChange(row);
   if (ofChange) {
     // Nobody has refused a change that ran out of time: what it says is not for the technician.
     const isRefused = row.CacheStatus === 'QM_SYNC_STOPPED_SINCE_ERROR';

@@ -34,6 +34,8 @@ export interface FilterRow {
   CacheStatus?: EntitySyncStatus;
   /** The last change stays here until the technician makes more of it. */
   IsDraft?: boolean;
+  /** The row's hours are handed in once the last change is sent. */
+  IsToBeHandedIn?: boolean;
   ErrorMsg?: string;
   /** The cells that this device has changed, by "Table.Column". */
   Changes?: Readonly<Record<string, CellChange>>;

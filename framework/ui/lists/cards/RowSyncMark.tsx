@@ -18,7 +18,7 @@ export interface RowSyncMarkProps {
 export function RowSyncMark({ layout, row, onOpen, displayErrorMsg }: RowSyncMarkProps) {
   const isServerUsable = useIsServerUsable();
   if (!isServerUsable && row?.CacheStatus === 'QM_SYNC_IN_PROGRESS')
-    return <SyncMark status="cached" text={waitsForNetworkText()} />;
+    return <SyncMark status="cached" text={waitsForNetworkText(row.IsToBeHandedIn)} />;
   const { status, updateStatusMessage: shown, submessage } = getTransactionStatusInfo(layout, row);
   const isGeneral =
     shown === text('MessageBox_ErrorEncountered', 'Encountered an error. Please try again later.');
