@@ -149,7 +149,7 @@ describe('the first run, in its order', () => {
       { PrimaryKey: mara, ImageData: expect.stringMatching(/^\/9j/) },
     ],
     [
-      '/EquipmentServiceHistory/MainServiceErrorReport?ReferenceOrderNumber=7003900077&ReferenceOrderLine=1',
+      '/EquipmentServiceHistory/MainServiceErrorReport?ReferenceOrderNumber=0003900077&ReferenceOrderLine=10',
       { Technician: { Value: 'Jonas Berg' } },
     ],
     [

@@ -14,7 +14,7 @@ import { listsOfAssignment } from 'tavrin-server/data/lists/ofAssignment';
 import { expect, onTestFinished, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { fileReport } from './testing/day/fileReport';
-import { inTab } from './testing/day/forms';
+import { inMenu, inTab } from './testing/day/forms';
 import {
   answerAll,
   cardOf,
@@ -107,6 +107,40 @@ test('what the office changes in a job whose report was sent shows, and stays wh
   await report(page, 2, 'Action in words', 'Sealed', () => void jobs.save(later));
   await day.pass(2);
   expect(jobs.get(assignment(2))).toMatchObject({ ...ofOffice, ...later, ServiceActionText: 'Sealed' });
+});
+
+test('what was reported of a job that is through stands in the service history of its machine', async () => {
+  const day = await begin({ settings: UNCHECKED });
+  const { page, server } = day;
+  const used = { ProductNo: 'SEAL-12', ProductName: 'Shaft seal', LineType: 10, UsedQty: 2 };
+  server.store
+    .table('ServiceLine')
+    .save({ PrimaryKey: line(900), ServiceAssignmentID: assignment(2), ...used });
+  await choose(page, 2, 'Start work');
+  await openTab(page, 2, 'Service report');
+  await page.press('Edit');
+  await describeRepair(page, 'Drips', 'Sealed anew');
+  await save(page);
+  await page.press('Time');
+  await reportHours(page, '1:30');
+  await page.press('Meters');
+  await page.press('Edit');
+  await page.enter('Reading now, Operating hours', '5300');
+  await save(page);
+  await goHome(page);
+  for (const step of ['Finish work', 'Complete']) await choose(page, 2, step);
+  await day.pass(3);
+  await refreshAtHome(day);
+  await inMenu('Equipment', '| P-7', 'Service history', '0004000102-10').open(page);
+  await page.see('Labor time (hours)1.5');
+  await page.press('Operation notes');
+  await page.see('Sealed anew');
+  await page.press('Parts used');
+  await page.see('2 × SEAL-12 Shaft seal');
+  await page.press('Meter readings');
+  await page.see('5300');
+  await page.press('Service report');
+  for (const words of ['Leak', 'Drips', 'Part changed']) await page.see(words);
 });
 
 test('a completed job leaves the agenda once the office has accepted its hours and costs', async () => {

@@ -1,15 +1,44 @@
+import { StatusType } from 'tavrin-common/common/constants/statuses';
 import type { Resources } from '../Demo';
-import { serviceHistory, serviceReports } from '../data/history';
-import { countedFrom } from '../data/rows';
 import { requiredParameter } from '../http/input';
+import { JoinedRow } from '../lists/JoinedRow';
+import type { Store } from '../store/Store';
+import { historyEntry, serviceReport } from './pastWork';
 
-export const history: Resources = (server, { clock }) => {
-  const visits = serviceHistory(countedFrom(clock.now()));
+/** The customer has approved the job, and the office all that was reported on it. */
+function isThrough(job: JoinedRow, store: Store): boolean {
+  const of = (table: string) => store.table(table).where({ ServiceAssignmentID: job.main.PrimaryKey });
+  return (
+    job.value('ServiceAssignmentElement.Status') === StatusType.WorkApprovedByCustomer &&
+    job.value('ServiceAssignment.NumberOfTransactionErrors') === 0 &&
+    of('ServiceAssignmentReportedTime').every(({ Status }) => Number(Status) >= 90) &&
+    of('ServiceMiscCostLine').every(({ MiscCostStatus }) => Number(MiscCostStatus) >= 30) &&
+    of('ServiceLine').every(({ LineType, LineStatus }) => Number(LineType) !== 2 || Number(LineStatus) >= 90)
+  );
+}
+
+/** What was done on a machine before. */
+export const history: Resources = (server, { store }) => {
+  const pastJobs = () =>
+    store
+      .table('ServiceAssignment')
+      .all()
+      .map((job) => new JoinedRow(store, 'ServiceAssignment', job))
+      .filter((job) => isThrough(job, store));
+
   server.get('/EquipmentServiceHistory/GetEquipmentServiceHistoryListByEquipmentID', (c) => {
     const id = requiredParameter(c, 'EquipmentID').toUpperCase();
-    return c.json(visits.filter(({ EquipmentID }) => EquipmentID === id));
+    const jobs = pastJobs().filter(({ main }) => main.EquipmentID === id);
+    return c.json(jobs.map((job) => historyEntry(job, store)));
   });
-  server.get('/EquipmentServiceHistory/MainServiceErrorReport', (c) =>
-    c.json(serviceReports.get(requiredParameter(c, 'ReferenceOrderNumber')) ?? {}),
-  );
+  server.get('/EquipmentServiceHistory/MainServiceErrorReport', (c) => {
+    const order = requiredParameter(c, 'ReferenceOrderNumber');
+    const operation = requiredParameter(c, 'ReferenceOrderLine');
+    const job = pastJobs().find(
+      (each) =>
+        each.value('ServiceOrderHead.OrderNumber') === order &&
+        each.main.ServiceAssignmentNumber === operation,
+    );
+    return c.json(job ? serviceReport(job, store) : {});
+  });
 };

@@ -1,8 +1,7 @@
 import { OperationStatus, StatusType } from 'tavrin-common/common/constants/statuses';
 import type { Fields, StoredRecord } from '../store/Table';
 import { addressOf } from './customers';
-import { referenceOf } from './history';
-import { account, agreement, assignment, contact, element, order, other } from './keys';
+import { account, agreement, assignment, code, contact, element, order, other } from './keys';
 import { labelsOf, machines } from './machines';
 import { jonas, mainFacility, mara } from './people';
 import { statusTimes } from './reports';
@@ -41,7 +40,8 @@ const orderRecords = (at: At): Tables => ({
     ContactID: customer === 3 ? null : contact(customer),
     AgreementHeaderID: customer === 3 ? null : agreement(customer),
     ReferenceOrderCategory: 7,
-    ReferenceOrderNumber: referenceOf(number),
+    // The order of the customer that this one was made for.
+    ReferenceOrderNumber: `7${number.slice(1)}`,
     ReferenceOrderLineNumber: '1',
     ErrorReportDATE: at(-7, '09:00'),
     FacilityID: mainFacility,
@@ -232,7 +232,14 @@ const visits: readonly Visit[] = [
     hours: 2,
     status: StatusType.WorkApprovedByCustomer,
     machine: 'pump',
-    assignment: { Status: OperationStatus.Finished },
+    assignment: {
+      Status: OperationStatus.Finished,
+      ServiceID: services.repair,
+      ServiceErrorSymptomCODE: code(401),
+      ServiceErrorCauseCODE: code(411),
+      ServiceActionCODE: code(421),
+      ItemCausingFailureProductNo: 'SEAL-12',
+    },
     element: { CRMUserID: jonas, EmployeeNumber: '1008' },
   },
 ];
@@ -268,7 +275,7 @@ const elementOf = (visit: Visit, at: At, times: Tables[string]): StoredRecord =>
   Status: visit.status,
   StatusChangeDATE:
     times.findLast((time) => time.ServiceAssignmentElementID === element(visit.n))?.UpdateDATE ??
-    Math.min(at(visit.starts[0]), at(0)),
+    Math.min(at(...visit.starts) + visit.hours * 3_600_000, at(0)),
   CRMUserID: mara,
   EmployeeNumber: '1007',
   RunTime: visit.hours,

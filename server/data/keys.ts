@@ -22,7 +22,6 @@ export const elementValue = keys('E1FA0000');
 export const equipment = keys('E0000000');
 export const facility = keys('FAC00000');
 export const filterGroup = keys('F17E0000');
-export const history = keys('41570000');
 export const language = keys('1A460000');
 export const line = keys('11E00000');
 export const meter = keys('AE7E0000');

@@ -2,7 +2,7 @@ import { StatusType } from 'tavrin-common/common/constants/statuses';
 import { base64 } from 'tavrin-common/core/codec/base64';
 import { units, wrongTime } from './codes';
 import { assignment, checkTask, element, elementValue, equipment, line, other, timeReport } from './keys';
-import { mainFacility, mainWarehouse, mara, van1 } from './people';
+import { jonas, mainFacility, mainWarehouse, mara, van1 } from './people';
 import { productOf } from './products';
 import { type Ago, type At, rows, type Tables } from './rows';
 
@@ -86,6 +86,20 @@ export const reports = (at: At, ago: Ago): Tables => ({
     ],
     [timeReport(6), assignment(4), 31, 10, 1, null, null, null, 1, at(0), ago(120), ago(120)],
     [timeReport(7), assignment(7), 31, 90, 1, null, null, null, 1, at(-1), at(-1, '14:00'), at(-1, '14:00')],
+    [
+      timeReport(8),
+      assignment(91),
+      31,
+      90,
+      2,
+      null,
+      null,
+      null,
+      1,
+      at(-380),
+      at(-380, '12:00'),
+      at(-380, '12:00'),
+    ],
   ).map((report) => ({
     ...report,
     // The approval of a job hands in its hours.
@@ -94,7 +108,7 @@ export const reports = (at: At, ago: Ago): Tables => ({
       RejectionReasonCODE: wrongTime,
       RejectionReasonText: 'The gate log says half an hour.',
     }),
-    TechnicianCRMUserID: mara,
+    TechnicianCRMUserID: report.ServiceAssignmentID === assignment(91) ? jonas : mara,
     FacilityID: mainFacility,
   })),
   ServiceLine: [
@@ -152,13 +166,11 @@ export const reports = (at: At, ago: Ago): Tables => ({
     PrimaryKey: other(7000 + n),
     ServiceLineID: line(n),
   })),
-  ServiceRepairNotebook: rows('PrimaryKey ServiceAssignmentID Status TextData UpdateDATE', [
-    other(2101),
-    assignment(4),
-    20,
-    base64.encode('Safety valve cleaned, pressure holds again.'),
-    ago(120),
-  ]),
+  ServiceRepairNotebook: rows(
+    'PrimaryKey ServiceAssignmentID Status TextData UpdateDATE',
+    [other(2101), assignment(4), 20, base64.encode('Safety valve cleaned, pressure holds again.'), ago(120)],
+    [other(2102), assignment(91), 20, base64.encode('Seal changed\nTest run 20 minutes'), at(-380, '12:00')],
+  ),
   SafetyCheckLog: rows('PrimaryKey ServiceAssignmentID TextLine1 TextData ReportingDATE', [
     other(2003),
     assignment(3),

@@ -5,11 +5,13 @@ import type { StoredRecord } from '../store/Table';
 const via: Readonly<Record<string, string>> = {
   Account: 'ServiceOrderHead',
   AccountAddress: 'Account',
+  CRMUser: 'ServiceAssignmentElement',
   Contact: 'ServiceOrderHead',
   DistributionOrderHead: 'DistributionOrderLine',
   Equipment: 'ServiceAssignment',
   EquipmentLocation: 'Equipment',
   EquipmentMeterDescription: 'EquipmentMeter',
+  Facility: 'ServiceOrderHead',
   MeterIdentifierExtended: 'EquipmentMeter',
   ModelSite: 'ModelSitePosition',
   ModelSitePosition: 'Equipment',

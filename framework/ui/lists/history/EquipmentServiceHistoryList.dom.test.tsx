@@ -9,7 +9,7 @@ afterEach(cleanup);
 const press = (name: string | RegExp) => fireEvent.click(screen.getByRole('button', { name }));
 const titles = () => [...document.querySelectorAll('li strong')].map((title) => title.textContent.trim());
 const shows = (...expected: string[]) => waitFor(() => expect(titles()).toEqual(expected));
-const [LATER, EARLIER] = ['0003980412-10', '0003900077-10'];
+const [LATER, EARLIER] = ['0004000106-10', '0003900077-10'];
 
 test('the latest work stands first; a search outlasts a new order and a reload', async () => {
   await atWork();

@@ -1,0 +1,119 @@
+import {
+  ServiceAssignmentReportedTimeLineTypes as LineTypes,
+  StatusType,
+} from 'tavrin-common/common/constants/statuses';
+import { base64 } from 'tavrin-common/core/codec/base64';
+import type { JoinedRow } from '../lists/JoinedRow';
+import type { Store } from '../store/Store';
+import type { Fields } from '../store/Table';
+
+/** A value with the key of its label. */
+const field = (label: string, value: unknown) => ({
+  StringKey: label && `ServiceHistory_${label}`,
+  Value: String(value ?? ''),
+});
+const labelledByName = (values: Fields) =>
+  Object.fromEntries(Object.entries(values).map(([name, value]) => [name, field(name, value)]));
+
+const notesOf = (job: JoinedRow): string =>
+  base64.read(String(job.value('ServiceRepairNotebook.TextData') ?? ''));
+const technicianOf = (job: JoinedRow): string =>
+  ['FirstName', 'Surname'].map((name) => job.value(`CRMUser.${name}`)).join(' ');
+
+/** Dates are shown as they stand here: "2030-05-06 12:00". */
+const written = (time: unknown): string => new Date(Number(time)).toLocaleString('sv').slice(0, 16);
+
+/** Time is reported in hours, or by its start and finish. */
+const hoursOf = ({ LaborRunTimeHrs, TravelTimeHrs, ActualStartDATE, ActualFinishDATE }: Fields): number =>
+  Number(LaborRunTimeHrs || TravelTimeHrs) ||
+  (Number(ActualFinishDATE) - Number(ActualStartDATE)) / 3_600_000;
+
+/** A job as its machine's service history tells of it. */
+export function historyEntry(job: JoinedRow, store: Store) {
+  const { PrimaryKey, EquipmentID, ServiceAssignmentNumber, Description, ...planned } = job.main;
+  const of = (table: string) => store.table(table).where({ ServiceAssignmentID: PrimaryKey });
+  const timesOf = (status: number): readonly unknown[] =>
+    of('ServiceAssignmentTime')
+      .filter(({ Status }) => Status === status)
+      .map(({ UpdateDATE }) => UpdateDATE);
+  const approvedHours = (...types: readonly number[]): number =>
+    of('ServiceAssignmentReportedTime')
+      .filter((report) => report.Status === 90 && types.includes(Number(report.TimeReportLineType)))
+      .reduce((sum, report) => Number((sum + hoursOf(report)).toFixed(2)), 0);
+  const approvedAt = job.value('ServiceAssignmentElement.StatusChangeDATE');
+  const OrderNumber = job.value('ServiceOrderHead.OrderNumber');
+  const parts = of('ServiceLine').filter(
+    ({ LineType, UsedQty }) => Number(LineType) >= 10 && Number(UsedQty),
+  );
+  const meters = of('MeterReading').map(({ EquipmentMeterID, ReadingValue }, index) => ({
+    [`Meter${index + 1}`]: field(
+      'Meter',
+      store.table('EquipmentMeter').get(EquipmentMeterID)?.MeterIdentifier,
+    ),
+    [`MeterValue${index + 1}`]: field('MeterValue', ReadingValue),
+  }));
+  return {
+    PrimaryKey,
+    EquipmentID,
+    OrderDATE: approvedAt,
+    OrderNumber,
+    OperationNumber: ServiceAssignmentNumber,
+    MappedHistoryData: {
+      ...labelledByName({
+        WorkOrderNumber: OrderNumber,
+        ReferenceOrderCategory: job.value('ServiceOrderHead.ReferenceOrderCategory'),
+        ReferenceOrderNumber: job.value('ServiceOrderHead.ReferenceOrderNumber'),
+        ReferenceOrderLineNumber: job.value('ServiceOrderHead.ReferenceOrderLineNumber'),
+        Service: job.value('Service.Description'),
+        OrderType: 'Service',
+        OperationDescription: Description,
+        WorkCenter: 'Field service',
+        TravelTime: approvedHours(LineTypes.TravelByHours, LineTypes.TravelByStartStop),
+        LaborTime: approvedHours(LineTypes.LaborByHours, LineTypes.LaborByStartStop),
+        ActualStartDate: written(timesOf(StatusType.WorkStarted)[0] ?? planned.AssignmentPlannedStartDATE),
+        ActualFinishDate: written(
+          timesOf(StatusType.WorkCompleted).at(-1) ?? planned.AssignmentPlannedFinishDATE,
+        ),
+        ReportingDate: written(approvedAt),
+        Responsible: technicianOf(job),
+        Facility: job.value('Facility.Name'),
+        ProductStructureType: 'Maintenance',
+      }),
+      ...Object.assign({}, ...meters),
+      OperationNotes: [
+        { TextBlock: 'Work done', TextLines: notesOf(job).split('\n') },
+        {
+          TextBlock: 'Parts used',
+          TextLines: parts.map(
+            ({ UsedQty, ProductNo, ProductName }) => `${UsedQty} × ${ProductNo} ${ProductName}`,
+          ),
+        },
+      ].filter(({ TextLines }) => TextLines.join('')),
+    },
+  };
+}
+
+/** What was found on a job and done about it; empty when nobody has reported that. */
+export function serviceReport(job: JoinedRow, store: Store) {
+  const { main } = job;
+  if (!main.ServiceErrorSymptomCODE) return {};
+  const finding = (name: string, label: string) => {
+    const code = store.table('Code').get(main[`${name}CODE`]);
+    return {
+      [`${name}CODE`]: field(label, code?.GlobalCodeId),
+      [`${name}Text1`]: field('', code?.Description),
+      [`${name}Text2`]: field('', main[`${name}Text`]),
+    };
+  };
+  return {
+    ...labelledByName({
+      ItemNumber: main.ItemCausingFailureProductNo,
+      SerialNumber: main.ItemCausingFailureSerialNumber,
+      Technician: technicianOf(job),
+    }),
+    ...finding('ServiceErrorSymptom', 'Symptom'),
+    ...finding('ServiceErrorCause', 'Cause'),
+    ...finding('ServiceAction', 'Action'),
+    ServiceRepairNotebookText1: field('RepairNotes', notesOf(job)),
+  };
+}
