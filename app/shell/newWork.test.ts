@@ -439,3 +439,38 @@ test('whoever requests work hears when the office has it, also once the network 
   await refresh(day);
   expect(page.text(card())).toMatch(/^0004.*Travelling/);
 });
+
+test.each([
+  ['the reads of the job are lost', /ServiceAssignment\/Get\?/, /ServiceAssignment\/Get\?/],
+  ['all fails once more before its first status is sent', /UpdateMultiple\/Status/, /./],
+])(
+  'an open job that was made while every request failed is whole once the office has it, though %s',
+  async (_, begins, lost) => {
+    const day = await Day.begin(1, app, {});
+    const { page, device } = day;
+    const fails = (): never => {
+      throw new TypeError('Failed to fetch');
+    };
+    await day.pass(3);
+    day.network = async () => fails();
+    await makeWork(page, 'New work order');
+    const card = () =>
+      page.all('[data-key]', page.body).find((one) => page.text(one).includes('Another leak'));
+    await page.tap('new job', () => page.all('button', card())[0]);
+    await page.tap('its order', () => page.all('.entity-card > button')[0]);
+    await page.press('Details');
+    await page.idle();
+
+    let failsUntil: number | undefined;
+    day.network = async (request, send) => {
+      if (begins.test(request.url)) failsUntil ??= device.now + 60_000;
+      return failsUntil && device.now < failsUntil && lost.test(request.url) ? fails() : send(request);
+    };
+    for (let second = 0; second < 180; second++) {
+      await device.advance(1000);
+      expect(page.text()).not.toContain('Parts of this form do not work');
+    }
+    expect(page.text()).toMatch(/Work order00040001\d\d/);
+    expect(page.text()).not.toContain('Not all of this record could be read');
+  },
+);

@@ -83,8 +83,13 @@ async function send(
   );
 }
 
-const loaded = (Entity: EntityMap, change: EntityUploadRecord | null): LoadedEntity => ({
+const loaded = (
+  Entity: EntityMap,
+  change: EntityUploadRecord | null,
+  ofServer: EntityMap = {},
+): LoadedEntity => ({
   Entity,
+  tablesOfDevice: Object.keys(Entity).filter((table) => !ofServer[table]),
   CacheStatus: change?.status ?? null,
   ChildFilterParams: change && Object.keys(change.childFilterParams).length ? change.childFilterParams : null,
   newWork: change ? newWorkIn(change) : undefined,
@@ -92,19 +97,19 @@ const loaded = (Entity: EntityMap, change: EntityUploadRecord | null): LoadedEnt
 
 /** Merges the change in, but for tables of which the server has told something newer. */
 function withChange({ ofServer, askedAt }: Answers, change: EntityUploadRecord | null): LoadedEntity {
-  if (!change) return loaded(ofServer, null);
+  if (!change) return loaded(ofServer, null, ofServer);
   const latest = Math.max(...Object.values(askedAt));
   const news = Object.keys(change.entityMap).flatMap((table) => {
     const record = withNews(change, table, ofServer[table], askedAt[table] ?? latest);
     return record ? [[table, record] as const] : [];
   });
-  if (!news.length) return loaded(ofServer, null);
+  if (!news.length) return loaded(ofServer, null, ofServer);
   const merged: EntityMap = { ...ofServer, ...Object.fromEntries(news) };
   for (const field of getIgnoreEntityFieldList(ofServer, 'ENTITY_UPLOAD')) {
     const [table = '', column = ''] = field.split('.');
     merged[table] = { ...merged[table], [column]: ofServer[table]?.[column] };
   }
-  return loaded(merged, change);
+  return loaded(merged, change, ofServer);
 }
 
 interface Answers {

@@ -21,6 +21,8 @@ export type NewWorkKind = 'order' | 'operation';
 export interface RecordReading {
   /** The record's tables that could not be read: nobody knows what they hold. */
   readonly unreadTables?: readonly string[];
+  /** The tables of which the server has told nothing. They have only the columns that this device has filled. */
+  readonly tablesOfDevice?: readonly string[];
   /** The device's own copy stands in until the server has answered. Nothing may be edited in it. */
   readonly isPreliminary?: boolean;
   /** Set while the server may lack the assignment. */

@@ -65,6 +65,17 @@ test('values left out of the key do not tell answers apart, only their first doe
   ).toBe('/F?FilterID=&A=2&NotToday=3&Today=&FilterID=4');
 });
 
+test('the kept answer of a record is found whatever the case of its key', async () => {
+  const device = await createDevice();
+  const { read } = await device.start(load);
+  device.fetch = async () => Response.json('Pump P-7');
+  const id = crypto.randomUUID();
+  const job = (JobID: string) => ({ ...JOB, urlResource: `/Job/Get?JobID=${JobID}` });
+  await read(job(id));
+  const kept = await read({ ...from('ONLY_FROM_CACHE'), ...job(id.toUpperCase()) });
+  expect(kept.body).toBe('Pump P-7');
+});
+
 test('nobody reads what another user has read', async () => {
   const device = await createDevice();
   const { read, setOwner } = await device.start(load);

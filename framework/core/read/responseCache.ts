@@ -13,10 +13,17 @@ export interface KeptAnswer {
   timestamp: string;
 }
 
-/** The request's path and query, without the values that must not tell one answer from another. */
+const RECORD_KEYS = /\b[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}\b/gi;
+
+/**
+ * The request's path and query, without what must not tell one answer from another: the values that the request omits, and
+ * the case of record keys. This device makes them in lower case, and the server gives them back in upper case.
+ */
 export function cacheKey(options: RequestOptions): string {
   const { omitUrlParameterValues = [] } = options.zelk ?? {};
-  return omitUrlParameterValues.reduce(withoutValue, resourceWithQuery(options));
+  return omitUrlParameterValues
+    .reduce(withoutValue, resourceWithQuery(options))
+    .replace(RECORD_KEYS, (key) => key.toUpperCase());
 }
 
 function withoutValue(key: string, name: string): string {

@@ -6,7 +6,7 @@ import { environment } from '../environment';
 import { laterChanges, type SqlExpression } from '../queue/queueTables';
 import type { StoredEvent } from '../queue/storedEvent';
 import { readLocks } from '../read/readLocks';
-import { forget, keep } from '../read/responseCache';
+import { cacheKey, forget, keep } from '../read/responseCache';
 import type { QmEvent } from '../types';
 import { entityRequest } from './entityRequests';
 
@@ -30,7 +30,7 @@ export function changedAnswer({ type, ajaxOptions }: QmEvent): string | undefine
   if (ajaxOptions.zelk?.cache === false) return undefined;
   const request = entityRequest(ajaxOptions);
   if (!request || (type !== eventType.delete && !request.record)) return undefined;
-  return `/${request.entity}/Get?${request.entity}ID=${request.id}`;
+  return cacheKey({ urlResource: `/${request.entity}/Get?${request.entity}ID=${request.id}` });
 }
 
 /** What is kept now, as the event's delta; '' when the change will show nowhere. */

@@ -37,16 +37,21 @@ export abstract class OpenRecord extends FormNotes {
    * record by itself goes: it was worked out from the last answer.
    */
   protected setEntities(read: EntityMap, reading: RecordReading = {}): void {
-    const { unreadTables = [] } = reading;
+    const { unreadTables = [], tablesOfDevice = [] } = reading;
     const table = this.getMainTableName() ?? '';
     const isSameRecord = read[table]?.PrimaryKey === this.getMainTableEntity()?.PrimaryKey;
     const known = isSameRecord ? unreadTables.filter((name) => this.getEntity(name)) : [];
+    const stillOfDevice = known.filter((name) => this.getReading().tablesOfDevice?.includes(name));
     const changes = this.getTypedValues();
     this.#state.givenValues.clear();
     this.#state.set({
       changes,
       entities: { ...read, ...Object.fromEntries(known.map((name) => [name, this.getEntity(name)])) },
-      reading: { ...reading, unreadTables: unreadTables.filter((name) => !known.includes(name)) },
+      reading: {
+        ...reading,
+        unreadTables: unreadTables.filter((name) => !known.includes(name)),
+        tablesOfDevice: [...tablesOfDevice, ...stillOfDevice],
+      },
     });
     this.#takeUpEntries();
   }

@@ -379,7 +379,7 @@ test('a record that the server may lack says nothing of the definition', async (
   const { reads } = provide(dialogOf([group('One', [field('A'), field('Gone')])]), {});
   const Contact: EntityRecord = { A: 'made here' };
   const record = { Entity: { Contact }, CacheStatus: null, ChildFilterParams: null };
-  reads.mockResolvedValueOnce({ ...record, newWork: 'order' }).mockResolvedValue(record);
+  reads.mockResolvedValueOnce({ ...record, tablesOfDevice: ['Contact'] }).mockResolvedValue(record);
   render(<Detail mainTableId={mainTableId} primaryKey="C1" />);
   await screen.findByRole('tabpanel');
   expect(faults()).toEqual([]);

@@ -189,9 +189,13 @@ export class DetailForm extends ScreenModel {
       if (this.#values !== values) return;
     }
     // What a new record lacks, or what the device alone has of one, says nothing of the definition.
-    const { newWork, isPreliminary } = DetailStore.getReading();
-    const isWhole = !this.isNewEntity && !newWork && !isPreliminary;
-    const stored = isWhole ? DetailStore.getEntities() : {};
+    const { tablesOfDevice = [], isPreliminary } = DetailStore.getReading();
+    const isOfServer = !this.isNewEntity && !isPreliminary;
+    const stored = Object.fromEntries(
+      Object.entries(isOfServer ? DetailStore.getEntities() : {}).filter(
+        ([table]) => !tablesOfDevice.includes(table),
+      ),
+    );
     for (const fault of definitionFaults(dialog, stored)) this.faults.report(fault);
     if (isFirst) this.controlLocation = findControl(dialog, this.#props.findControl);
     this.absence = undefined;
