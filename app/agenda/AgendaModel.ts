@@ -2,7 +2,7 @@ import { AssignmentSelectionActionCreator } from 'tavrin-common/actions/Assignme
 import { announce } from 'tavrin-common/actions/announce';
 import { BaseDataActionCreator } from 'tavrin-common/actions/BaseDataActionCreator';
 import { PENDING_RECORDS_CHANGED } from 'tavrin-common/common/cache/changeRecords';
-import { TableIDs } from 'tavrin-common/common/constants';
+import { TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
@@ -28,6 +28,7 @@ import { CardFactsStore } from './cards/CardFactsStore';
 import { type Arrangement, CardList } from './cards/CardList';
 import type { CardFacts } from './cards/cardFacts';
 import { type CardWords, firstText, isAddressCell, isPhoneCell } from './cards/cardLines';
+import { textOn } from './cards/cardRecords';
 import { KnownFacts } from './cards/KnownFacts';
 import { followDay } from './days';
 import { cardsInRange, downloadEntry } from './downloadRange';
@@ -183,8 +184,11 @@ export class AgendaModel extends ScreenModel {
   #askAboutSigns(): void {
     const selected = this.#list.cards.find(({ PrimaryKey }) => PrimaryKey.toUpperCase() === this.#selected);
     if (selected) void this.#facts.askAbout(selected);
+    // The calendar marks refusals on all its days. The row may not know that one was mended since: the log tells.
+    const isRefused = (card: AgendaCard): boolean =>
+      textOn(card, 'requestStatus') === TransactionStatus.failed.id;
     void this.#facts.askServer(
-      this.#list.cards.filter(({ PrimaryKey }) => this.#inSight.has(PrimaryKey.toUpperCase())),
+      this.#list.cards.filter((card) => this.#inSight.has(card.PrimaryKey.toUpperCase()) || isRefused(card)),
     );
   }
   #rearrange(): void {

@@ -476,10 +476,25 @@ test('the modern agenda says in the list of a day of which job something was ref
   expect(jobs().filter((job) => job.includes('refused'))).toEqual([
     expect.stringContaining('Yearly service'),
   ]);
+});
+
+test('the modern calendar marks a refusal on any day, until it is mended, also without a network', async () => {
+  const { day, page, tapRow } = await begin({ isModern: true });
+  const isMarked = () => {
+    const job = day.page.all('.calendar-event').find((each) => day.page.text(each).includes('Calibrate'));
+    return job?.innerHTML.includes('#icon-error');
+  };
+  await page.press('Month');
+  await page.until('its mark', isMarked);
+  await goTo(page, 'Transaction Manager');
+  await tapRow('0004000105', 'Refused');
+  day.device.setConnection('none');
+  await page.press('Save');
+  await answerAll(page);
+  await day.reopen();
   await day.page.press('Month');
-  const inMonth = () =>
-    day.page.all('.calendar-event').find((each) => day.page.text(each).includes('Calibrate'));
-  await day.page.until('its mark', () => inMonth()?.innerHTML.includes('#icon-error'));
+  await day.pass(1);
+  expect(isMarked()).toBe(false);
 });
 
 test('what was refused of a job is not said of its contact', async () => {

@@ -73,15 +73,14 @@ describe.each(['one by one', 'together'])('signs of cards that are asked about %
   test('come with the next look when their answer was lost', async () => {
     const app = await onAgenda({ features });
     app.network.instead = (path) =>
-      /Transaction|SafetyTasks/.test(path) ? Promise.reject(new TypeError('Failed to fetch')) : undefined;
+      path.includes('Transaction') ? Promise.reject(new TypeError('Failed to fetch')) : undefined;
     app.show();
     await app.until(() => cardOf(6));
     await app.device.advance(10_000);
-    // The job's row tells of its last request.
-    expect([refusal() === null, check()]).toEqual([false, null]);
+    expect(refusal()).toBeNull();
     app.network.instead = undefined;
     await app.load();
-    await app.until(() => expect(check()).not.toBeNull());
+    await app.until(() => expect(refusal()).not.toBeNull());
   });
 
   test('stay without a network', async () => {

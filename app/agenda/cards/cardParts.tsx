@@ -1,7 +1,6 @@
 // The pieces that the classic and the modern card share.
 import './cardParts.css';
 import { ViewCachedTransactionActionCreator } from 'tavrin-common/actions/ViewCachedTransactionActionCreator';
-import { TransactionStatus } from 'tavrin-common/common/constants';
 import { noNumberYet } from 'tavrin-common/common/entities/jobNumber';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
@@ -78,16 +77,10 @@ function workLeft({ card, facts, hasPendingItems, isToBeHandedIn }: CardProps): 
 }
 
 /** Says that the office has refused something of the job, or the job itself. */
-export function refused({ card, facts }: Pick<CardProps, 'card' | 'facts'>): string | undefined {
-  // Until the log was asked about the job, its row tells of the last request.
-  const hasFailed =
-    'transactions' in facts
-      ? facts.transactions === 'Failed'
-      : textOn(card, 'requestStatus') === TransactionStatus.failed.id;
-  return card.isRefusedWork || hasFailed
+export const refused = ({ card, facts }: Pick<CardProps, 'card' | 'facts'>): string | undefined =>
+  card.isRefusedWork || facts.transactions === 'Failed'
     ? text('Label_FailedTransactions', 'Failed transactions')
     : undefined;
-}
 
 function TransactionSign(props: CardProps) {
   const { card, actions, hasPendingItems } = props;
