@@ -491,6 +491,9 @@ test('the modern calendar marks a refusal on any day, until it is mended, also w
   day.device.setConnection('none');
   await page.press('Save');
   await answerAll(page);
+  await goHome(page);
+  await day.pass(1);
+  expect(isMarked()).toBe(false);
   await day.reopen();
   await day.page.press('Month');
   await day.pass(1);

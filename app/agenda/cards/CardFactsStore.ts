@@ -1,3 +1,4 @@
+import { PENDING_RECORDS_CHANGED } from 'tavrin-common/common/cache/changeRecords';
 import { environment } from 'tavrin-common/core/environment';
 import { eventEmitter } from 'tavrin-common/core/eventEmitter';
 import type { QmSyncEventPayload } from 'tavrin-common/core/types';
@@ -30,15 +31,20 @@ class CardFactsOfUser extends Store {
       QM_SYNC_WITH_SUCCESS: onOutcome,
       QM_SYNC_STOPPED_SINCE_ERROR: onOutcome,
       QM_SYNC_STOPPED_SINCE_TIMEOUT: onOutcome,
+      // What was refused may be mended by that, which the device knows without the server.
+      [PENDING_RECORDS_CHANGED]: () => this.#lookAgain(({ transactions }) => transactions === 'Failed'),
     });
   }
 
   protected override readonly handlers: ActionHandlers = {
-    ON_SAFETY_CHECK_PASSED: () => {
-      // Every card is due for another look; a doubt, which is 0, stays one.
-      for (const [key, at] of this.#state.askedAt) if (at) this.#state.askedAt.delete(key);
-    },
+    ON_SAFETY_CHECK_PASSED: () => this.#lookAgain(),
   };
+
+  /** Makes the cards with such facts due for another look. A doubt, which is 0, stays one. */
+  #lookAgain(isMeant: (facts: CardFacts) => boolean = () => true): void {
+    for (const [key, at] of this.#state.askedAt)
+      if (at && isMeant(this.of(key))) this.#state.askedAt.delete(key);
+  }
 
   /** The record of a card stays the same object until one of its facts changes. */
   of(primaryKey: string): CardFacts {
