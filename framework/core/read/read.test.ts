@@ -69,7 +69,7 @@ test('the kept answer of a record is found whatever the case of its key', async 
   const device = await createDevice();
   const { read } = await device.start(load);
   device.fetch = async () => Response.json('Pump P-7');
-  const id = crypto.randomUUID();
+  const id = `${crypto.randomUUID()}_${crypto.randomUUID()}`; // the meters of a job are those of its machine
   const job = (JobID: string) => ({ ...JOB, urlResource: `/Job/Get?JobID=${JobID}` });
   await read(job(id));
   const kept = await read({ ...from('ONLY_FROM_CACHE'), ...job(id.toUpperCase()) });

@@ -13,7 +13,7 @@ export interface KeptAnswer {
   timestamp: string;
 }
 
-const RECORD_KEYS = /\b[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}\b/gi;
+const RECORD_KEYS = /[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}/gi;
 
 /**
  * The request's path and query, without what must not tell one answer from another: the values that the request omits, and
