@@ -15,7 +15,7 @@ test(
       async working() {
         await takeStep(page, 1, 'Start work');
         await expectAccessible(page);
-        await answer(page, 'Another job is still under way', 'Close');
+        await answer(page, 'is still under way', 'Close');
       },
     });
   },

@@ -260,7 +260,9 @@ async function withTravelStarted(AllowParallelOperation: string, features = {}) 
 test('where only one job may run, a second start is refused', async () => {
   const app = await withTravelStarted('0');
   const end = modelOf(app, job(2, 'Assigned')).choose('WorkStarted');
-  await read('Another job is still under way: Door sticks. First choose "Stop travel" there.');
+  await read(
+    'Another job that you began on this device is still under way: Door sticks. First choose "Stop travel" there.',
+  );
   await press('Close');
   await end;
   expect(await keptStatuses(app, 2)).toEqual([]);

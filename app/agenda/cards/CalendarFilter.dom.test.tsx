@@ -53,6 +53,25 @@ test.each([
   await app.until(() => within(cardOf(7)).getByRole('button', { name: words }));
 });
 
+test('the list opens at new work, whose key the device has made in lower case', async () => {
+  const app = await onAgenda();
+  const { FilterSelectedItemLocalStorage } = await import(
+    'tavrin-common/common/storage/FilterSelectedItemLocalStorage'
+  );
+  const key = assignment(8).toLowerCase();
+  FilterSelectedItemLocalStorage.primaryKey(AGENDA).set(key);
+  app.network.instead = (path, ask) =>
+    path.startsWith('/Filter/GetFilterContent')
+      ? ask().then(async (answer) => new Response((await answer.text()).replaceAll(assignment(8), key)))
+      : undefined;
+  const shown: unknown[] = [];
+  vi.spyOn(Element.prototype, 'scrollIntoView').mockImplementation(function (this: Element) {
+    shown.push(this);
+  });
+  app.show();
+  await app.until(() => expect(shown).toContain(cardOf(8)));
+});
+
 test('completed work leaves an open agenda once the office has approved it', async () => {
   const app = await onAgenda();
   const report = (Status: number) =>

@@ -66,7 +66,10 @@ export function CardSections({ model, actions, lastUsed, isEnabled }: CardSectio
   const goToPlace = useEffectEvent(() => {
     if (!place || !isUntouched.current || MultipleSelectionStore.assignmentCount > 1) return;
     if (place.day) elementOf(list.current, 'group', place.day)?.scrollIntoView();
-    else elementOf(list.current, 'key', place.card.PrimaryKey)?.scrollIntoView({ block: 'center' });
+    else
+      elementOf(list.current, 'key', place.card.PrimaryKey.toUpperCase())?.scrollIntoView({
+        block: 'center',
+      });
   });
   const isCovered = useIsCovered(); // the header and the strip come when it ends, and push the cards down
   // biome-ignore lint/correctness/useExhaustiveDependencies: the first two say which cards are drawn

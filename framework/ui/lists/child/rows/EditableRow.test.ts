@@ -153,6 +153,18 @@ test.each([
   expect(EditableFilterStore.isItemsContainsError()).toBe(Boolean(message));
 });
 
+test.each([
+  ['5309', 'Less than the last reading'],
+  ['5310', undefined],
+  ['53200', 'a digit too many'],
+] as const)('the reading %s after 5310 is saved with the warning "%s"', (typed, words) => {
+  const values = { 'EquipmentMeter.LastMeterReadingValue': 5310, 'MeterIdentifierExtended.MeterUsage': 0 };
+  const { model, type } = edited(RowLinks.assignmentMeterReading, values, 1);
+  expect(type(typed)).toBeUndefined();
+  const [warning] = model.inputs.map((input) => model.warningOf(input));
+  expect(warning).toEqual(words && expect.stringContaining(words));
+});
+
 describe('costs', () => {
   const values = {
     'ServiceLine.UsedQty': 1,

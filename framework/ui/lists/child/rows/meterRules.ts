@@ -21,12 +21,21 @@ function faultOf(layout: FilterLayoutResponse, row: ChildRow, typed: string, las
 }
 
 /**
- * Warns of a reading below the last one, also where that waits on the device. The meter may have been replaced, or that one a
- * slip: the technician decides.
+ * Warns of a reading below the last one, also where that waits on the device, and of one far above it. The meter may have been
+ * replaced, or the last reading a slip: the technician decides.
  */
-export const meterWarning = (layout: FilterLayoutResponse, row: ChildRow, typed: string) =>
-  faultOf(layout, row, typed, valueIn(row, `${tableOf(layout)}.LastMeterReadingValue`)) &&
-  text('Label_MeterReadingBelowLast', 'Less than the last reading. Save it only if that one was wrong.');
+export function meterWarning(layout: FilterLayoutResponse, row: ChildRow, typed: string): string | undefined {
+  const last = valueIn(row, `${tableOf(layout)}.LastMeterReadingValue`);
+  if (faultOf(layout, row, typed, last))
+    return text(
+      'Label_MeterReadingBelowLast',
+      'Less than the last reading. Save it only if that one was wrong.',
+    );
+  const isFarAbove = Number(last) > 0 && Number(typed) >= 10 * Number(last);
+  return isFarAbove
+    ? text('Label_MeterReadingFarAbove', 'Ten times the last reading or more. Is there a digit too many?')
+    : undefined;
+}
 
 /** What is wrong with the reading that was typed into a meter's row. */
 export function meterMessage(layout: FilterLayoutResponse, row: ChildRow, typed: string): string | undefined {
