@@ -2,6 +2,7 @@ import { FeatureConstants as known } from 'tavrin-common/common/constants/Featur
 
 /** The features that are on unless somebody switches them off. */
 export const usualFeatures: ReadonlySet<string> = new Set([
+  known.AdditionalChecksOnWorkCompletionForTimeReports,
   known.EnhancedTimeReporting,
   known.MiscCostReporting,
   known.DisplayCompletedOperations,

@@ -36,7 +36,7 @@ export const fieldServiceSettings = {
   defaultautoreporttimetravcosttype: '',
   disableprintprompt: 'true',
   reportwhenruntimeiszero: 'false',
-  timereportingpriortooperationcompletion: '0',
+  timereportingpriortooperationcompletion: '2',
   allowtechtoreportearlierdatesandtimes: 'true',
   stopfetchingdataafterfilterresult: 'false',
   enableservicehistoryretrieval: 'true',

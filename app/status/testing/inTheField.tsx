@@ -65,7 +65,9 @@ async function fetchConfiguration(): Promise<void> {
 export async function inTheField(switches: Switches = {}) {
   const place = await newDevice();
   const { device, server, during } = place;
-  server.switchTo(switches);
+  // Most tests complete jobs without hours.
+  const features = { AdditionalChecksOnWorkCompletionForTimeReports: false, ...switches.features };
+  server.switchTo({ ...switches, features });
   /** The writes that have reached the server, in order. */
   const posts: string[] = [];
   device.fetch = (request) => {

@@ -91,7 +91,9 @@ export class Day {
   /** Unpacks a device, and signs the demo's technician in. */
   static async begin(seed: number, app: Script, options: Options): Promise<Day> {
     const device = await createDevice(seed);
-    const { features, settings, rights } = options;
+    const { settings, rights } = options;
+    // Most stories complete jobs without hours.
+    const features = { AdditionalChecksOnWorkCompletionForTimeReports: false, ...options.features };
     const server = createServer({
       switches: { features, settings, rights },
       clock: { now: () => device.now, wait: device.wait },
