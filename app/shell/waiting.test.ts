@@ -1167,7 +1167,7 @@ test('the transaction manager names a step by its button, before and after it is
     throw new TypeError('Failed to fetch');
   };
   await openManager();
-  await page.see('The office cannot be reached');
+  await page.see('The office cannot be reached. This list is of January 5, 2026');
 });
 
 /** Answers the question that "Defer" asks. */

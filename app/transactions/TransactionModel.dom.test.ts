@@ -94,3 +94,17 @@ test('a page that cannot be read is a failure: neither an empty log nor the end 
   await model.refresh();
   expect([model.hasFailed, model.rows.length]).toEqual([false, 2]);
 });
+
+test('a kept page gives way by itself to that of a server that answers again', async () => {
+  const { model, device, server } = await opened();
+  const { fetch } = device;
+  device.fetch = () => Promise.reject(new TypeError('Failed to fetch'));
+  await model.refresh();
+  await device.advance(10_000);
+  expect(model.isUnanswered).toBe(true);
+
+  server.store.table('ORREXRequestTable').remove(request(2));
+  device.fetch = fetch;
+  await device.advance(120_000);
+  await vi.waitFor(() => expect([model.isUnanswered, model.total]).toEqual([false, 4]));
+});

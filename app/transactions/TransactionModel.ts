@@ -76,6 +76,10 @@ export class TransactionModel extends ScreenModel {
   get isUnanswered(): boolean {
     return !this.#isTableLoading && (this.#page?.IsKept || isUnanswered(this.#failure));
   }
+  /** When the server was asked for the page, in epoch ms; 0 for unsent changes, and without a page. */
+  get askedAt(): number {
+    return zelk.askedAtOf(this.#page);
+  }
   /** A number, or "2k+" from a thousand on. */
   get cachedTransactionsCount(): number | string {
     return this.#cachedTransactionsCount;
@@ -102,6 +106,8 @@ export class TransactionModel extends ScreenModel {
     const stop = listen(zelk.eventEmitter, {
       online: () => void this.#show('processed', this.#pageNumber),
       offline: () => void this.#show('cached', this.#pageNumber),
+      // A server that was silent comes back without a change of the network.
+      [zelk.events.network.answersAgain]: () => void this.#load(this.#pageNumber, 'quietly'),
       [EntitySyncStatus.qmEventSyncedWithSuccess]: soon,
       [EntitySyncStatus.qmSyncStoppedSinceError]: soon,
       [EntitySyncStatus.qmStoppedSinceTimeout]: soon,

@@ -1,6 +1,7 @@
 import 'tavrin-common/ui/lists/cards/SyncMark.css';
 import './TransactionTable.css';
 import { EmptyStateIconTypes, TransactionStatus } from 'tavrin-common/common/constants';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { EmptyStateComponent, type EmptyStateProps } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
 import { text } from 'tavrin-common/ui/kit/text';
 import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
@@ -20,10 +21,16 @@ const headingsOf = (table: Table): string[] => [
   ...(isEditable(table) ? [text('Label_Actions', 'Actions')] : []),
 ];
 
-const notReachedText = (model: TransactionModel): string | undefined =>
-  model.isUnanswered
-    ? text('MessageBox_OfficeNotReached', 'The office cannot be reached. Try again later.')
-    : undefined;
+function notReachedText({ isUnanswered, askedAt }: TransactionModel): string | undefined {
+  if (!isUnanswered) return undefined;
+  return askedAt
+    ? text(
+        'MessageBox_TransactionsAreKept',
+        'The office cannot be reached. This list is of {0}.',
+        DateUtils.utcDateTimeToLocalDateTime(askedAt, 1),
+      )
+    : text('MessageBox_OfficeNotReached', 'The office cannot be reached. Try again later.');
+}
 
 function failureOf(model: TransactionModel): EmptyStateProps {
   const failure = listEmptyState({ hasError: true, onReload: () => void model.refresh() });
@@ -63,7 +70,7 @@ export function TransactionTable({ model }: { model: TransactionModel }) {
   const isServerUsable = useIsServerUsable();
   return (
     <>
-      {(model.hasFailed || model.isUnanswered) && model.rows.length > 0 && (
+      {(model.hasFailed ? model.rows.length > 0 : model.isUnanswered) && (
         <ListFailure messageAction={failureOf(model).messageAction} message={notReachedText(model)} />
       )}
       <DataGrid

@@ -2,6 +2,7 @@ import type { Outcome } from 'tavrin-common/actions/announce';
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { TransactionListPage } from 'tavrin-common/common/records/transactions';
+import { asOldAs } from 'tavrin-common/core/read/answerOrigin';
 import { FilterListStore } from 'tavrin-common/stores/FilterListStore';
 import { ViewTransactionStore as store } from 'tavrin-common/stores/ViewTransactionStore';
 import { listen } from 'tavrin-common/ui/kit/follow';
@@ -61,5 +62,5 @@ export async function readPage(
       FilterListStore.getCalendarFilterLayout(),
     ),
   );
-  return { ok: true, result: { ...outcome.result, TransactionList } };
+  return { ok: true, result: asOldAs(outcome.result, { ...outcome.result, TransactionList }) };
 }
