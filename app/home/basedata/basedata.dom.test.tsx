@@ -1,5 +1,6 @@
 import 'tavrin-common/ui/testing/jsdom';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import type { ReactNode } from 'react';
 import { atWork } from 'tavrin-common/actions/testing/atWork';
 import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
@@ -15,19 +16,29 @@ vi.stubGlobal(
   },
 );
 
+vi.mock('tavrin-common/ui/kit/layout/SplitPane', () => ({
+  SplitPane: ({ left, right }: Record<string, ReactNode>) => (
+    <>
+      {left}
+      {right}
+    </>
+  ),
+}));
+
 const press = async (name: string | RegExp, role = 'button') =>
   fireEvent.click(await screen.findByRole(role, { name }));
 
-/** The customers on a phone. */
-async function showCustomers() {
-  const work = await atWork([], () => undefined);
+/** The customers on a phone in the classic look, or on a tablet in the modern one. */
+async function showCustomers(isTablet = false) {
+  const work = await atWork(isTablet ? ['NewUiAndEnhancedUxForMobile'] : [], () => undefined);
+  const { UXSettingsActionCreator } = await import('tavrin-common/actions/UXSettingsActionCreator');
   const { ScreenUtils } = await import('tavrin-common/common/device/ScreenUtils');
   const { NavigationStore } = await import('tavrin-common/stores/NavigationStore');
   const { DialogHost } = await import('tavrin-common/ui/kit/dialogs/DialogHost');
   const { RouterAPI } = await import('../../base/navigation/RouterAPI');
   const { BaseDataContainer } = await import('./BaseDataContainer');
   const menu = { name: 'Customers', type: 'basedata', description: 'CUSTOMER' };
-  vi.spyOn(ScreenUtils, 'isTablet').mockReturnValue(false);
+  vi.spyOn(ScreenUtils, 'isTablet').mockReturnValue(isTablet);
   const selected = vi.spyOn(NavigationStore, 'getSelectedStartMenu').mockReturnValue(menu as never);
   const unheard = {
     onActionButtonClick() {},
@@ -35,6 +46,7 @@ async function showCustomers() {
     onLoadingChange() {},
     onSyncNotify() {},
   };
+  UXSettingsActionCreator.enableModernUi(isTablet);
   render(
     <>
       <BaseDataContainer {...unheard} menu={selected() as never} isSelecting={false} syncStatus="" />
@@ -64,6 +76,21 @@ test('a customer is found, opened and closed; a row of its list opens with its o
     expect(path()).toMatch(new RegExp(`^/childdetail/${TableIDs.Equipment}/.*/${equipment(1)}`)),
   );
   expect(ParamLocalStorage.getAllParams()).toMatchObject({ P1: account(1), P2: equipment(1) });
+});
+
+test('beside the hits of a search stands one of them, and the typing goes on', async () => {
+  await showCustomers(true);
+  const shown = async () => (await screen.findByLabelText('Customer number')).textContent;
+  await press(/Harbour/);
+  await waitFor(async () => expect(await shown()).toBe('C-1002'));
+  await press('Search');
+  const type = (value: string) => fireEvent.change(screen.getByRole('searchbox'), { target: { value } });
+  type('harb');
+  await waitFor(() => expect(screen.getAllByRole('listitem')).toHaveLength(1));
+  expect(await shown()).toBe('C-1002');
+  type('dairy');
+  await waitFor(async () => expect(await shown()).toBe('C-1001'));
+  expect(document.activeElement).toBe(screen.getByRole('searchbox'));
 });
 
 test('a customer shows from the base data while the server does not answer', async () => {

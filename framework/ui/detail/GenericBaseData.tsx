@@ -12,7 +12,6 @@ import { BaseDataStore } from '../../stores/BaseDataStore';
 import { DetailStore } from '../../stores/DetailStore';
 import { listen, useModel, useStore } from '../kit/follow';
 import { SplitPane } from '../kit/layout/SplitPane';
-import { useLook } from '../kit/layout/UISwitcher';
 import { useIsWide } from '../kit/layout/useIsWide';
 import { useIsServerUsable } from '../kit/useIsOnline';
 import { BaseDataRows } from '../lists/basedata/BaseDataRows';
@@ -65,7 +64,7 @@ function rowsOf(type: GenericBaseDataType, onScreenLoadingStatusUpdate: (isLoadi
     },
     onScreenLoadingStatusUpdate,
     onSelectedItemChanged: (row) => open(rows.baseDataType, row),
-    onResult: () => ScreenUtils.isWide() && rows.selectedRow && rows.select(rows.selectedRow),
+    onResult: () => ScreenUtils.isWide() && rows.openSelected(),
   });
   return rows;
 }
@@ -80,13 +79,9 @@ export function GenericBaseData(props: GenericBaseDataProps) {
   useEffect(() => void model.showType(baseDataType), [model, baseDataType]);
   const type = model.baseDataType;
   const row = useStore(BaseDataStore, (store) => store.getSelectedData(type));
-  const isModern = useLook() === 'modern';
   const isWide = useIsWide();
   // A window that is widened gets a record beside its list.
-  const openSelected = useEffectEvent(
-    () => void (!row && model.selectedRow && model.select(model.selectedRow)),
-  );
-  useEffect(() => void (isWide && openSelected()), [isWide]);
+  useEffect(() => void (isWide && model.openSelected()), [isWide, model]);
   // Only customers are read from the server: their records there hold more than the base data.
   const isFromServer = useIsServerUsable() && type === 'CUSTOMER';
 
@@ -107,7 +102,7 @@ export function GenericBaseData(props: GenericBaseDataProps) {
     />
   );
   if (isWide) {
-    const isEmpty = isModern && !model.rows.length && !model.isLoading;
+    const isEmpty = !model.rows.length && !model.isLoading;
     return (
       <div className="main-content">
         <SplitPane

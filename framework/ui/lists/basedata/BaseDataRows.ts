@@ -146,10 +146,22 @@ export class BaseDataRows extends ScreenModel {
     return this.#read(this.#pagesRead + 1);
   }
 
+  /** Answers a tap on the row. */
   select(row: EntityRecord): void {
-    const { isTabletView, onSelectedItemChanged } = this.#options;
-    if (isTabletView && BaseDataStore.getSelectedData(this.#type)?.PrimaryKey === row.PrimaryKey) return;
+    if (this.#options.isTabletView && this.#isOpen(row)) return;
     if (UXSettingsStore.useModernUi) BaseDataActionCreator.blurBaseDataSearchBar();
+    this.#pick(row);
+  }
+  /** Picks the selected row unasked. The search bar keeps the focus: its user may still be typing. */
+  openSelected(): void {
+    const row = this.selectedRow;
+    if (row && !this.#isOpen(row)) this.#pick(row);
+  }
+  #isOpen({ PrimaryKey }: EntityRecord): boolean {
+    return BaseDataStore.getSelectedData(this.#type)?.PrimaryKey === PrimaryKey;
+  }
+  #pick(row: EntityRecord): void {
+    const { onSelectedItemChanged } = this.#options;
     if (onSelectedItemChanged) {
       onSelectedItemChanged(row);
       BaseDataStore.setSelectedData(this.#type, row);
@@ -201,9 +213,22 @@ export class BaseDataRows extends ScreenModel {
     this.#searchOfRows = BaseDataStore.getSearchString();
     this.#hasNextPage = page.length >= BaseDataStore.getPageSize();
     this.#hasError = false;
-    if (isNewResult) this.#resultCount++;
+    if (isNewResult) {
+      // At the start the row was picked in this very search, and may be on a later page.
+      if (this.#resultCount && this.#searchOfRows && page.length) this.#forgetUnlessIn(page);
+      this.#resultCount++;
+    }
     this.#setReading(undefined);
     if (isNewResult) this.#options.onResult?.();
+  }
+
+  /** Beside the hits of a search stands one of them. A record that fills a phone's screen stays. */
+  #forgetUnlessIn(hits: readonly EntityRecord[]): void {
+    if (!this.#options.isTabletView && BaseDataStore.hasItemSelected()) return;
+    const selection = this.#selection;
+    if (!selection || hits.some((row) => isSame(row, selection))) return;
+    this.#picked = null;
+    BaseDataStore.setSelectedData(this.#type, null);
   }
 
   /** Rows that belong to the search in force stay. */

@@ -57,6 +57,25 @@ test('the first row is selected and stored before the screen hears of the rows; 
   expect(onSyncDone.mock.calls.flat()).toEqual([true, false, false]);
 });
 
+test('beside the hits of a search stands one of them, but an edit keeps its record', async () => {
+  const { draw, FilterListStore } = await receiving();
+  const { FilterListActionCreator } = await import('../../../actions/FilterListActionCreator');
+  const { ScreenUtils } = await import('../../../common/device/ScreenUtils');
+  vi.spyOn(ScreenUtils, 'isTablet').mockReturnValue(true);
+  const { rerender } = render(draw({ isSearching: true }));
+  await waitFor(() => expect(cards().length).toBeGreaterThan(1));
+  tap(0);
+  const first = storedKey();
+  const number = /PO-\d+/.exec(cards().at(-1)?.textContent ?? '')?.[0] ?? '';
+  rerender(draw({ isSearching: true, isEditMode: true }));
+  const layout = FilterListStore.getLayout(RECEIVING);
+  await act(async () => layout && FilterListActionCreator.filterFilterListContent(layout, number));
+  expect([cards()[0]?.textContent.includes(number), storedKey()]).toEqual([true, first]);
+  rerender(draw({ isSearching: true }));
+  expect([selectedKey(), storedKey()]).toEqual([keyOf(cards()[0]), keyOf(cards()[0])]);
+  expect(storedKey()).not.toBe(first);
+});
+
 test('a paged list is read to its end, with the changes of this device in their rows', async () => {
   const { draw, FilterListStore, LocalCache, server } = await receiving();
   const line = server.store

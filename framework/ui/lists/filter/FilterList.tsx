@@ -63,12 +63,14 @@ function OneList(props: FilterListProps) {
   const [hasChosen, setHasChosen] = useState(false);
   const storedKey = useStore(FilterListStore, () => Selection.primaryKey(filterGroupId).get());
   if (isEditMode && storedKey && !hasChosen) setHasChosen(true);
-  const selected = hasChosen
+  const isWide = useIsWide();
+  const chosen = hasChosen
     ? rows.find(({ PrimaryKey }) => StringUtils.equalsIgnoreCase(PrimaryKey, storedKey))
     : rows[0];
+  // Beside the hits of a search stands one of them.
+  const selected = chosen ?? (props.isSearching && isWide && !isEditMode ? rows[0] : undefined);
   // The classic look opens no record until one is chosen.
   const isOpen = isModern || hasChosen;
-  const isWide = useIsWide();
 
   const store = useCallback(
     ({ PrimaryKey }: FlatRow): void => {
