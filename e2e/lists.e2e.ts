@@ -16,7 +16,9 @@ async function edit(page: Page, text: string | RegExp): Promise<void> {
 }
 
 test.each(DEVICES)('time is refused, corrected and deleted in the time log of a $screen', async (device) => {
-  const { page, servers } = await signedIn(device);
+  // Who is asked for hours may report that it took none.
+  const features = { AdditionalChecksOnWorkCompletionForTimeReports: false };
+  const { page, servers } = await signedIn({ ...device, features });
   const reports = () => servers.records('ServiceAssignmentReportedTime');
   await goTo(page, 'Time Log');
   await edit(page, 'Travel, hours');

@@ -88,7 +88,8 @@ test('a page that cannot be read is a failure: neither an empty log nor the end 
   const failure = { kind: 'otherAnswer', body: {} } as const;
   server.failures.order({ on: 'GetAssignmentTransactionList', times: 2, failure });
   await model.refresh();
-  expect([model.hasFailed, model.rows.length]).toEqual([true, 5]);
+  // The page that the device has kept stands in.
+  expect([model.hasFailed, model.isUnanswered, model.rows.length]).toEqual([false, true, 5]);
   await model.applyFilter({ orderText: '', statusId: '4', date: '' });
   expect([model.hasFailed, model.rows.length]).toEqual([true, 0]);
   await model.refresh();

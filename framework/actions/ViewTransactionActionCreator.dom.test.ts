@@ -57,7 +57,7 @@ test("the server's log is read one page at a time, filtered, and known as kept w
   });
 });
 
-test('a row that the server sends incomplete costs that row; an answer without a list is a failure', async () => {
+test('a row that the server sends incomplete costs that row; an answer without a list is none', async () => {
   const { viewer, serverPage, device, during, store } = await setUp(
     'OptimizedViewingOfTransactionManagerInMobile',
   );
@@ -74,7 +74,8 @@ test('a row that the server sends incomplete costs that row; an answer without a
     { IsUnreadable: true },
   ]);
   device.fetch = async () => Response.json({});
-  expect(await during(viewer.fetchViewTransactionData())).toMatchObject({ ok: false });
+  expect((await serverPage())?.IsKept).toBe(true);
+  expect(await during(viewer.fetchViewTransactionData({ pageNumber: 2 }))).toMatchObject({ ok: false });
   expect(store.isFetchingViewTransactionData).toBe(false);
 });
 

@@ -306,7 +306,7 @@ const checks = (rule: string): Switches => ({
   settings: { timereportingpriortooperationcompletion: rule, reportwhenruntimeiszero: 'true' },
 });
 const zero: Switches = {
-  features: { AllowZeroReporting: true },
+  features: { AdditionalChecksOnWorkCompletionForTimeReports: false, AllowZeroReporting: true },
   settings: { reportwhenruntimeiszero: 'true' },
 };
 test.each([

@@ -2,6 +2,7 @@ import { TransactionStatus, WebApiModes } from '../common/constants';
 import { isNumbered } from '../common/entities/isNumbered';
 import type { TransactionListPage } from '../common/records/transactions';
 import type { EntityListItem, EntityMap, EntityRecord } from '../common/records/uploads';
+import { isRecord } from '../core/isRecord';
 import type { ReadMode, RequestOptions } from '../core/types';
 import type { About } from './executor/queueRequest';
 import { address, type Carrying, JSON_HEADERS, queueWrite } from './executor/queueWrite';
@@ -41,6 +42,10 @@ export interface CorrectionQueue extends Carrying {
 }
 type Body = EntityRecord | readonly EntityListItem[] | undefined;
 
+/** A network's own answer must not pass for a log without refusals. */
+const isLogPage = (body: unknown): boolean =>
+  isRecord(body) && (body.NoOfRecords === 0 || Array.isArray(body.TransactionList));
+
 const logRequest = (query: TransactionListQuery): RequestOptions => ({
   urlResource: '/Transaction/GetAssignmentTransactionList',
   data: {
@@ -53,6 +58,7 @@ const logRequest = (query: TransactionListQuery): RequestOptions => ({
     ToDate: query.toDate,
     InternalOrderNumber: query.internalOrderNumber ?? '',
   },
+  zelk: { isWellFormed: isLogPage },
 });
 
 /** Builds the request for an operation's part of the log; undefined while neither it nor its order has a number. */
@@ -76,6 +82,9 @@ export function operationLogRequest({
     toDate: 0,
   });
 }
+
+const readLog = (request: RequestOptions, mode?: ReadMode): Promise<TransactionListPage> =>
+  WebAPIExecutor.getRequest({ ...request, zelk: { ...request.zelk, mode } });
 
 const correct = (
   kind: readonly string[],
@@ -123,7 +132,7 @@ export function resendAddress(requestId: string): string {
  */
 export const ViewTransactionService = {
   getViewTransactionData: (query: TransactionListQuery, mode?: ReadMode): Promise<TransactionListPage> =>
-    WebAPIExecutor.getRequest({ ...logRequest(query), zelk: { mode } }),
+    readLog(logRequest(query), mode),
   /** The requests of one operation, whatever their day. None can be told to be its own while it has no number at all. */
   async getTransactionsOfOperation(
     operation: TransactionsOfOperation,
@@ -131,7 +140,7 @@ export const ViewTransactionService = {
   ): Promise<TransactionListPage> {
     const request = operationLogRequest(operation);
     if (!request) return { NoOfRecords: 0, TransactionList: [] };
-    return WebAPIExecutor.getRequest({ ...request, zelk: { mode } });
+    return readLog(request, mode);
   },
 
   /** What the agenda's cards show of these assignments. `ZelkUtils.zelkAbortOngoingAPIRequest` stops it. */
