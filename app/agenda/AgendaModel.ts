@@ -1,8 +1,9 @@
 import { AssignmentSelectionActionCreator } from 'tavrin-common/actions/AssignmentSelectionActionCreator';
 import { announce } from 'tavrin-common/actions/announce';
 import { BaseDataActionCreator } from 'tavrin-common/actions/BaseDataActionCreator';
+import { isRefused } from 'tavrin-common/api/transactions/failedTransactions';
 import { PENDING_RECORDS_CHANGED } from 'tavrin-common/common/cache/changeRecords';
-import { TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
+import { TableIDs } from 'tavrin-common/common/constants';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
@@ -185,10 +186,12 @@ export class AgendaModel extends ScreenModel {
     const selected = this.#list.cards.find(({ PrimaryKey }) => PrimaryKey.toUpperCase() === this.#selected);
     if (selected) void this.#facts.askAbout(selected);
     // The calendar marks refusals on all its days. The row may not know that one was mended since: the log tells.
-    const isRefused = (card: AgendaCard): boolean =>
-      textOn(card, 'requestStatus') === TransactionStatus.failed.id;
     void this.#facts.askServer(
-      this.#list.cards.filter((card) => this.#inSight.has(card.PrimaryKey.toUpperCase()) || isRefused(card)),
+      this.#list.cards.filter(
+        (card) =>
+          this.#inSight.has(card.PrimaryKey.toUpperCase()) ||
+          isRefused({ requestStatus: textOn(card, 'requestStatus') }),
+      ),
     );
   }
   #rearrange(): void {

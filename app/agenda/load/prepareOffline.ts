@@ -1,8 +1,8 @@
 // Reads ahead what the listed assignments need without a network; the core keeps the answers. Only what has come from
 // the server is noted as done, so the next load tries the rest again.
 import { announce } from 'tavrin-common/actions/announce';
-import { failedRequestsOf } from 'tavrin-common/api/transactions/failedTransactions';
-import { TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
+import { failedRequestsOf, isRefused } from 'tavrin-common/api/transactions/failedTransactions';
+import { TableIDs } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
@@ -133,10 +133,10 @@ async function readEntryLists(
   await inGroups(known, async (row) => {
     const assignmentId = textIn(load, row, 'assignmentId');
     const mark = readAheadMarks.entryLists(assignmentId);
-    const isRefused = textIn(load, row, 'requestStatus') === TransactionStatus.failed.id;
-    const state = `${isRefused ? textIn(load, row, 'requestId') : 'true'} ${placeOf(load, row)}`;
+    const hasFailed = isRefused({ requestStatus: textIn(load, row, 'requestStatus') });
+    const state = `${hasFailed ? textIn(load, row, 'requestId') : 'true'} ${placeOf(load, row)}`;
     if (mark.get() === state || !mayRead(load)) return;
-    const isNews = Boolean(mark.get()) || (isRefused && !fresh.has(assignmentId));
+    const isNews = Boolean(mark.get()) || (hasFailed && !fresh.has(assignmentId));
     const params = getChildFilterParameters(load.layout, row);
     const tabs = displayedTabs(groups, {
       isNewEntity: false,

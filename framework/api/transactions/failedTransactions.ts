@@ -210,7 +210,8 @@ export const refusalsOfJob = async (
  */
 export const knownRefusals = async (job: LoggedJob | null | undefined): Promise<readonly LoggedRefusal[]> =>
   !job || isRefused(job) ? refusalsOfJob(job, 'ONLY_FROM_CACHE') : [];
-export const isRefused = ({ requestStatus }: LoggedJob): boolean =>
+/** Whether the last request of a job has failed, as its row in the agenda tells. */
+export const isRefused = ({ requestStatus }: Pick<LoggedJob, 'requestStatus'>): boolean =>
   String(requestStatus) === TransactionStatus.failed.id;
 
 /**

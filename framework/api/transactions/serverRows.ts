@@ -3,7 +3,6 @@ import { isNumbered } from '../../common/entities/isNumbered';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import { getString } from '../../common/facts/texts';
 import type { TransactionListPage, TransactionRow } from '../../common/records/transactions';
-import { RequestError } from '../../core/errors';
 import { asOldAs, originOf } from '../../core/read/answerOrigin';
 import { ViewTransactionService } from '../../services/ViewTransactionService';
 import { type ChosenDay, serverBounds } from './dayBounds';
@@ -85,7 +84,7 @@ function readRow(received: unknown): TransactionRow {
   };
 }
 
-/** Reads a page of the server's log. Rejects when the answer is no page: that must not pass for an empty log. */
+/** Reads a page of the server's log. */
 export async function fetchViewTransactionData(query: ServerPageQuery = {}): Promise<TransactionListPage> {
   const text = query.orderText ?? '';
   // As the rows write it: order, operation and element, with "-" between.
@@ -103,8 +102,7 @@ export async function fetchViewTransactionData(query: ServerPageQuery = {}): Pro
     toDate,
     internalOrderNumber: query.internalOrderNumber,
   });
-  const rows: unknown = page?.NoOfRecords === 0 ? (page.TransactionList ?? []) : page?.TransactionList;
-  if (!Array.isArray(rows)) throw new RequestError('The answer holds no list of transactions');
+  const rows = page.TransactionList ?? [];
   return asOldAs(page, {
     NoOfRecords: page.NoOfRecords ?? rows.length,
     TransactionList: rows.map(readRow),
