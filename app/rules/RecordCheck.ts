@@ -73,6 +73,12 @@ export const refuse = (key: string, english?: string, ...columns: string[]): Fin
   columns,
 });
 
+/** Puts the figures that a rule knows into its refusal. */
+export const withFigures = (finding: Finding, ...figures: readonly unknown[]): Finding => ({
+  ...finding,
+  text: StringUtils.getCompositeString(finding.text, figures) ?? '',
+});
+
 /** A table that the form lacks reads as a record without values. */
 export const extractEntity = (entities: EntityMap, table: string): EntityRecord => entities[table] ?? {};
 

@@ -1,6 +1,6 @@
 import { isNoCost } from 'tavrin-common/common/entities/lineQuantities';
 import { validateDecimalPlace } from 'tavrin-common/common/validation/submitRules';
-import { extractEntity, type Finding, type RecordCheck, type Rule, refuse } from './RecordCheck';
+import { extractEntity, type Finding, type RecordCheck, type Rule, refuse, withFigures } from './RecordCheck';
 
 /** A cost's column, the item's column that limits its decimals, and the message. */
 const DECIMAL_LIMITS = [
@@ -34,7 +34,9 @@ function validateCost({ current, settings }: RecordCheck, table: string): Findin
     );
   if (!settings.limitsCostDecimals) return undefined;
   const broken = DECIMAL_LIMITS.find(([column, limit]) => validateDecimalPlace(cost[column], product[limit]));
-  return broken && refuse(broken[2], broken[3], `${table}.${broken[0]}`);
+  if (!broken) return undefined;
+  const [column, limit, key, english] = broken;
+  return withFigures(refuse(key, english, `${table}.${column}`), product[limit]);
 }
 
 /** Checks a cost that is reported as a service line. */

@@ -1,10 +1,22 @@
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { faultOfCounter } from 'tavrin-common/common/validation/meterReading';
-import { extractEntity, type Finding, futureDate, type Rule, refuse, timeOf } from './RecordCheck';
+import {
+  extractEntity,
+  type Finding,
+  futureDate,
+  type Rule,
+  refuse,
+  timeOf,
+  withFigures,
+} from './RecordCheck';
 
-const refuseDecimals = (table: string): Finding =>
-  refuse('MessageBox_QuantityInvalidOnDecimals', undefined, `${table}.LastMeterReadingValue`);
+const refuseDecimals = (table: string, allowed: number): Finding =>
+  withFigures(
+    refuse('MessageBox_QuantityInvalidOnDecimals', undefined, `${table}.LastMeterReadingValue`),
+    allowed,
+  );
 
 const countsBackwards: Rule = ({ current, table, previousReading: last }) => {
   const { LastMeterReadingValue, MeterValueSinceNew: sinceNew } = extractEntity(current, table);
@@ -20,7 +32,14 @@ const countsBackwards: Rule = ({ current, table, previousReading: last }) => {
 const precedesLog: Rule = ({ current, table }) => {
   const { LastMeterReadingDATE, MeterSinceNewLogDATE } = extractEntity(current, table);
   return (timeOf(LastMeterReadingDATE) || 0) < timeOf(MeterSinceNewLogDATE)
-    ? refuse('MessageBox_MeterReadingDatevsLastMeterReadingDate', undefined, `${table}.LastMeterReadingDATE`)
+    ? withFigures(
+        refuse(
+          'MessageBox_MeterReadingDatevsLastMeterReadingDate',
+          undefined,
+          `${table}.LastMeterReadingDATE`,
+        ),
+        DateUtils.utcDateTimeToLocalDateTime(timeOf(MeterSinceNewLogDATE), 1),
+      )
     : undefined;
 };
 
@@ -28,12 +47,12 @@ const precedesLog: Rule = ({ current, table }) => {
 export const validateMeter: Rule = (check) => {
   const { current, table } = check;
   const reading = String(extractEntity(current, table).LastMeterReadingValue ?? '');
-  if (reading.split('.').length > 2) return refuseDecimals(table);
   const allowed = ParseUtils.parseInt(extractEntity(current, 'MeterIdentifierExtended').NumberOfDecimals);
+  if (reading.split('.').length > 2) return refuseDecimals(table, allowed);
   return (
     countsBackwards(check) ??
     futureDate(check, table, 'LastMeterReadingDATE') ??
     precedesLog(check) ??
-    (StringUtils.decimalPlaces(reading) > allowed ? refuseDecimals(table) : undefined)
+    (StringUtils.decimalPlaces(reading) > allowed ? refuseDecimals(table, allowed) : undefined)
   );
 };

@@ -55,7 +55,7 @@ test.each([
       await page.type(await field(label), reading);
       await page.press('Save');
       if (reading === '5300') await page.until('end of the edit', () => !saveButton(page));
-      else await page.see('The reading is less than the last one.');
+      else await page.see('Enter at least 5210: this meter only rises.');
       await answerAll(page);
     }
   },

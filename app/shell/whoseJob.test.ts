@@ -591,7 +591,7 @@ test.each([
     WAITING,
     [
       ['Send what you have entered', 'No'],
-      ['will be deleted', 'Confirm'],
+      ['Delete what you have entered', 'Confirm'],
     ],
     0,
   ],
@@ -626,7 +626,7 @@ test.each([
     for (const [words, button] of questions) {
       await page.see(words);
       expect(page.text()).toContain('Another leak');
-      if (words !== 'will be deleted') expect(page.text()).toContain('Status changes that are not sent yet');
+      if (words !== 'Delete what you have entered') expect(page.text()).toContain('Status changes that are not sent yet');
       await page.press(button);
     }
     for (let looks = 0; looks < 30; looks++) {

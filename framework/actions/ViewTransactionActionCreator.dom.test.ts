@@ -97,7 +97,7 @@ test('unsent changes are paged newest first, by status and day; one that cannot 
   const unreadable = {
     IsUnreadable: true,
     CanEdit: false,
-    ResponseErrorMessage: 'The stored change cannot be read.',
+    ResponseErrorMessage: 'This change cannot be read any more. Delete it and enter it again.',
   };
   expect(await cachedPage({ pageSize: 3 })).toMatchObject({
     NoOfRecords: 4,
@@ -163,7 +163,7 @@ test('a correction is sent with the original values, and its record keeps its li
   const edited = { entityId: id, entityMap, filterGroupId: 'VIEWER', childFilterParams: {} };
 
   expect(await viewer.editTransaction(request(2), '13', edited)).toMatchObject({
-    error: { message: 'This change could not be opened. Invalid transaction type' },
+    error: { message: 'The correction could not be saved. Invalid transaction type' },
   });
   await viewer.editTransaction(request(2), '1', edited);
   expect(await sent()).toEqual([

@@ -18,11 +18,14 @@ export const areReadingsMandatory = (code: AsBuiltTransactionCodes): boolean =>
     ? SettingsStore.getMandatoryMeterReportBeforeRemove()
     : SettingsStore.getMandatoryMeterReportBeforeInstall();
 
+const decimalsText = ({ NumberOfDecimals }: EntityRecord): string =>
+  text('MessageBox_QuantityInvalidOnDecimals', undefined, NumberOfDecimals || 0);
+
 type Rule = (value: string, meter: EntityRecord, isChanged: boolean) => string | false | undefined;
 
 /** What can be wrong with a reading; the first that applies is said. */
 const RULES: readonly Rule[] = [
-  (value) => !isPlainNumber(value) && text('MessageBox_QuantityInvalidOnDecimals'),
+  (value, meter) => !isPlainNumber(value) && decimalsText(meter),
   (value, { MeterUsage: usage, MeterValueSinceNew: sinceNew }) =>
     faultOfCounter(value, { usage, sinceNew, last: null }, 'Label_MeterReadingInvalidMeterUsage0'),
   (value, _, isChanged) =>
@@ -31,10 +34,10 @@ const RULES: readonly Rule[] = [
     !IsFeatureEnabled('MandatoryMeterReading') &&
     text('Label_CannotBeNullOrZero'),
   // The number 0 sets no limit; the text "0" allows no decimals.
-  (value, { NumberOfDecimals }) =>
-    Boolean(NumberOfDecimals) &&
-    StringUtils.decimalPlaces(value) > ParseUtils.parseInt(NumberOfDecimals) &&
-    text('MessageBox_QuantityInvalidOnDecimals'),
+  (value, meter) =>
+    Boolean(meter.NumberOfDecimals) &&
+    StringUtils.decimalPlaces(value) > ParseUtils.parseInt(meter.NumberOfDecimals) &&
+    decimalsText(meter),
 ];
 
 /** What is wrong with a reading as typed, or with the last one while nothing is typed. Undefined: it is fine. */

@@ -5,9 +5,9 @@ export interface TextboxError {
   type: 'Error';
   message: string;
 }
-const error = (key: string, fallback?: string): TextboxError => ({
+const error = (key: string, fallback?: string, ...values: readonly unknown[]): TextboxError => ({
   type: 'Error',
-  message: getString(key, fallback),
+  message: StringUtils.getCompositeString(getString(key, fallback), values) ?? '',
 });
 
 /** Tests that a text box takes as its validators. */
@@ -32,7 +32,7 @@ export const TextboxValueHandler = {
     if (!noOfDecimals || !text) return null;
     const [, decimals = ''] = text.replaceAll(',', '.').split('.');
     return decimals.length > Number(noOfDecimals)
-      ? error('MessageBox_QuantityInvalidOnDecimals', 'Invalid input value. Too many decimals.')
+      ? error('MessageBox_QuantityInvalidOnDecimals', 'Invalid input value. Too many decimals.', noOfDecimals)
       : null;
   },
 };

@@ -29,12 +29,12 @@ export function faultOfCounter(reading: unknown, meter: Meter, sinceNewKey: stri
     const least = Math.max(ParseUtils.parseFloat(meter.sinceNew), ParseUtils.parseFloat(meter.usualLeast));
     return StringUtils.getCompositeString(getString(sinceNewKey), [least]) ?? undefined;
   }
-  return isBelow(meter.last)
-    ? getString(
-        'MessageBox_MeterReadingInvalidValue',
-        'New meter reading value is less than the last meter reading value.',
-      )
-    : undefined;
+  if (!isBelow(meter.last)) return undefined;
+  const refused = getString(
+    'MessageBox_MeterReadingInvalidValue',
+    'New meter reading value is less than the last meter reading value.',
+  );
+  return StringUtils.getCompositeString(refused, [meter.last]) ?? undefined;
 }
 
 /**

@@ -70,7 +70,11 @@ function quantityError(line: EntityRecord | undefined, product: EntityRecord | u
   const quantity = line?.ReportQuantity;
   if (StringUtils.isNullOrEmptyOrNULLString(quantity))
     return getString('MessageBox_CantBeBlank', "Can't be blank");
-  return validateDecimalPlace(quantity, product?.NumberOfQuantityDecimals)
-    ? getString('MessageBox_QuantityInvalidOnDecimals', 'Invalid input value. Too many decimals.')
-    : null;
+  const allowed = product?.NumberOfQuantityDecimals;
+  if (!validateDecimalPlace(quantity, allowed)) return null;
+  const refused = getString(
+    'MessageBox_QuantityInvalidOnDecimals',
+    'Invalid input value. Too many decimals.',
+  );
+  return StringUtils.getCompositeString(refused, [allowed]);
 }

@@ -42,8 +42,12 @@ export function numberFault(reported: string, limits: NumberLimits): string | un
     return getString('ToolTip_PleaseSpecifyANumber', 'Please specify a valid number');
   if (!allowNegative && Number(reported) < 0)
     return getString('MessageBox_NegativeNotAllowed', 'Negative numbers are not allowed');
-  if (StringUtils.decimalPlaces(reported) > (allowDecimal ? decimals : 0))
-    return getString('MessageBox_QuantityInvalidOnDecimals', 'Invalid input value. Too many decimals.');
+  const mostDecimals = allowDecimal ? decimals : 0;
+  if (StringUtils.decimalPlaces(reported) > mostDecimals)
+    return getString(
+      'MessageBox_QuantityInvalidOnDecimals',
+      'Invalid input value. Too many decimals.',
+    ).replace('{0}', String(mostDecimals));
   return digits && reported.replace(/\D/g, '').length > digits
     ? tooManyDigits(digits)
     : lengthFault(Number(reported));

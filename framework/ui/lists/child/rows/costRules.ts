@@ -54,6 +54,6 @@ export function costMessage(
     return text('MessageBox_UsedQtyNotEqualZero', 'Reported value should not be equal to zero.');
   const decimals = columnName === USED_QUANTITY ? productDecimals(row) : undefined;
   return decimals !== undefined && VoklValidation.validateDecimalPlaceAndReturnBoolean(typed, decimals)
-    ? text('MessageBox_QuantityInvalidOnDecimals', 'Invalid input value. Too many decimals.')
+    ? text('MessageBox_QuantityInvalidOnDecimals', 'Invalid input value. Too many decimals.', decimals)
     : undefined;
 }

@@ -40,12 +40,11 @@ export function meterWarning(layout: FilterLayoutResponse, row: ChildRow, typed:
 /** What is wrong with the reading that was typed into a meter's row. */
 export function meterMessage(layout: FilterLayoutResponse, row: ChildRow, typed: string): string | undefined {
   const decimals = textIn(row, METER_DECIMALS);
-  if (!typed || typed.split('.').length > 2) return text('MessageBox_QuantityInvalidOnDecimals');
+  const refused = text('MessageBox_QuantityInvalidOnDecimals', undefined, decimals || 0);
+  if (!typed || typed.split('.').length > 2) return refused;
   const fault = faultOf(layout, row, typed, null);
   if (fault) return fault;
   if (Number(typed) === 0 && !IsFeatureEnabled('MandatoryMeterReading'))
     return text('Label_CannotBeNullOrZero');
-  if (decimals && StringUtils.decimalPlaces(typed) > ParseUtils.parseInt(decimals))
-    return text('MessageBox_QuantityInvalidOnDecimals');
-  return undefined;
+  return decimals && StringUtils.decimalPlaces(typed) > ParseUtils.parseInt(decimals) ? refused : undefined;
 }
