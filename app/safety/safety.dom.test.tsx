@@ -55,7 +55,7 @@ test('a refused check stays open with its tasks marked, and a double tap saves t
   expect(box.value).toBe('');
   screen.getByText('Each start of work needs a new safety check.');
   type(box, '1.25');
-  screen.getByText('Enter a number. Decimals: at most 1.');
+  screen.getByText('Enter a number. Decimals allowed: 1.');
   type(box, '');
   screen.getByText(/Please fill this in/);
   async function refuse(value: string, messages: readonly string[], failure: string): Promise<void> {

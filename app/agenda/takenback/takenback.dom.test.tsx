@@ -171,7 +171,7 @@ test('what was reported on deallocated work is sent, a running time report up to
   app.show();
 
   await app.answer(/Send what you have entered.*order-2 operation 10: Pump P-7 leaks at the shaft$/, 'No');
-  await app.answer(/will be deleted.*order-2 operation 10: Pump P-7 leaks at the shaft$/, 'Cancel');
+  await app.answer(/Delete what you have entered.*order-2 operation 10: Pump P-7 leaks at the shaft$/, 'Cancel');
   await app.answer(/Send what you have entered/, 'Yes');
   await app.answer(/taken this work back.*order-101.*order-111/, 'Confirm');
   await app.until(() => expect(app.asked('/K8DeallocationHistory/Confirm')).not.toEqual([]));
@@ -236,14 +236,14 @@ test('the changes of deallocated work stay while the question is open, and go on
   app.deallocate(2);
   const { unmount } = app.show();
   await app.answer(/Send what you have entered/, 'No');
-  await app.until(() => screen.getByText(/will be deleted/));
+  await app.until(() => screen.getByText(/Delete what you have entered/));
   unmount();
   await app.until(() => expect(screen.queryByRole('alertdialog')).toBeNull());
   expect((await app.waiting(2)).length).toBeGreaterThan(1);
 
   app.show();
   await app.answer(/Send what you have entered/, 'No');
-  await app.answer(/will be deleted/, 'Confirm');
+  await app.answer(/Delete what you have entered/, 'Confirm');
   await app.until(() => expect(app.asked('/K8DeallocationHistory/Confirm')).toHaveLength(1));
   expect(await app.waiting(2)).toEqual([]);
   expect(app.onServer('ServiceAssignmentReportedTime', REPORT)).toBeUndefined();

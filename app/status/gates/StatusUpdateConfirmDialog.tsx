@@ -9,6 +9,7 @@ import { Textbox } from 'tavrin-common/ui/kit/fields/Textbox';
 import { text } from 'tavrin-common/ui/kit/text';
 import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
 import { useCodes } from '../../base/codes';
+import { fieldsRequired } from '../../rules/missingFields';
 import { type Confirmation, reasonEntries, technicianEntries } from './confirmationFields';
 import type { AssignmentForStatus, StatusChoice } from './StatusChoice';
 
@@ -145,6 +146,7 @@ export function StatusUpdateConfirmDialog({
       {asksDates &&
         datePicker('finish', 'ServiceAssignment.AssignmentPlannedFinishDATE', 'Label_RescheduleFinishDate')}
       {note && <p className="note">{note}</p>}
+      {isIncomplete && <p className="note">{fieldsRequired()}</p>}
     </Dialog>
   );
 }

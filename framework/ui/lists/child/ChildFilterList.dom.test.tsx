@@ -178,7 +178,7 @@ test('the inputs of a cost are checked by its own form, and the open form keeps 
   type(inputs('Quantity')[0], '1.5');
   type(inputs('Price')[0], '6.255');
   expect(inputs('Price')[0]?.value).toBe('6.255');
-  expect(screen.getAllByText(/Decimals: at most/)).toHaveLength(2);
+  expect(screen.getAllByText(/Decimals allowed/)).toHaveLength(2);
   expect(DetailStore.getDialogTriggeredMap()).toBeNull();
 });
 
