@@ -626,7 +626,8 @@ test.each([
     for (const [words, button] of questions) {
       await page.see(words);
       expect(page.text()).toContain('Another leak');
-      if (words !== 'Delete what you have entered') expect(page.text()).toContain('Status changes that are not sent yet');
+      if (words !== 'Delete what you have entered')
+        expect(page.text()).toContain('Status changes that are not sent yet');
       await page.press(button);
     }
     for (let looks = 0; looks < 30; looks++) {

@@ -171,7 +171,10 @@ test('what was reported on deallocated work is sent, a running time report up to
   app.show();
 
   await app.answer(/Send what you have entered.*order-2 operation 10: Pump P-7 leaks at the shaft$/, 'No');
-  await app.answer(/Delete what you have entered.*order-2 operation 10: Pump P-7 leaks at the shaft$/, 'Cancel');
+  await app.answer(
+    /Delete what you have entered.*order-2 operation 10: Pump P-7 leaks at the shaft$/,
+    'Cancel',
+  );
   await app.answer(/Send what you have entered/, 'Yes');
   await app.answer(/taken this work back.*order-101.*order-111/, 'Confirm');
   await app.until(() => expect(app.asked('/K8DeallocationHistory/Confirm')).not.toEqual([]));
