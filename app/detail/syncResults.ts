@@ -47,6 +47,12 @@ function documentIn(queueEvent: SyncResult['queueEvent']): Ended | undefined {
   return [name, name];
 }
 
+const failureOf = (name: string): string =>
+  [
+    text('MessageBox_FailedUpload', undefined, name),
+    text('MessageBox_UnsentSaysWhy', 'The transaction manager says why, under "Not sent yet".'),
+  ].join('. ');
+
 /** Follows the queues of a record, its parent and its documents. Gives the function that ends it. */
 export function followSyncResults(route: DetailRoute, readRow: () => void): () => void {
   function take({ queueId, queueEvent }: SyncResult, hasFailed: boolean): void {
@@ -60,9 +66,9 @@ export function followSyncResults(route: DetailRoute, readRow: () => void): () =
     if (summary && ParseUtils.parseInt(summary.statusInNumeric) !== StatusType.WorkApprovedByCustomer)
       readRow();
     if (!ended || (!hasFailed && queueEvent?.type === 'DELETE')) return;
-    const template = hasFailed ? 'MessageBox_FailedUpload' : 'MessageBox_SuccessfulUpload';
     const [name, item] = ended;
-    sayUploadEnd(text(template, undefined, name), { item, hasFailed, autoCloseMs: TOAST_MS });
+    if (hasFailed) sayUploadEnd(failureOf(name), { item, hasFailed });
+    else sayUploadEnd(text('MessageBox_SuccessfulUpload', undefined, name), { item, autoCloseMs: TOAST_MS });
   }
   return listen(eventEmitter, {
     QM_SYNC_WITH_SUCCESS: (result: SyncResult) => take(result, false),

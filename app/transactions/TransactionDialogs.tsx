@@ -3,6 +3,7 @@ import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
 import type { DialogButton } from 'tavrin-common/ui/kit/dialogs/dialogTypes';
 import { text } from 'tavrin-common/ui/kit/text';
 import { type ConfirmDialogType, dialogFor } from './rowActions';
+import { FOR_RESENDING } from './rowState';
 import type { Question, TransactionRepairs } from './TransactionRepairs';
 
 const QUESTIONS: Readonly<Record<ConfirmDialogType, readonly [key: string, fallback: string]>> = {
@@ -16,6 +17,13 @@ const QUESTIONS: Readonly<Record<ConfirmDialogType, readonly [key: string, fallb
     'Are you sure you want to delete this transaction?',
   ],
 };
+
+/** What was refused before it reached the office has no request to resend: the menu starts its queue again. */
+function wayToResend({ ChangeID, CanEdit, IsUnreadable, RequestStatus }: TransactionRow): string {
+  if (!ChangeID || CanEdit || IsUnreadable || RequestStatus !== FOR_RESENDING) return '';
+  const entry = text('Label_ResendTransaction', 'Resend transactions');
+  return text('MessageBox_ResendInMenu', 'To send it again, choose "{0}" in the menu.', entry);
+}
 
 /** What can be done about a change that has no form. Each is asked about once more. */
 function choicesOf(row: TransactionRow, choose: (next: ConfirmDialogType) => void): DialogButton[] {
@@ -66,7 +74,9 @@ export function TransactionDialogs({ repairs }: { repairs: TransactionRepairs })
     ];
     return (
       <MessageDialog type="error" title={text('Label_ErrorTitle')} buttons={buttons} onDismiss={close}>
-        {message || text('Label_ServerError', 'Server Error')}
+        {[message || text('Label_ServerError', 'Server Error'), row && wayToResend(row)]
+          .filter(Boolean)
+          .join('\n')}
       </MessageDialog>
     );
   }
@@ -79,7 +89,13 @@ export function TransactionDialogs({ repairs }: { repairs: TransactionRepairs })
       buttons={[{ text: text('Button_Cancel'), click: cancel }, ...answersTo(question, repairs)]}
       onDismiss={cancel}
     >
-      {[repairs.refusal, text(...QUESTIONS[question.type])].filter(Boolean).join('\n')}
+      {[
+        repairs.refusal,
+        question.type === 'ACTION_CONFIRM_DIALOG' && wayToResend(question.row),
+        text(...QUESTIONS[question.type]),
+      ]
+        .filter(Boolean)
+        .join('\n')}
     </MessageDialog>
   );
 }

@@ -97,7 +97,7 @@ test('unsent changes are paged newest first, by status and day; one that cannot 
   const unreadable = {
     IsUnreadable: true,
     CanEdit: false,
-    ResponseErrorMessage: 'This change cannot be read any more. Delete it and enter it again.',
+    ResponseErrorMessage: 'This change cannot be read any more. Give it up and enter it again.',
   };
   expect(await cachedPage({ pageSize: 3 })).toMatchObject({
     NoOfRecords: 4,
