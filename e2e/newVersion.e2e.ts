@@ -53,7 +53,7 @@ async function openEveryScreen(page: Page): Promise<void> {
     ['Van Inventory', 'BEARING-9'],
     ['Equipment', 'CR-2001'],
     ['Time Log', 'Travel, hours'],
-    ['Transaction Manager', 'Start travel'],
+    ['Sent to the office', 'Start travel'],
     ['My Agenda', 'Pump P-7 leaks at the shaft'],
   ] as const) {
     await goTo(page, entry);

@@ -23,7 +23,7 @@ async function tapMenuTwice(page: Page): Promise<void> {
 
 test('the first day: in by name, around the menu, offline by choice, another look, out, and in again at the gateway', async () => {
   const { page, servers } = await newDevice();
-  await page.getByText("Your company's sign-in page opens next.").waitFor();
+  await page.getByText("You then sign in on your company's own page.").waitFor();
   await page.getByText('Server URL has been saved by system administrator').waitFor();
   await expectAccessible(page);
   await chooseServer(page);
@@ -48,11 +48,11 @@ test('the first day: in by name, around the menu, offline by choice, another loo
     'Equipment',
     'Van Inventory',
     'Receiving',
-    'Transaction Manager',
+    'Sent to the office',
   ]);
   for (const entry of entries) {
     await press(page, entry);
-    await expect.poll(() => title(page)).toBe(entry === 'Transaction Manager' ? 'Sent to the office' : entry);
+    await expect.poll(() => title(page)).toBe(entry);
     await expectAccessible(page);
     await press(page, 'Menu');
   }
@@ -75,7 +75,7 @@ test('the first day: in by name, around the menu, offline by choice, another loo
   expect(await look()).toBe('classic');
   await press(page, 'Settings');
   await expectAccessible(page);
-  await page.getByLabel('Use classic view').click();
+  await page.getByLabel('Classic look').click();
   await press(page, 'Save');
   await expect.poll(look).toBe('modern');
   await press(page, 'Menu'); // a change of look closes it

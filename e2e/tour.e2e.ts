@@ -106,7 +106,7 @@ test('customers, stock and equipment are looked up, and a refused time report is
   await goTo(page, 'Time Log');
   await see(page, 'Travel, hours');
 
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   await see(page, 'Add time report');
   await page.locator('tbody tr').filter({ hasText: '0004000105-10' }).locator('.row-link').click();
   await expect.poll(() => page.getByRole('textbox', { name: 'Labor time' }).inputValue()).toBe('1:00');

@@ -66,7 +66,7 @@ async function decide(page: Page, row: string, action: string): Promise<void> {
 /** The agenda accepts the job that was only allocated. This waits until the device knows that the office has that. */
 async function expectJobAccepted({ page, servers }: Story): Promise<void> {
   await expect.poll(async () => (await officeView(servers, 1)).statuses).toEqual([140]);
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   await more(page, 'Not sent yet');
   await page.getByText('No changes are waiting on this device.').waitFor();
   await goTo(page, 'My Agenda');
@@ -107,7 +107,7 @@ test.each([
   await device.setOffline(true);
   await page.reload();
   await expectHome(page);
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   const offline = 'Sent with a later step';
   await expectRows(page, unsent(1, offline), unsent(2, offline), unsent(3, offline));
   expect(await title(page)).toBe('Not sent yet');

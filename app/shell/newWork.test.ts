@@ -274,7 +274,7 @@ test.each([
     if (request.method === 'POST') posts.push(request.url);
     return send(request);
   };
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   await page.press('More');
   await page.press('Not sent yet');
   await tapRow(kind.replace('New', 'Add'), 'Needs your decision');
@@ -299,7 +299,7 @@ test('a new operation joins the order of the job opened last, unless the agenda 
   await openTab(page, 3, 'Details');
   await goHome(page);
   expect(await proposed()).toBe('0004000103');
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   await page.press('0004000105-10-1'); // a refused report
   await page.see('The period');
   await goHome(page);
@@ -383,7 +383,7 @@ test('work that the office has not numbered yet is called so wherever it is name
   await goHome(page);
   await goTo(page, 'Time Log');
   expect(titles('li strong').filter((title) => title.includes('No number yet'))).toHaveLength(1);
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   expect(new Set(titles('td.order'))).toEqual(new Set(['No number yet: Another leak']));
 });
 

@@ -199,7 +199,7 @@ test('in offline mode nothing is called on its way, and each change says what it
   await tapStatus(page, 4, 'Complete');
   await answerAll(page);
   expect(page.text()).not.toContain('being handed in');
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   await page.see('Sent once offline mode is off');
 });
 

@@ -509,7 +509,7 @@ test('hours that were refused and then corrected show so without a network', asy
   const { page } = day;
   const refused = 'The period was being closed';
   await day.pass(2);
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   await page.tap('refused hours', () =>
     page.all('.row-link').find((link) => page.text(link.closest('tr') ?? link).includes('Add time report')),
   );

@@ -383,7 +383,7 @@ async function replaceElement(day: Day): Promise<void> {
   await refresh(day);
 }
 async function deleteRefused({ page }: Day): Promise<void> {
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   await page.press('More');
   await page.press('Not sent yet');
   const row = () => page.all('tr').find((each) => page.text(each).includes('Needs your decision'));

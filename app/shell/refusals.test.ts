@@ -337,7 +337,7 @@ test.each([
   await day.pass(3);
   expect(refused()).toHaveLength(1);
   const name = kind === 'New operation' ? '0004000102' : 'No number yet';
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   await page.until('its name', () => page.all('td.order').some((cell) => page.text(cell).startsWith(name)));
   await goHome(page);
   await refresh(day);
@@ -352,7 +352,7 @@ test.each([
     await openNewWork();
     await page.pick('Equipment', 'P-8');
     await page.press('Save');
-    await page.see('open its refused change in the transaction manager');
+    await page.see('open its refused change under "Sent to the office"');
     await goHome(page);
   }
   await openNewWork();
@@ -486,7 +486,7 @@ test('the modern calendar marks a refusal on any day, until it is mended, also w
   };
   await page.press('Month');
   await page.until('its mark', isMarked);
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   await tapRow('0004000105', 'Refused');
   day.device.setConnection('none');
   await page.press('Save');
@@ -667,7 +667,7 @@ test('a refused line that is given up in the manager is called neither refused n
   await openTab(page, 3, 'Material');
   expect(page.text(row())).toMatch(/Save this once more.$/);
   await goHome(page);
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   await tapRow('0004000103', 'Refused');
   day.device.setConnection('none');
   await page.press('Delete');
@@ -711,7 +711,7 @@ test.each(['wifi', 'none'])(
       ...{ ServiceAssignmentID: assignment(3), ElementID: element(3), CreateDATE: day.device.now },
       ...{ RequestStatus: FAILED, ResponseErrorMessage: REASON },
     });
-    await goTo(page, 'Transaction Manager');
+    await goTo(page, 'Sent to the office');
     const row = () => page.all('tbody tr').find((each) => page.text(each).includes('Delete material'));
     await page.tap('its sign', () => row()?.querySelector('.bezel') ?? undefined);
     await page.see(REASON);
@@ -1039,7 +1039,7 @@ test.each([
     await describeRepair(page, 'Words');
     await save(page);
     await goHome(page);
-    await goTo(page, 'Transaction Manager');
+    await goTo(page, 'Sent to the office');
     await page.press('Filter');
     await page.press('Date');
     await page.press('Saturday, January 3, 2026');
@@ -1121,7 +1121,7 @@ test('a refused refresh leaves each list as it was, and says so', async () => {
   }
 
   await day.pass(1);
-  const menu = ['Time Log', 'Receiving', 'Transaction Manager', 'Customers', 'Equipment', 'Van Inventory'];
+  const menu = ['Time Log', 'Receiving', 'Sent to the office', 'Customers', 'Equipment', 'Van Inventory'];
   for (const list of ['My Agenda', ...menu]) {
     await goTo(page, list);
     await refuse(list, async () => {
@@ -1518,7 +1518,7 @@ test("what was typed into one job's refused report doesn't get into another's", 
   const open = async (order: string) => {
     const { page } = day;
     await goHome(page);
-    await goTo(page, 'Transaction Manager');
+    await goTo(page, 'Sent to the office');
     const row = () =>
       page
         .all('tbody tr')

@@ -215,7 +215,7 @@ test('what waits for a refused order says so, also a reading on another job', as
   await openTab(page, 3, 'Meters');
   await enterReading(page, '5302');
   await day.pass(3);
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   await page.press('More');
   await page.press('Not sent yet');
   await page.see('0004000103-10-1Read meterWaits for: Add work order');

@@ -161,7 +161,7 @@ test('the transaction manager names each unsent change of a part or an inspectio
   await save(page);
   await day.pass(1);
   await goHome(page);
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   await page.press('More');
   await page.press('Not sent yet');
   await page.idle();
@@ -316,7 +316,7 @@ test('a refused opportunity is corrected or deleted at its customer, and given u
     server.failures.clear();
     await goHome(page);
     if (deed === 'give up') {
-      await goTo(page, 'Transaction Manager');
+      await goTo(page, 'Sent to the office');
       await page.press('More');
       await page.press('Not sent yet');
       await page.tap('its row', () => page.all('tbody .row-link')[0]);

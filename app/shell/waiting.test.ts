@@ -461,7 +461,7 @@ test('a document that was queued before the address dialog was closed is not pri
     await page.until('question for the recipient', () => page.named('input', 'E-mail'));
     await page.press(answer);
   }
-  await page.see('The order to print this goes to the office');
+  await page.see('The office prints this once it has your request');
   await day.pass(5);
   const printed = server.store.table('PrintJob').where({ ServiceAssignmentID: assignment(2) });
   expect(printed.map(({ Document }) => Document).sort()).toEqual(['OrderConfirmation', 'WorkOrder']);
@@ -492,7 +492,7 @@ test.each(['lost', 'lost with the app', 'a page that tells of an error', 'that o
     await day.pass(10);
     expect(printed()).toHaveLength(1);
     if (answer === 'that of a network') return;
-    await goTo(page, 'Transaction Manager');
+    await goTo(page, 'Sent to the office');
     await page.press('More');
     await page.press('Not sent yet');
     await page.press('Show the error');
@@ -503,7 +503,7 @@ test.each(['lost', 'lost with the app', 'a page that tells of an error', 'that o
     await day.pass(1);
     expect(printed()).toHaveLength(2);
     await goHome(page);
-    await goTo(page, 'Transaction Manager');
+    await goTo(page, 'Sent to the office');
     await page.press('More');
     await page.press('Not sent yet');
     await page.see('No changes are waiting');
@@ -545,7 +545,7 @@ test('material names its order and operation, also what is added after the form 
   await page.press('Add to the job');
   await answerAll(page);
   await goHome(page);
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   const row = expect.stringMatching(/0004000102-10.*Add material/);
   expect(page.all('tbody tr').map((each) => page.text(each))).toEqual([row, row]);
 });
@@ -608,14 +608,14 @@ test('hours that are on their way from the time log can be corrected again', asy
 
 test('the transaction manager lists all again when it is chosen in the menu, though it was open with a filter', async () => {
   const { device, page } = await beginOnTablet();
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   const all = page.all('tbody tr').length;
   await page.press('Filter');
   await page.pick('Status', 'Refused');
   await page.press('Apply');
   await page.idle();
   expect(page.all('tbody tr').length).toBeLessThan(all);
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   await device.advance(3_000);
   expect(page.all('tbody tr')).toHaveLength(all);
 });
@@ -721,7 +721,7 @@ test('a draft of an opportunity is called so where it waits, and is sent from it
   await save(page);
   await page.see('Saved as draft');
   await goHome(page);
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   await page.press('More');
   await page.press('Not sent yet');
   await page.see('Northgate Dairy: A pumpAdd opportunityDraft');
@@ -744,7 +744,7 @@ test('a draft of an opportunity is sent as it is by its upload in the transactio
   await page.press('Save as draft');
   await save(page);
   await goHome(page);
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   await page.press('More');
   await page.press('Not sent yet');
   await page.see('Northgate Dairy: A pumpAdd opportunityDraft');
@@ -797,7 +797,7 @@ test('a line that is deleted is not called done before the office has heard of i
   await page.press('Yes');
   await page.see('Deleted here. The app still has to send that to the office.');
   await goHome(page);
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   await page.see('Sent once you are online');
 });
 
@@ -1147,7 +1147,7 @@ test('the transaction manager names a step by its button, before and after it is
   const steps = () => page.all('td.type').map((cell) => page.text(cell));
   const openManager = async (): Promise<void> => {
     await goHome(page);
-    await goTo(page, 'Transaction Manager');
+    await goTo(page, 'Sent to the office');
   };
   await day.pass(10);
   day.device.setConnection('none');
@@ -1268,7 +1268,7 @@ test.each(['fails', 'hangs'])(
     expect(page.text()).not.toContain('There is nothing to upload.');
     await goHome(page);
     expect(page.text(cardOf(page, assignment(2)))).toContain('1 Not sent yet');
-    await goTo(page, 'Transaction Manager');
+    await goTo(page, 'Sent to the office');
     await page.press('More');
     await page.press('Not sent yet');
     await page.see('Add materialSent once the office can be reached');

@@ -7,14 +7,12 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
 import { ListFailure, listEmptyState } from 'tavrin-common/ui/lists/cards/ListBody';
 import { DataGrid } from 'tavrin-common/ui/lists/grid/DataGrid';
-import { isEditable, isInUtc, type Table } from './rowState';
+import { isEditable, type Table } from './rowState';
 import type { TransactionModel } from './TransactionModel';
 import { TransactionTableRow } from './TransactionTableRow';
 
 const headingsOf = (table: Table): string[] => [
-  isInUtc(table)
-    ? text('Label_CreateDate', 'Create Date (UTC)')
-    : text('Label_CreateDateNoUTC', 'Create Date'),
+  text('Label_CreateDateNoUTC', 'Create Date'),
   text('Label_WorkOrderOperation', 'Work Order Operation'),
   text('Label_TransactionType', 'Transaction Type'),
   text('Label_Status', 'Status'),

@@ -8,7 +8,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { listedJob } from '../base/state/jobStatus';
 import { whenSent } from '../status/whenSent';
 import { requestText } from './requestText';
-import { isEditable, isInUtc } from './rowState';
+import { isEditable } from './rowState';
 import type { TransactionModel } from './TransactionModel';
 
 const SHORT_DATE_AND_TIME = 6;
@@ -56,8 +56,7 @@ export function TransactionTableRow({ model, row, isServerUsable }: TransactionT
   return (
     <tr className={`${hasError ? 'has-error' : ''} ${isDisabled ? 'is-disabled' : ''}`.trim() || undefined}>
       <td className="when">
-        {DateUtils.utcDateTimeToLocalDateTime(row.CreateDate, SHORT_DATE_AND_TIME, '', true) || ''}
-        {isInUtc(model.table) && <span className="zone"> UTC</span>}
+        {DateUtils.utcDateTimeToLocalDateTime(row.CreateDate, SHORT_DATE_AND_TIME) || ''}
       </td>
       <td className="order">{isClickable && row.Assignment ? link(row.Assignment) : row.Assignment}</td>
       <td className="type">{isClickable && !row.Assignment ? link(request) : request}</td>

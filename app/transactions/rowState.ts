@@ -29,9 +29,6 @@ const QUEUED = TransactionQueueStatus.queued.description;
 const IN_PROGRESS = TransactionQueueStatus.inProgress.description;
 export const FOR_RESENDING = TransactionQueueStatus.forResending.description;
 
-/** The server writes its times in UTC; those of the device's own changes are local. */
-export const isInUtc = (table: Table): boolean => table === 'processed';
-
 /** Whether the technician may open, delete and upload the changes of this table. */
 export const isEditable = (table: Table): boolean =>
   table === 'cached' && IsFeatureEnabled('AllowTechEditCacheInTransactionManager');

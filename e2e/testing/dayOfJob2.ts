@@ -121,7 +121,7 @@ const AT_THE_OFFICE = {
 
 /** Nothing waits on the device, and the back office has completed all that it has heard of the job. */
 async function expectNothingUnexplained(page: Page): Promise<void> {
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   const states = page.locator('tbody tr').filter({ hasText: '0004000102-10' }).locator('.sync');
   await expect.poll(async () => new Set(await states.allTextContents())).toEqual(new Set(['Completed']));
   await expectAccessible(page);

@@ -11,6 +11,7 @@ export const gatewayClientId = 'vokaline-demo';
 export const documentClientId = 'vokaline-documents';
 /** The path to which the gateway sends people back, below the origin that serves both the app and these servers. */
 export const redirectPath = '/oauth.html';
+const WRONG_PASSWORD = 'Incorrect user name or password. Try again, or ask your administrator.';
 
 /** Reads what the app asked for when it opened the page. Nobody is sent to an address that is not the app's own. */
 function codeRequest(c: Call): Omit<CodeGrant, 'userId'> {
@@ -55,7 +56,7 @@ export const gateway: Resources = (server, demo) => {
     const form = await c.req.parseBody();
     if (form.cancel) return backToApp(c, request.redirectUrl, { error: 'access_denied' });
     const user = userWithPassword(demo, String(form.user), String(form.password));
-    if (!user) return c.html(gatewayPage('Incorrect user name or password', String(form.user ?? '')));
+    if (!user) return c.html(gatewayPage(WRONG_PASSWORD, String(form.user ?? '')));
     const code = demo.tokens.newCode({ ...request, userId: user.PrimaryKey });
     return backToApp(c, request.redirectUrl, { code });
   });

@@ -15,7 +15,7 @@ const entries: readonly Entry[] = [
   ['Equipment', 'basedata', 'equipment', 'EQUIPMENT'],
   ['Van Inventory', 'basedata', 'inventory', 'VAN_INVENTORY'],
   ['Receiving', 'filter', 'generalobjects', receiving],
-  ['Transaction Manager', 'transactionmanager', 'transactions'],
+  ['Sent to the office', 'transactionmanager', 'transactions'],
   ['Shortcuts', 'shortcutParent', 'projects'],
   ['Safety rules', 'shortcuts', '', 'https://example.com/safety'],
   ['Parts catalogue', 'shortcuts', '', 'https://example.com/parts'],

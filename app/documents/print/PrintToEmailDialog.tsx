@@ -31,13 +31,13 @@ export interface PrintToEmailDialogProps {
 }
 
 /**
- * What is said once all requests are queued. Without a recipient the office prints the documents. The server may still
- * refuse one, which then shows among the unsent changes.
+ * What is said once all requests are queued: nobody knows yet whether they arrive. Without a recipient the office prints
+ * the documents. One that is lost or refused shows among the unsent changes.
  */
 export function printBegun(recipient = ''): MessageText {
   const begun = recipient
-    ? text('MessageBox_PrintSentTo', 'The office is asked to send this to {0}.', recipient)
-    : text('MessageBox_PrintBegun', 'The office is asked to print this.');
+    ? text('MessageBox_PrintSentTo', 'The office sends this to {0} once it has your request.', recipient)
+    : text('MessageBox_PrintBegun', 'The office prints this once it has your request.');
   return {
     title: text('Label_PrintDocument'),
     message: isServerUsable() ? begun : offlineText(),

@@ -122,13 +122,13 @@ test('refused transactions and components on their way block an approval, but no
   expect(told(await app.change(9, 'WorkApprovedByCustomer'))).not.toContain(isPending);
   const [part] = app.server.store.table('AsBuiltStructure').all();
   app.save('AsBuiltStructure', { PrimaryKey: part?.PrimaryKey ?? '', HasPending: true, HasFailed: true });
-  const time = 'A time report was refused. The transaction manager says why.';
+  const time = 'A time report was refused. "Sent to the office" in the main menu says why.';
   expect(told(await app.change(9, 'WorkApprovedByCustomer'))).toEqual([
     'HAS_PENDING_LINES',
     time,
     isPending,
-    'A change of parts was refused. The transaction manager says why.',
-    'A cost was refused. The transaction manager says why.',
+    'A change of parts was refused. "Sent to the office" in the main menu says why.',
+    'A cost was refused. "Sent to the office" in the main menu says why.',
   ]);
   app.save('ServiceAssignment', { PrimaryKey: assignment(9), ServiceID: services.plant });
   expect(told(await app.change(9, 'WorkApprovedByCustomer'))).toEqual(['HAS_PENDING_LINES', time]);

@@ -15,6 +15,7 @@ test.each([
 ])('the local day in %s', (serverTimeZone, day, from, to) => {
   Object.assign(regional, { serverTimeZone, useDeviceTimeZone: false });
   expect(texts(localBounds(day))).toEqual([from, to]);
+  if (typeof day === 'string') expect(texts(serverBounds(day))).toEqual([from, to]);
 });
 
 test("without a day the server's log is asked for the last two weeks", () => {

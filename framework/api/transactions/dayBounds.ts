@@ -15,12 +15,13 @@ const timeOf = (day: string | number): number =>
 const isDayText = (day: ChosenDay): boolean => typeof day === 'string' && /^\d{4}-\d\d-\d\d$/.test(day);
 
 /**
- * Gives the UTC day that the server's log is asked for; without a day, the last two weeks. An instant stands for the
- * UTC day after its own, in which a midnight east of Greenwich was picked. Only a day's text is right in every zone.
+ * Gives the day that the server's log is asked for; without a day, the last two weeks. A day's text is meant as the log
+ * is shown, on the clocks of the display zone. An instant stands for the UTC day after its own.
  */
 export function serverBounds(day: ChosenDay): Bounds {
   if (!day) return [startOfDay(DateUtils.nowToEpochTime()) - USUAL_DAYS * DAY_MS, 0];
-  const from = startOfDay(timeOf(day)) + (isDayText(day) ? 0 : DAY_MS);
+  if (isDayText(day)) return localBounds(day);
+  const from = startOfDay(timeOf(day)) + DAY_MS;
   return [from, from + DAY_MS - 1];
 }
 

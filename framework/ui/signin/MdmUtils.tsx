@@ -92,7 +92,8 @@ async function moveToManagedServer(json: string, connection: Connection): Promis
       ? text('MessageBox_MdmConfigUpdatedSignedOut', 'Server URL has been updated by system administrator')
       : text('MessageBox_MdmConfigSavedSignedOut', 'Server URL has been saved by system administrator');
     const next = text('MessageBox_SignInNow', 'You can sign in now.');
-    ToastActionCreator.displayToast(`${message}. ${next}`, TOAST_MS);
+    // First of all what it means: whoever reads this may never have heard of a server's address.
+    ToastActionCreator.displayToast(`${next} ${message}.`, TOAST_MS);
   }
   return true;
 }

@@ -36,13 +36,20 @@ export function Signin() {
               onSignInClick={(user, password) => void model.signin(user, password)}
             />
           )}
-          <CheckBoxControlSignIn
-            controlName="orrex-api-checkbox"
-            description={text('Label_UseSingleSignOn', 'Use Single Sign On.')}
-            value={usesGateway}
-            isDisabled={isBusy}
-            onValueChange={(isOn) => void model.chooseGateway(isOn)}
-          />
+          <div>
+            <CheckBoxControlSignIn
+              controlName="orrex-api-checkbox"
+              description={text('Label_UseSingleSignOn', 'Use Single Sign On.')}
+              value={usesGateway}
+              isDisabled={isBusy}
+              onValueChange={(isOn) => void model.chooseGateway(isOn)}
+            />
+            <p className="note">
+              {usesGateway && isBusy
+                ? text('Label_SigninPageOpen', 'Sign in on the page that has opened.')
+                : text('Label_SigninPageOpens', "You then sign in on your company's own page.")}
+            </p>
+          </div>
           <button
             type="button"
             className="btn-tertiary"

@@ -1,4 +1,3 @@
-import { text } from '../kit/text';
 import { SigninButton } from './SigninButton';
 
 export interface SingleSignOnFormProps {
@@ -15,11 +14,6 @@ export const SingleSignOnForm = ({ isBusy, onSignInClick }: SingleSignOnFormProp
       onSignInClick();
     }}
   >
-    <p>
-      {isBusy
-        ? text('Label_SigninPageOpen', 'Sign in on the page that has opened.')
-        : text('Label_SigninPageOpens', "Your company's sign-in page opens next.")}
-    </p>
     <SigninButton isBusy={isBusy} icon="#icon-launch" />
   </form>
 );

@@ -85,7 +85,10 @@ export function addressProblem(url: string): SigninProblem | undefined {
 const FAILURES: readonly (readonly [RegExp, (status: string) => SigninProblem])[] = [
   [
     new RegExp(`^(401|${WRONG_CREDENTIALS})`),
-    () => ({ message: text('MessageBox_ErrorInvalidUsername', 'Invalid username and/or password') }),
+    () => ({
+      message: text('MessageBox_ErrorInvalidUsername', 'Invalid username and/or password'),
+      advice: text('Label_TryAgainOrAsk', 'Try again, or ask your administrator.'),
+    }),
   ],
   [
     /^403/,

@@ -59,7 +59,7 @@ function brokenByDeed(deeds: readonly Deed[], told: number): string | undefined 
 const LOST = /Print work order/;
 /** Gives what the transaction manager shows as left to the technician. */
 async function rowsToResend({ page }: Day): Promise<string[]> {
-  await goTo(page, 'Transaction Manager');
+  await goTo(page, 'Sent to the office');
   await page.press('More');
   await page.press('Not sent yet');
   await page.idle();

@@ -53,7 +53,7 @@ export async function beginRefusable(app: Script, switches: Partial<Parameters<t
         .map(({ PrimaryKey }) => PrimaryKey),
     async openRequest(name: string): Promise<void> {
       await goHome(page);
-      await goTo(page, 'Transaction Manager');
+      await goTo(page, 'Sent to the office');
       await tapRow(name, 'Refused');
       await page.idle();
     },

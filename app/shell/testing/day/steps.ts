@@ -214,7 +214,7 @@ async function giveAgain({ device, dice, server, jobs, note }: Day): Promise<voi
 }
 
 async function lookAround({ page, dice }: Day): Promise<void> {
-  await goTo(page, dice.pick(['Transaction Manager', 'Customers', 'Equipment', 'Time Log']));
+  await goTo(page, dice.pick(['Sent to the office', 'Customers', 'Equipment', 'Time Log']));
   await goHome(page);
 }
 
