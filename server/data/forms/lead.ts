@@ -78,7 +78,11 @@ export const leadForm: Form = {
               'Phone',
               formatted('+n nnn nnnn', 'nnn nnnn', '+n nnn nnn nnnn', 'nnn nnn nnnn'),
             ),
-            text('Opportunity.EMail', 'E-mail', matching(/^\S+@\S+\.\S+$/, 'Enter it like this: name@example.com', 60)),
+            text(
+              'Opportunity.EMail',
+              'E-mail',
+              matching(/^\S+@\S+\.\S+$/, 'Enter it like this: name@example.com', 60),
+            ),
             text('Opportunity.City', 'City', whenEmpty('Opportunity.City', 'Account.City')),
             checkBox(CALL_BACK, 'Wants to be called back'),
             dateTime('Opportunity.StartDATE', 'Call on', whenCalledBack),
