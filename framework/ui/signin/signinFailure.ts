@@ -27,7 +27,10 @@ export const noNetwork = (): SigninProblem => ({
 });
 
 const incorrectUrl = (): SigninProblem =>
-  connection(text('MessageBox_ErrorIncorrectUrl', 'Incorrect URL in Connection Settings.'));
+  connection(
+    text('MessageBox_ErrorIncorrectUrl', 'Incorrect URL in Connection Settings.'),
+    text('Label_AddressExample', 'An address looks like https://server.example/REST'),
+  );
 
 /** iOS does not always hand a 401 on, so an odd answer there may also mean a wrong password. */
 const unexpectedAnswer = (): SigninProblem =>
@@ -73,10 +76,7 @@ export const gatewayNotTicked = (): SigninProblem => ({
 /** Gives what is wrong with an address as such, if anything. */
 export function addressProblem(url: string): SigninProblem | undefined {
   if (!url) return noAddress();
-  if (!isEndpointURLValid(url)) {
-    const advice = text('Label_AddressExample', 'An address looks like https://server.example/REST');
-    return { ...incorrectUrl(), advice };
-  }
+  if (!isEndpointURLValid(url)) return incorrectUrl();
   if (!isBlockedByBrowser(url)) return undefined;
   return connection(text('MessageBox_HttpsNeeded', 'The address must begin with https://'));
 }
