@@ -150,7 +150,9 @@ export async function deleteTimeReport(
   if (what === 'transaction' && isAccepted(REPORT, openReport().report)) {
     const status = await readCacheStatus();
     if (status === 'QM_SYNC_IN_PROGRESS') {
-      await tell(text('TransactionStatus_Processing', 'Processing'), text('OfflineSync_Notification'));
+      await tell(
+        `${text('TransactionStatus_Processing', 'Processing')}. ${text('OfflineSync_Notification')}`,
+      );
       return false;
     }
     if (!isDraftStatus(status)) return true;
