@@ -26,6 +26,8 @@ export abstract class OpenRecord extends FormNotes {
     lastWrite: { key: '', wasUntouched: false },
     /** What the record held in each changed column as the technician began to change it. */
     begunFrom: {} as EntityRecord,
+    /** What the technician has entered last in each changed column. A choice elsewhere may have filled it since. */
+    entered: {} as EntityRecord,
   }));
 
   protected setDialog(dialog: DialogMeta | null): void {
@@ -70,16 +72,19 @@ export abstract class OpenRecord extends FormNotes {
     if (entriesId === this.#state.entriesId) return;
     this.#state.givenValues.clear();
     this.#state.set({ entriesId, changes: typedEntries.read([entriesId]) ?? {} });
-    this.#state.set({ begunFrom: typedEntries.read(this.#placeOfBeginnings()) ?? {} });
+    this.#state.set({
+      begunFrom: typedEntries.read(this.#placeBeside('BEFORE')) ?? {},
+      entered: typedEntries.read(this.#placeBeside('ENTERED')) ?? {},
+    });
   }
   /** Where `typedEntries` keeps what is typed into the fields of the open record. */
   placeOfFields(): EntriesPlace {
     return [this.#state.entriesId];
   }
-  /** Where it keeps what the record held before. */
-  #placeOfBeginnings(): EntriesPlace {
+  /** Where it keeps what is known of these entries. */
+  #placeBeside(what: 'BEFORE' | 'ENTERED'): EntriesPlace {
     const { entriesId } = this.#state;
-    return [entriesId && `${entriesId}_BEFORE`];
+    return [entriesId && `${entriesId}_${what}`];
   }
   /** Where it keeps what is typed into a list of the open record. */
   placeOfList(filterGroupId: string): EntriesPlace {
@@ -154,6 +159,16 @@ export abstract class OpenRecord extends FormNotes {
     const { changes, givenValues } = this.#state;
     return Object.fromEntries(Object.entries(changes).filter(([key]) => !givenValues.has(key)));
   }
+  /** Notes what the technician enters, right before it is written. */
+  noteEntry(columnName: string, value: unknown): void {
+    this.#state.entered[convertIfColumnNameIsPrimaryKey(columnName)] = value ?? null;
+  }
+  /** Whether the column holds what the technician has entered in it, and not what was there or what another choice has given. */
+  isOwnEntry(columnName: string): boolean {
+    const key = convertIfColumnNameIsPrimaryKey(columnName);
+    const value = this.getTypedValues()[key] ?? '';
+    return value !== '' && String(value) === String(this.#state.entered[key] ?? '');
+  }
   updateDeltaEntityValueMap(
     columnName: string,
     value: unknown,
@@ -180,6 +195,7 @@ export abstract class OpenRecord extends FormNotes {
   clearDeltaEntityValueMap(): void {
     this.#state.lastWrite.wasUntouched = false;
     this.#state.givenValues.clear();
+    this.#state.set({ entered: {} });
     if (Object.keys(this.getDeltaEntityData()).length) this.#setChanges({});
   }
   /** Drops what the form has given by itself, so that it is worked out anew. */
@@ -198,9 +214,11 @@ export abstract class OpenRecord extends FormNotes {
   /** What is typed is kept at once. What the form gives by itself it gives again. */
   #store(): void {
     const typed = this.getTypedValues();
-    const begun = Object.entries(this.#state.begunFrom).filter(([key]) => Object.hasOwn(typed, key));
+    const ofTyped = (known: EntityRecord): EntityRecord =>
+      Object.fromEntries(Object.entries(known).filter(([key]) => Object.hasOwn(typed, key)));
     typedEntries.write(this.placeOfFields(), typed);
-    typedEntries.write(this.#placeOfBeginnings(), Object.fromEntries(begun));
+    typedEntries.write(this.#placeBeside('BEFORE'), ofTyped(this.#state.begunFrom));
+    typedEntries.write(this.#placeBeside('ENTERED'), ofTyped(this.#state.entered));
   }
 
   /**

@@ -171,7 +171,7 @@ export class DetailForm extends ScreenModel {
   };
   /** Some fields fill their linked columns also in a record that is only read, where that is nobody's entry. */
   readonly changeColumns = (updates: readonly ColumnUpdate[], isInitialValue = false): void => {
-    this.#write((values) => values.write(updates, isInitialValue || !DetailStore.isEditMode()));
+    this.#write((values) => values.fill(updates, isInitialValue || !DetailStore.isEditMode()));
     this.#draw('changes');
   };
   readonly noteGiven = (columnName: string, given: readonly ColumnUpdate[]): void =>

@@ -3,15 +3,17 @@ import { DialogTriggerEvaluator } from '../../../common/dialogs/DialogTriggerEva
 import { DialogTriggerMap } from '../../../common/dialogs/DialogTriggerMap';
 import { convertIfColumnNameIsPrimaryKey, splitColumnName } from '../../../common/entities/entityMaps';
 import type { DialogDefinition } from '../../../common/records/dialogs';
-import type { EntityRecord } from '../../../common/records/uploads';
+import type { EntityMap, EntityRecord } from '../../../common/records/uploads';
 import { DetailStore } from '../../../stores/DetailStore';
 import type { Changes } from '../../../stores/detail/deltaMap';
 import { takingBack } from '../../controls/recordValues';
 import type { ColumnUpdate } from '../../kit/fields/fieldTypes';
+import { fieldState } from '../factory/fieldState';
 import { givenValues, type RecordState } from '../factory/givenValues';
 import { triggerValues } from '../factory/triggerValues';
 import type { FieldDescriptor } from '../formTypes';
 import { fieldsOf } from './fieldDescriptor';
+import { triggerOverride } from './fieldTriggers';
 import { fieldValue } from './fieldValue';
 import { movedFinish } from './movedFinish';
 import { outdatedPlaces } from './outdatedPlaces';
@@ -64,6 +66,7 @@ export class FormValues {
    */
   enter(ColumnName: string, Value: unknown): void {
     const before = DetailStore.getCurrentEntities(true);
+    DetailStore.noteEntry(ColumnName, Value);
     this.write([{ ColumnName, Value }, ...movedFinish(ColumnName, Value, before)]);
     const after = DetailStore.getCurrentEntities(true);
     const outdated = outdatedPlaces(this.#fields.values(), before, after, this.#given);
@@ -85,7 +88,25 @@ export class FormValues {
       !given.some((one) => one.ColumnName === ColumnName);
     const outdated = takingBack((this.#given.get(source) ?? []).filter(isOver), record);
     this.#given.set(source, given);
-    this.write([...outdated, ...given]);
+    this.fill([...outdated, ...given]);
+  }
+
+  /** Writes what a choice says of other fields. What the technician has entered there himself stays. */
+  fill(updates: readonly ColumnUpdate[], isInitialValue = false): void {
+    const entities = DetailStore.getCurrentEntities(true);
+    this.write(
+      updates.filter((update) => !this.#isKept(update, entities)),
+      isInitialValue,
+    );
+  }
+  /** A row that was picked goes with the choice: it may be the item itself. So does what nobody could correct. */
+  #isKept({ ColumnName }: ColumnUpdate, entities: EntityMap): boolean {
+    const field = this.#fields.get(ColumnName);
+    if (!field || !DetailStore.isOwnEntry(ColumnName)) return false;
+    const isRow = Boolean(field.userDefinedData?.Tbl || field.userDefinedData?.Switch);
+    const trigger = triggerOverride(DetailStore.getDialogTriggeredMap(), ColumnName);
+    const { isReadOnly, isDisabled } = fieldState({ field, entities }, { isEditMode: true }, trigger);
+    return !isRow && !isReadOnly && !isDisabled;
   }
 
   /** Initial values are saved with the record, but nobody is asked before they are discarded. */
