@@ -40,7 +40,7 @@ test(
       async working() {
         await page.locator('.error-notification-circle').first().waitFor();
         expect(await statusesOf(2)).toEqual([141, 144]);
-        await more(page, 'Send changes again');
+        await more(page, 'Send failed changes again');
         await expect.poll(() => statusesOf(2)).toEqual([141, 144, 145]);
         // The refusal is the one error that belongs in the log.
         expect(story.device.faults.splice(0)).toEqual([expect.stringContaining('Locked by the office')]);

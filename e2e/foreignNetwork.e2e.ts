@@ -55,7 +55,7 @@ test('networks that answer in place of the servers cost no work, and end no sign
   await leaveJob(page);
   await servers.recover();
   await device.setOffline(false);
-  await more(page, 'Send changes again'); // without waiting for their next turn
+  await more(page, 'Send failed changes again'); // without waiting for their next turn
   await openJob(page, 2);
   await press(page, 'Upload');
   await expect

@@ -144,7 +144,7 @@ test.each([
   await expectRows(page, unsent(3, 'Needs your decision'));
   await expectError(page, 'Needs your decision', 'Locked');
   await servers.recover();
-  await more(page, 'Send changes again');
+  await more(page, 'Send failed changes again');
   await page.getByText('No changes are waiting on this device.').waitFor();
 
   // The back office has refused both. One is resent, the other cancelled.

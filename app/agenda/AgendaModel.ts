@@ -104,6 +104,7 @@ export class AgendaModel extends ScreenModel {
       listen(zelk.eventEmitter, {
         // A signature or a print changes no status, and still waits.
         [PENDING_RECORDS_CHANGED]: this.#readFactsAtOutcomes.ask,
+        [zelk.events.reads.answeredLate]: () => this.state.hasFailed && void this.#loader.load(),
         QM_SYNC_WITH_SUCCESS: onSync,
         QM_SYNC_STOPPED_SINCE_ERROR: onSync,
         QM_SYNC_STOPPED_SINCE_TIMEOUT: onSync,

@@ -27,7 +27,8 @@ async function retrieve(productNumber: string, show: (shown: Shown) => void): Pr
   if (!productNumber) return show({ note: noConnectionText() });
   show({ note: text('MessageBox_Retrieving'), isAwaited: true });
   const outcome = await KabroActionCreators.getEquipmentImageKabro(productNumber);
-  if (outcome.ok && !outcome.result) return show({ note: text('MessageBox_NoDocumentFound') });
+  if (outcome.ok && !outcome.result)
+    return show({ note: text('Label_NoPicture', text('MessageBox_NoDocumentFound')) });
   show({ url: outcome.ok ? outcome.result?.url : undefined, note: failedDownload(), isAwaited: !outcome.ok });
 }
 

@@ -102,7 +102,7 @@ test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
   if (page.named('button', 'Upload')) await page.press('Upload');
   await goHome(page);
   await page.press('More');
-  await page.press('Send changes again');
+  await page.press('Send failed changes again');
   await answerAll(page);
   await day.pass(2);
   expect(table('ServiceLine').get(key)).toMatchObject({ Remark: 'Later words' });
@@ -175,7 +175,7 @@ test('a refused signature says why among the documents and before the work is co
     await page.press(isRefused ? 'No' : 'Cancel');
   }
   await page.press('More');
-  await page.press('Send changes again');
+  await page.press('Send failed changes again');
   await day.pass(2);
   expect(table('ServiceAssignmentDocument').where({ ServiceAssignmentID: assignment(4) })).toHaveLength(1);
 });

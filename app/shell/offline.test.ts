@@ -48,7 +48,7 @@ async function withDownload(screen: Screen): Promise<Day> {
   const { page } = day;
   await day.pass(1);
   await page.press('More');
-  await page.press('Take jobs along offline');
+  await page.press('Download jobs');
   await page.press('Download');
   await page.see('Done');
   await page.press('OK');
@@ -196,7 +196,7 @@ test('jobs that cannot be taken along without a network say why', async () => {
   const { device, page } = await Day.begin(1, app, { screen: 'phone' });
   device.setConnection('none');
   await page.press('More');
-  (page.named('button', 'Take jobs along offline') as HTMLElement).click(); // it is grey
+  (page.named('button', 'Download jobs') as HTMLElement).click(); // it is grey
   await page.see('You are offline.');
   await page.press('OK');
   expect(page.named('button', 'Download')).toBeUndefined();
@@ -387,7 +387,7 @@ test('whoever leaves the agenda during a download learns there how it has ended'
     return send(request);
   };
   await page.press('More');
-  await page.press('Take jobs along offline');
+  await page.press('Download jobs');
   await page.press('Download');
   await page.press('Back');
   await goTo(page, 'Customers');

@@ -69,6 +69,24 @@ test.each(['wifi', 'none'])(
   },
 );
 
+test('a job that was withdrawn does not come back with a list from before the office heard that it is known', async () => {
+  const day = await Day.begin(1, app, {});
+  const { page, device } = day;
+  await day.pass(2);
+  device.setConnection('none');
+  await tapStatus(page, 11);
+  await page.see('withdrawn');
+  await page.press('Confirm');
+  await page.until('end of its card', () => !cardOf(page, assignment(11)));
+  device.setConnection('wifi');
+  await day.pass(1);
+  device.setConnection('none');
+  await tapJob(page, 3);
+  await goHome(page);
+  await page.idle();
+  expect(cardOf(page, assignment(11))).toBeUndefined();
+});
+
 test('a signature for several jobs comes after the news about each of them', async () => {
   const day = await Day.begin(1, app, {});
   const { page } = day;
@@ -195,7 +213,7 @@ test.each(['none', 'wifi'])(
     const { page, device } = day;
     await day.pass(1);
     await page.press('More');
-    for (const name of ['Take jobs along offline', 'Download']) await page.press(name);
+    for (const name of ['Download jobs', 'Download']) await page.press(name);
     await page.see('Done');
     for (const name of ['OK', 'Back']) await page.press(name);
     device.setConnection(connection);

@@ -1193,7 +1193,7 @@ test('a card no longer counts a refused signature once that was sent again', asy
   const card = () => page.text(cardOf(page, assignment(4)));
   expect(card()).toContain('2 Not sent');
   await page.press('More');
-  await page.press('Send changes again');
+  await page.press('Send failed changes again');
   await answerAll(page);
   await day.pass(1);
   expect(card()).not.toContain('Not sent');

@@ -199,7 +199,7 @@ test('a refused reading of a part is given up, sent again, or followed by a new 
   refuse('POST');
   await read('5302');
   await page.press('More');
-  await page.press('Send changes again');
+  await page.press('Send failed changes again');
   await answerAll(page);
   await day.pass(1);
   expect(atOffice()).toBe(5302);

@@ -666,7 +666,7 @@ test.each(['classic', 'modern'])(
     const { device, page } = await Day.begin(1, app, { screen: 'tablet', isModern: look === 'modern' });
     const resend = async (): Promise<void> => {
       await page.press('More');
-      await page.press('Send changes again');
+      await page.press('Send failed changes again');
     };
     await resend();
     await page.see('No changes are waiting on this device.');
@@ -684,7 +684,7 @@ test.each(['classic', 'modern'])(
   },
 );
 
-test('the cloud of a job sends its travel at once, as "Send changes again" says', async () => {
+test('the cloud of a job sends its travel at once, as "Send failed changes again" says', async () => {
   const day = await Day.begin(1, app, { screen: 'phone' });
   const { page } = day;
   await showCard(page, 2);
@@ -706,7 +706,7 @@ test('time that runs by itself waits for the end of the work, by its card and by
   await day.pass(3);
   await day.page.see('1 To be sent, with "Finish work" at the latest');
   await day.page.press('More');
-  await day.page.press('Send changes again');
+  await day.page.press('Send failed changes again');
   await day.page.see('sent with the next of these steps: Finish work.');
   expect(day.page.text()).not.toContain('To send it at once'); // nobody can hand in time that still runs
 });
@@ -726,7 +726,7 @@ test('a draft of an opportunity is called so where it waits, and is sent from it
   await page.press('Not sent yet');
   await page.see('Northgate Dairy: A pumpAdd opportunityDraft');
   await page.press('More');
-  await page.press('Send changes again');
+  await page.press('Send failed changes again');
   await page.see('Only drafts wait on this device.');
   await goHome(page);
   await inMenu('Customers', 'Northgate Dairy', 'Opportunities', 'A pump').open(page);

@@ -102,7 +102,7 @@ test.each<[what: string, story: Story, status: number]>([
     if (isKilled) await day.reopen();
     if (isSentAgain) {
       await page.press('More');
-      await page.press('Send changes again');
+      await page.press('Send failed changes again');
       await answerAll(page);
     } else device.setConnection('wifi');
     await day.pass(15);

@@ -1,4 +1,4 @@
-// When a change that waits on this device is sent. Cards, the transaction manager and "Send changes again" all ask here.
+// When a change that waits on this device is sent. Cards, the transaction manager and "Send failed changes again" all ask here.
 import { isToBeSent } from 'tavrin-common/api/upload/senders';
 import { jobOf } from 'tavrin-common/common/cache/overtaking';
 import { jobNumber, noNumberYet } from 'tavrin-common/common/entities/jobNumber';

@@ -84,7 +84,7 @@ test('a resent request shows "Resent" while that is on its way, and a second ref
 });
 
 test('a page that cannot be read is a failure: neither an empty log nor the end of the rows that stood there', async () => {
-  const { model, server } = await opened();
+  const { model, device, server } = await opened();
   const failure = { kind: 'otherAnswer', body: {} } as const;
   server.failures.order({ on: 'GetAssignmentTransactionList', times: 2, failure });
   await model.refresh();
@@ -92,8 +92,8 @@ test('a page that cannot be read is a failure: neither an empty log nor the end 
   expect([model.hasFailed, model.isUnanswered, model.rows.length]).toEqual([false, true, 5]);
   await model.applyFilter({ orderText: '', statusId: '4', date: '' });
   expect([model.hasFailed, model.rows.length]).toEqual([true, 0]);
-  await model.refresh();
-  expect([model.hasFailed, model.rows.length]).toEqual([false, 2]);
+  await device.advance(10_000); // it is read again by itself
+  await vi.waitFor(() => expect([model.hasFailed, model.rows.length]).toEqual([false, 2]));
 });
 
 test('a kept page gives way by itself to that of a server that answers again', async () => {

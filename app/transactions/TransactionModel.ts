@@ -106,8 +106,9 @@ export class TransactionModel extends ScreenModel {
     const stop = listen(zelk.eventEmitter, {
       online: () => void this.#show('processed', this.#pageNumber),
       offline: () => void this.#show('cached', this.#pageNumber),
-      // A server that was silent comes back without a change of the network.
+      // A server that was silent, or has lost a single read, comes back without a change of the network.
       [zelk.events.network.answersAgain]: () => void this.#load(this.#pageNumber, 'quietly'),
+      [zelk.events.reads.answeredLate]: () => this.hasFailed && void this.#load(this.#pageNumber, 'quietly'),
       [EntitySyncStatus.qmEventSyncedWithSuccess]: soon,
       [EntitySyncStatus.qmSyncStoppedSinceError]: soon,
       [EntitySyncStatus.qmStoppedSinceTimeout]: soon,

@@ -60,9 +60,7 @@ export async function downloadTheDay(page: Page): Promise<void> {
   await card(page, 2).waitFor(); // what is downloaded are the cards that stand
   await more(page, 'offline');
   await press(page, 'Download');
-  const done = page
-    .getByRole('dialog', { name: 'Take jobs along offline' })
-    .getByRole('button', { name: 'OK' });
+  const done = page.getByRole('dialog', { name: 'Download jobs' }).getByRole('button', { name: 'OK' });
   await done.click({ timeout: 180_000 }); // hundreds of requests
   await press(page, 'Back');
   await see(page, 'Available offline');

@@ -6,7 +6,7 @@ import type { EntityUploadRecord } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
 import { zelk } from '../core/zelk';
 import { calledOffTasks } from '../services/assignments/calledOffTasks';
-import { confirmedVersions } from '../services/assignments/confirmedVersions';
+import { confirmedNotices } from '../services/assignments/confirmedNotices';
 import { steersWork } from '../services/assignments/takenAway';
 import { CancelTransactionService } from '../services/CancelTransactionService';
 import { WebAPIExecutor } from '../services/WebAPIExecutor';
@@ -46,7 +46,7 @@ async function giveUpAssignment(assignmentId: string, hasNewVersion: boolean): P
       await WebAPIExecutor.removeRequestInQueue(queueId, true);
   await LocalCache.removeShownOnlyUploads(assignmentId);
   await CancelTransactionService.cancelReplacedWork(assignmentId, { hasNewVersion });
-  if (hasNewVersion) confirmedVersions.note(assignmentId);
+  confirmedNotices.note(assignmentId);
 }
 
 /** Whether a change is about the element. The assignment's own record only shows it. */
@@ -69,8 +69,8 @@ const giveUpElement =
     const old = [...idsOf(hasNewVersion ? own : own.filter(steersWork)), ...(valueIds ?? [])];
     await discardOld(old, assignmentId);
     await CancelTransactionService.cancelReplacedWork(assignmentId, { elementId, hasNewVersion });
-    if (hasNewVersion) confirmedVersions.note(elementId);
-    else calledOffTasks.note(elementId, valueIds ?? []);
+    confirmedNotices.note(elementId);
+    if (!hasNewVersion) calledOffTasks.note(elementId, valueIds ?? []);
   };
 
 /** Gives up work, on the device and on the server. All of it deletes unsent changes: the technician confirms it first. */

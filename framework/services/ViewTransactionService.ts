@@ -2,8 +2,8 @@ import { TransactionStatus, WebApiModes } from '../common/constants';
 import { isNumbered } from '../common/entities/isNumbered';
 import type { TransactionListPage } from '../common/records/transactions';
 import type { EntityListItem, EntityMap, EntityRecord } from '../common/records/uploads';
-import { isRecord } from '../core/isRecord';
 import type { ReadMode, RequestOptions } from '../core/types';
+import { isLogPage } from './answerForms';
 import type { About } from './executor/queueRequest';
 import { address, type Carrying, JSON_HEADERS, queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
@@ -41,10 +41,6 @@ export interface CorrectionQueue extends Carrying {
   readonly dependedQueueId?: string;
 }
 type Body = EntityRecord | readonly EntityListItem[] | undefined;
-
-/** A network's own answer must not pass for a log without refusals. */
-const isLogPage = (body: unknown): boolean =>
-  isRecord(body) && (body.NoOfRecords === 0 || Array.isArray(body.TransactionList));
 
 const logRequest = (query: TransactionListQuery): RequestOptions => ({
   urlResource: '/Transaction/GetAssignmentTransactionList',

@@ -50,6 +50,9 @@ const hasList = (name: string) => (body: unknown) => isRecord(body) && Array.isA
 export const isListLayout = hasList('ColumnList');
 export const isListContent = hasList('FilterRow');
 export const isListMetadata = hasList('SubFilterList');
+/** Whether an answer is a page of the office's log. A network's own words must not pass for one without refusals. */
+export const isLogPage = (body: unknown): boolean =>
+  isRecord(body) && (body.NoOfRecords === 0 || Array.isArray(body.TransactionList));
 /** Whether an answer is that of a search for documents. A server that has found none may leave out the empty list. */
 export const isDocumentSearch = (body: unknown): boolean =>
   isRecord(body) &&

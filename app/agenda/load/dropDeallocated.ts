@@ -10,6 +10,7 @@ import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { type ListedJob, ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { confirmedNotices } from 'tavrin-common/services/assignments/confirmedNotices';
 import { takenAway } from 'tavrin-common/services/assignments/takenAway';
 import { isCalledOff, whoseJob } from 'tavrin-common/services/assignments/whoseJob';
 import { CancelTransactionService } from 'tavrin-common/services/CancelTransactionService';
@@ -76,12 +77,16 @@ const isListedAsCalledOff = (load: AgendaLoad, row: AgendaRow): boolean =>
     operation: row.ServiceAssignmentStatus || textIn(load, row, 'operationStatus'),
   });
 
-/** Whether the technician has confirmed that the job was called off. The list names it until the office has heard that. */
+/**
+ * Whether the technician has confirmed that the job was called off. The list names it until the office has heard that, and a
+ * kept one until it is read anew.
+ */
 async function isKnownAsCalledOff(load: AgendaLoad, row: AgendaRow): Promise<boolean> {
-  const { assignmentId, elementId } = jobOf(load, row);
   if (!isListedAsCalledOff(load, row)) return false;
-  const areConfirmed = [assignmentId, elementId].map(CancelTransactionService.isConfirmingCallOff);
-  return (await Promise.all(areConfirmed)).includes(true);
+  const { assignmentId, elementId } = jobOf(load, row);
+  const ids = [assignmentId, elementId];
+  if (ids.some((id) => confirmedNotices.isMissingIn(load.rowsAskedAt, id))) return true;
+  return (await Promise.all(ids.map(CancelTransactionService.isConfirmingCallOff))).includes(true);
 }
 
 /** Whether a listed job is somebody else's, or may be: the list lags behind the records. */

@@ -1,5 +1,5 @@
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
-import { confirmedVersions } from 'tavrin-common/services/assignments/confirmedVersions';
+import { confirmedNotices } from 'tavrin-common/services/assignments/confirmedNotices';
 import { type LoadStep, textIn } from './AgendaLoad';
 
 /** Notes which jobs the office has planned anew once more, so that their notice comes without a network too. */
@@ -7,7 +7,7 @@ export const hearNewVersions: LoadStep = async (load) => {
   for (const row of load.rows) {
     const tell = (version: 'newAssignment' | 'newElement', id: 'assignmentId' | 'elementId'): void => {
       if (ParseUtils.parseInt(textIn(load, row, version)) === 1)
-        confirmedVersions.hear(textIn(load, row, id), load.rowsAskedAt);
+        confirmedNotices.hear(textIn(load, row, id), load.rowsAskedAt);
     };
     tell('newAssignment', 'assignmentId');
     tell('newElement', 'elementId');

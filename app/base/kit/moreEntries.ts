@@ -71,6 +71,7 @@ function agenda(scene: Scene): (MoreEntry | false)[] {
     isClassic && {
       name: 'option-download-offline',
       text: text('Label_SelectAssignmentForOffline', 'Select assignments for offline use'),
+      hint: text('Label_DownloadJobsHint', 'To open them without a network'),
       run: scene.onToggleAssignmentSelection,
       isOff: !scene.isOnline,
     },

@@ -1,6 +1,6 @@
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { isServerUsable } from '../../core/net/usableServer';
-import { confirmedVersions } from '../../services/assignments/confirmedVersions';
+import { confirmedNotices } from '../../services/assignments/confirmedNotices';
 import { CancelTransactionService } from '../../services/CancelTransactionService';
 import { EntityService } from '../../services/EntityService';
 
@@ -14,9 +14,9 @@ export async function isNoticeAnswered(
   workId: string,
 ): Promise<boolean> {
   if (await CancelTransactionService.isCancellingReplacedWork(workId)) return true;
-  if (!confirmedVersions.has(workId)) return false;
+  if (!confirmedNotices.has(workId)) return false;
   const work = isServerUsable()
     ? await EntityService.getFromServer(table, workId).catch(() => undefined)
     : undefined;
-  return work ? ParseUtils.parseInt(work.NewVersion) !== 1 : !confirmedVersions.isToldAgain(workId);
+  return work ? ParseUtils.parseInt(work.NewVersion) !== 1 : !confirmedNotices.isToldAgain(workId);
 }

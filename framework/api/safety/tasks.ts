@@ -4,7 +4,7 @@ import { IsFeatureEnabled } from '../../common/facts/features';
 import type { EntityMap } from '../../common/records/uploads';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
 import { ParseUtils } from '../../common/utils/ParseUtils';
-import { confirmedVersions } from '../../services/assignments/confirmedVersions';
+import { confirmedNotices } from '../../services/assignments/confirmedNotices';
 import type { SafetyTask, TasksByElement } from '../../stores/SafetyCheckStore';
 
 export const VALUE = 'ServiceAssignmentElementValue';
@@ -49,7 +49,7 @@ const isOfNewVersion = (task: EntityMap | undefined): boolean =>
  */
 export function isOutdated(task: SafetyTask, own: EntityMap | undefined, askedAt: number): boolean {
   if (!isOfNewVersion(task)) return false;
-  confirmedVersions.hear(String(task.ServiceAssignmentElement?.PrimaryKey), askedAt);
+  confirmedNotices.hear(String(task.ServiceAssignmentElement?.PrimaryKey), askedAt);
   return !isOfNewVersion(own);
 }
 

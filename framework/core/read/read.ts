@@ -25,7 +25,7 @@ import { atOnce, inTurn, noteAnswered, pauseBeforeResend, resendsLeft, takingAlo
  *          ├─ offline ────────────────────────────────────────► KEPT ANSWER, or failure
  *          ├─ the server is silent ───────────────────────────► KEPT ANSWER, or failure; sent when it answers again
  *          └─ sign, send ─┬─ answered ─ keep it ──────────────► SERVER'S ANSWER
- *                         ├─ failed ──────────────────────────► KEPT ANSWER, or failure
+ *                         ├─ failed ──────────────────────────► KEPT ANSWER, or failure; a lost one is sent once more
  *                         ├─ overdue, and an answer is kept ──► KEPT ANSWER;             the late answer is kept
  *                         └─ the server falls silent ─────────► KEPT ANSWER, or failure; the late answer is kept
  *
@@ -34,6 +34,9 @@ import { atOnce, inTurn, noteAnswered, pauseBeforeResend, resendsLeft, takingAlo
 
 /** What a refusal keeps from being taken along is missed only when nobody can ask for it any more. */
 const TRIES_FOR_LATER = 5;
+
+/** By then it is known whether a server that has lost a read is silent. */
+const AFTER_LOSS_MS = 5_000;
 
 const asItIs: Signer = (options, send) => send(options);
 
@@ -114,7 +117,13 @@ class Reading {
     }
     const watch = watchForSilence(servers);
     return new Promise<ReadResult>((resolve, reject) => {
-      this.#fromServer().finally(watch.end).then(resolve, reject);
+      this.#fromServer()
+        .finally(watch.end)
+        .then(resolve, (error: unknown) => {
+          reject(error);
+          if (takesKept !== 'NEVER' && isUnanswered(error))
+            environment.schedule(() => void this.#refreshWhenAnswering(servers), AFTER_LOSS_MS);
+        });
       void watch.overdue.then(async () => (await canTakeKept()) && reject(unanswered()));
       if (endsOnSilence) void watch.silent.then(() => reject(unanswered()));
     });

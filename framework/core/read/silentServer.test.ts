@@ -65,6 +65,21 @@ test.each<[ReadMode | undefined, string, number, [string, number], [string, numb
   expect(await readRow(job(id, mode))).toEqual(later);
 });
 
+test('a read that is lost once is sent again by itself, though its server never falls silent', async () => {
+  const { zelk, device, kept } = await setUp(0);
+  const { fetch } = device;
+  const late: unknown[] = [];
+  zelk.eventEmitter.on(zelk.events.reads.answeredLate, (key) => late.push(key));
+  device.fetch = async (request) => {
+    if (request.method === 'HEAD') return Response.json({});
+    throw new TypeError('Failed to fetch');
+  };
+  await expect(zelk.read(job(10))).rejects.toThrow();
+  device.fetch = fetch;
+  await device.advance(10_000);
+  expect([await kept(10), late]).toEqual([{ is: 'new' }, ['/Job/10']]);
+});
+
 test('what is taken from the device first is new the next time', async () => {
   const { device, readRow } = await setUp(2_000);
   expect(await readRow(job(1, 'KEPT_FIRST'))).toEqual(['old KEPT', 0]);

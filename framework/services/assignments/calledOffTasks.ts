@@ -1,31 +1,24 @@
 // Tasks of inspections that the office has called off. The server's answers go on naming them until it has heard that the
 // technician knows it.
 import { storedJson } from '../../common/storage/LocalStore';
-import { environment } from '../../core/environment';
 import { askedAtOf, asOldAs } from '../../core/read/answerOrigin';
 import { CancelTransactionService } from '../CancelTransactionService';
+import { confirmedNotices } from './confirmedNotices';
 
 /** The elements by the keys of their tasks, both in upper case. */
 const elements = storedJson<Readonly<Record<string, string>>>('KEY_CALLED_OFF_TASKS', {});
 
-/** Since when the server knows of each end, in epoch ms by the key of the task. Answers of before are kept for the basement. */
-const heardAt = storedJson<Readonly<Record<string, number>>>('KEY_CALLED_OFF_TASKS_HEARD', {});
-
 /** Gives the keys of the tasks that an answer names though they are over, if the server was asked for it at that time. */
 async function readKeys(askedAt: number): Promise<ReadonlySet<string>> {
   const noted = Object.entries(elements.get());
-  const areUnheard = await Promise.all(
-    noted.map(([, elementId]) => CancelTransactionService.isCancellingReplacedWork(elementId)),
+  const areOver = await Promise.all(
+    noted.map(
+      ([, elementId]) =>
+        confirmedNotices.isMissingIn(askedAt, elementId) ||
+        CancelTransactionService.isCancellingReplacedWork(elementId),
+    ),
   );
-  const unheard = noted.filter((_, place) => areUnheard[place]);
-  const heard = noted.filter((_, place) => !areUnheard[place]);
-  if (heard.length) {
-    const now = environment.now();
-    heardAt.set({ ...heardAt.get(), ...Object.fromEntries(heard.map(([valueId]) => [valueId, now])) });
-    elements.set(Object.fromEntries(unheard));
-  }
-  const outdated = Object.entries(heardAt.get()).filter(([, time]) => askedAt < time);
-  return new Set([...unheard, ...outdated].map(([valueId]) => valueId));
+  return new Set(noted.filter((_, place) => areOver[place]).map(([valueId]) => valueId));
 }
 
 export const calledOffTasks = {

@@ -46,7 +46,11 @@ export function MenuUserPanel() {
       />
       {appDoes('hasOfflineSwitch') && (
         <SwitchToggle
-          label={text('Label_OfflineMode', 'Offline Mode')}
+          label={
+            isOnline || zelk.isOfflineByChoice()
+              ? text('Label_OfflineMode', 'Offline Mode')
+              : text('Label_OfflineWithoutNetwork', 'Offline: no network')
+          }
           isOn={!isOnline}
           onChange={workOffline}
         />

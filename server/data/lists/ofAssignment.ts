@@ -79,7 +79,7 @@ export const listsOfAssignment = {
       card(2, 'ServiceLine.Qty', 'Needed', decimal),
       hidden('ServiceLine.OrderedQty', decimal),
       card(2, 'ServiceLine.UsedQty', 'Used', decimal),
-      card(3, 'ServiceLine.ReportedQty', 'Booked', decimal),
+      hidden('ServiceLine.ReportedQty', decimal),
       hidden('ServiceLine.ReportedPickQty', decimal),
       card(2, 'ServiceLine.QtyBasicUnitCODE', 'Unit', { codes: codeGroups.unit }),
       ...allHidden('ServiceLine', 'IssueMethod PickingStatus LineType ProductID WarehouseID'),

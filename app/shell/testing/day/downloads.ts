@@ -19,7 +19,7 @@ type Deed = (day: Day) => Promise<void>;
 
 async function download({ page }: Day): Promise<void> {
   await page.press('More');
-  await page.press('Take jobs along offline');
+  await page.press('Download jobs');
   await page.press('Download');
 }
 

@@ -106,7 +106,7 @@ export async function brokenLaw(day: Day): Promise<string | undefined> {
   await day.pass(20); // what failed for want of an answer pauses before it is sent again
   await goHome(page); // the office may have news by then
   await page.press('More');
-  await page.press('Send changes again');
+  await page.press('Send failed changes again');
   await answerAll(page);
   await day.pass(20);
   for (const job of shownJobs(page).filter((shown) => jobs.has(shown))) {

@@ -2,6 +2,7 @@ import './KabroItemImage.css';
 import { useEffect, useState } from 'react';
 import { KabroActionCreator } from '../../../actions/KabroActionCreator';
 import type { KabroSearchAnswer } from '../../../stores/KabroDocumentStore';
+import { text } from '../../kit/text';
 
 /** The status of a document that is in force. */
 const APPROVED = 20;
@@ -53,7 +54,11 @@ export function KabroItemImage({ itemNumber }: { itemNumber: string | null | und
       {url ? (
         <img src={url} alt={itemNumber ?? ''} />
       ) : (
-        <p role="status">{isFetching ? 'Retrieving' : 'No document found'}</p>
+        <p role="status">
+          {isFetching
+            ? text('MessageBox_Retrieving', 'Retrieving')
+            : text('Label_NoPicture', 'No document found')}
+        </p>
       )}
     </div>
   );

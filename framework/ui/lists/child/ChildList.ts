@@ -14,7 +14,7 @@ import { StringUtils } from '../../../common/utils/StringUtils';
 import { unchanged, unchangedRows } from '../../../common/utils/unchanged';
 import { eventEmitter } from '../../../core/eventEmitter';
 import { askedAtOf } from '../../../core/read/answerOrigin';
-import { confirmedVersions } from '../../../services/assignments/confirmedVersions';
+import { confirmedNotices } from '../../../services/assignments/confirmedNotices';
 import { DetailStore } from '../../../stores/DetailStore';
 import type { ChildList as ReadList } from '../../../stores/detail/ChildLists';
 import { EditableFilterStore } from '../../../stores/EditableFilterStore';
@@ -332,7 +332,7 @@ export class ChildList extends ScreenModel {
     const notices = inspectionNotices(layout, rows);
     LoggerUtils.debug(`[ChildFilterList] Cancelled and new inspections: ${JSON.stringify(notices)}`);
     for (const { kind, elementId } of notices)
-      if (kind === 'NEW_VERSION') confirmedVersions.hear(elementId, askedAtOf(rows[0]));
+      if (kind === 'NEW_VERSION') confirmedNotices.hear(elementId, askedAtOf(rows[0]));
     const areAnswered = await Promise.all(
       notices.map(
         ({ kind, elementId }) =>

@@ -1,19 +1,25 @@
 import { storedJson } from '../../common/storage/LocalStore';
 import { environment } from '../../core/environment';
 
-/** When the last new version of an assignment or element was confirmed, by id, in epoch ms; 0: a list tells of one since. */
+/** When the last notice of an assignment or element was confirmed, by id, in epoch ms; 0: a list tells of a new version since. */
 const confirmedAt = storedJson<Readonly<Record<string, number>>>('KEY_CONFIRMED_NEW_VERSIONS', {});
 
 /**
- * New versions of work that the technician has confirmed on this device. The office's records go on telling of them until
- * they are read anew.
+ * Work of which the technician has confirmed on this device that the office has withdrawn it or planned it anew. The office's
+ * records and lists go on telling of that until they are read anew.
  */
-export const confirmedVersions = {
+export const confirmedNotices = {
   has: (workId: string): boolean => workId.toUpperCase() in confirmedAt.get(),
 
-  /** Notes a confirmation as it is given, and again as it arrives: until then the office tells of the same version. */
+  /** Notes a confirmation as it is given, and again as it arrives: until then the office tells the same. */
   note: (workId: string): void =>
     confirmedAt.set({ ...confirmedAt.get(), [workId.toUpperCase()]: environment.now() }),
+
+  /** Whether an answer of the office's, asked for at that time, cannot know of the last confirmation yet. */
+  isMissingIn(askedAt: number, workId: string): boolean {
+    const time = confirmedAt.get()[workId.toUpperCase()];
+    return Boolean(time) && askedAt <= Number(time);
+  },
 
   /**
    * Hears that a list of the office's tells of a new version. When that was asked for after the last confirmation, it may be
