@@ -60,5 +60,5 @@ test('networks that answer in place of the servers cost no work, and end no sign
   await press(page, 'Upload');
   await expect
     .poll(() => officeView(servers, 2), { timeout: 120_000 })
-    .toMatchObject({ statuses: [141], readings: [5300], report: { symptom: 'LEAK', notes: [NOTES] } });
+    .toMatchObject({ statuses: [141], readings: [5300], report: { symptom: 'Leak', notes: [NOTES] } });
 }, 600_000);

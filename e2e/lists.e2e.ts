@@ -44,7 +44,7 @@ test.each(DEVICES)('time is refused, corrected and deleted in the time log of a 
 test.each(DEVICES)('goods are received on a $screen, and a refused receipt is cancelled', async (device) => {
   const { page, servers } = await signedIn(device);
   await goTo(page, 'Receiving');
-  await edit(page, 'DO-8001 | 10');
+  await edit(page, 'Transfer 8001 | 10');
   await press(page, 'Save');
   await answer(page, 'Received now', 'OK');
   await page.getByLabel('Received now').fill('6');
@@ -56,20 +56,20 @@ test.each(DEVICES)('goods are received on a $screen, and a refused receipt is ca
     (await servers.records('DistributionOrderLine')).map((line) => Number(line.ReceivedQty));
   await expect.poll(received).toContain(4);
 
-  await edit(page, 'DO-8002 | 10');
+  await edit(page, 'Transfer 8002 | 10');
   await page.getByLabel('Received now').fill('13');
   await press(page, 'Save');
   await answer(page, /Still expected: 2. You have entered 13/, 'Yes');
-  await row(page, 'DO-8002 | 10')
+  await row(page, 'Transfer 8002 | 10')
     .getByRole('button', { name: /no quantity of 13/ })
     .waitFor();
   await expectAccessible(page);
-  await row(page, 'DO-8002 | 10')
-    .getByRole('button', { name: 'DO-8002' })
+  await row(page, 'Transfer 8002 | 10')
+    .getByRole('button', { name: 'Transfer 8002' })
     .click({ position: { x: 4, y: 4 } });
   await press(page, 'Delete change');
-  await answer(page, 'DO-8002', 'OK');
-  await row(page, 'DO-8002 | 10')
+  await answer(page, 'Transfer 8002', 'OK');
+  await row(page, 'Transfer 8002 | 10')
     .getByRole('button', { name: /no quantity of 13/ })
     .waitFor({ state: 'detached' });
 });

@@ -144,6 +144,6 @@ test('a new version arrives while changes are unsent and a form is open', async 
   await press(story.page, 'Upload');
   await expect
     .poll(() => officeView(servers, 2), { timeout: 120_000 })
-    .toMatchObject({ statuses: [141], readings: [5300], report: { symptom: 'LEAK', notes: [NOTES] } });
+    .toMatchObject({ statuses: [141], readings: [5300], report: { symptom: 'Leak', notes: [NOTES] } });
   expect(device.faults).toEqual([]);
 }, 900_000);

@@ -79,7 +79,7 @@ test('several jobs at once, and a part taken from a crane', async () => {
   for (const job of [1, 2])
     await expect
       .poll(async () => (await officeView(servers, job)).report)
-      .toMatchObject({ symptom: 'LEAK', action: 'CHANGED', notes: ['Oil and seal changed.'] });
+      .toMatchObject({ symptom: 'Leak', action: 'Part changed', notes: ['Oil and seal changed.'] });
 
   await selectJobs(page, 4, 5);
   await press(page, 'Customer signature');

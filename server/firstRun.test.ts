@@ -183,7 +183,7 @@ describe('the first run, in its order', () => {
   it('lists goods of three kinds, each row with its table', async () => {
     const rows = await listOf('F17E0000-0000-4000-8000-000000000017');
     expect(rows.map((row) => `${row['OrderLine.OrderNumber']} ${row['OrderLine.ProductNo']}`)).toContain(
-      'DO-8001 FILTER-3',
+      'Transfer 8001 FILTER-3',
     );
     const { PurchaseOrderLine, DistributionOrderLine, PackageLine } = DemoTableIDs;
     expect(new Set(rows.map(({ MainTableID }) => MainTableID))).toEqual(

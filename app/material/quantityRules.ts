@@ -19,8 +19,13 @@ export function validateQty(
   if (Number(quantity) < 0)
     return { error: text('MessageBox_NegativeNotAllowed', 'Negative numbers are not allowed') };
   // An item without any stock figure is not stocked; an empty figure means none is left.
-  if (stock === undefined || Number(quantity) + inCart <= Number(stock)) return {};
-  return {
-    warning: `${text('Warning_OrderedQtyTooLarge', 'Ordered quantity is greater than the stock quantity.')} ${text('Label_Continue', 'Continue?')}`,
-  };
+  const wanted = Number(quantity) + inCart;
+  if (stock === undefined || wanted <= Number(stock)) return {};
+  const warning = text(
+    'Warning_OrderedQtyTooLarge',
+    'Ordered quantity is greater than the stock quantity.',
+    wanted,
+    Number(stock),
+  );
+  return { warning: `${warning} ${text('Label_Continue', 'Continue?')}` };
 }

@@ -35,12 +35,15 @@ function exceedsStock({ lineType, orderedQty, stockQuantity, hasSerialNumber }: 
   );
 }
 
+const withFigures = (text: string, ...figures: readonly number[]): string =>
+  StringUtils.getCompositeString(text, figures) ?? '';
+
 function returning(quantity: number): Usage {
   const question = getString(
     'MessageBox_IntendToReturnQuantity',
     'Do you intend to return the item with quantity {0}?',
   );
-  return { kind: 'return', text: StringUtils.getCompositeString(question, [Math.abs(quantity)]) ?? '' };
+  return { kind: 'return', text: withFigures(question, Math.abs(quantity)) };
 }
 
 function againstPickList({ pickingStatus, usedQty, reportedPickQty }: MaterialLine): string | undefined {
@@ -49,14 +52,16 @@ function againstPickList({ pickingStatus, usedQty, reportedPickQty }: MaterialLi
       'MessageBox_PickingListStatusNotYetConfirmed',
       'Picking list status is not yet confirmed.',
     );
-  return usedQty > reportedPickQty ? getString('MessageBox_UsedQtyGreaterThanReportedPickQty') : undefined;
+  return usedQty > reportedPickQty
+    ? withFigures(getString('MessageBox_UsedQtyGreaterThanReportedPickQty'), usedQty, reportedPickQty)
+    : undefined;
 }
 
 function usageOf(line: MaterialLine, check: RecordCheck): Usage {
   const { lineType, lineStatus, orderedQty, usedQty, reportedQty } = line;
   const isPicked = line.issueMethod === ISSUED_BY_PICK_LIST;
   if (lineType === Material_LineType_0 && orderedQty < 0) return returning(orderedQty);
-  if (isReturned(check)) return returning(usedQty);
+  if (isReturned(check) || (usedQty < 0 && isUseEntered(check))) return returning(usedQty);
   if (isPicked && lineStatus === ReqPickList) return { kind: 'pickList', text: againstPickList(line) };
 
   const hasLimit = lineStatus === ReqPickList || (lineType === Material_LineType_0 && !isPicked);
@@ -64,7 +69,10 @@ function usageOf(line: MaterialLine, check: RecordCheck): Usage {
   const entered = isUseEntered(check) ? usedQty : 0; // what is stored may be what was reported
   const mostUsed = Math.max(usedQty, Number((entered + reportedQty).toFixed(10)));
   const isTooMuch = hasLimit && mostUsed > orderedQty;
-  return { kind: 'question', text: isTooMuch ? getString('MessageBox_UsedQtyTooLarge') : undefined };
+  return {
+    kind: 'question',
+    text: isTooMuch ? withFigures(getString('MessageBox_UsedQtyTooLarge'), mostUsed, orderedQty) : undefined,
+  };
 }
 
 /** Gives the warnings of a stock line as one text, a message on each line. */
@@ -77,7 +85,11 @@ export function warningCheckServiceLine(check: RecordCheck): MaterialWarning | u
   const messages = [
     usage.kind !== 'return' &&
       exceedsStock(line) &&
-      getString('MessageBox_OrderedQtyIsTooLarge', 'Ordered quantity is greater than the stock quantity.'),
+      withFigures(
+        getString('MessageBox_OrderedQtyIsTooLarge', 'Ordered quantity is greater than the stock quantity.'),
+        line.orderedQty,
+        line.stockQuantity,
+      ),
     usage.text,
     isMaterialWithZeroReporting(extractEntity(current, 'ServiceLine'), wasComplete) &&
       getString('Warning_ReportZeroQty', 'You are about to report a zero used quantity for this line.'),

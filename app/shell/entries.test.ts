@@ -30,7 +30,7 @@ async function typeInto(name: string, text: string) {
 }
 
 test.each([
-  ['material', { LineStatus: 94 }, 'Needed: 7'],
+  ['material', { LineStatus: 94 }, 'Needed for the job: 7'],
   ['rows of Material', { LineStatus: 94 }, 'Not saved: 7'],
 ])('%s: what the office no longer lets change is named once', async (name, fields, words) => {
   const { day, openAgain } = await typeInto(name, '7');
@@ -137,7 +137,7 @@ test('a time report can be edited once the server has answered for it, and a ref
   const tap = (words: string) =>
     page.tap(words, () => page.all('[data-row] button').find((row) => page.text(row).includes(words)));
   await goTo(page, 'Time Log');
-  for (const words of ['15 -', '41 -']) {
+  for (const words of ['Rejected', 'Travel, hours']) {
     await tap(words);
     await page.until('Edit', () => page.named('button', 'Edit'));
   }
@@ -150,12 +150,12 @@ test('a time report can be edited once the server has answered for it, and a ref
     await day.device.wait(2_000);
     return send(request);
   };
-  await tap('15 -');
+  await tap('Rejected');
   await page.see('Mara Lind'); // the device's own record stands in
   expect(page.named('button', 'Edit')).toBeUndefined();
   await page.see('This could not be loaded');
   server.failures.clear();
-  await tap('41 -');
+  await tap('Travel, hours');
   await page.until('Edit', () => page.named('button', 'Edit'));
 });
 

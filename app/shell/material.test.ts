@@ -91,7 +91,7 @@ test('the organisation says which warehouses are offered, and the technician onl
 
 test('more than the stock is ordered only after a question, wherever the quantity was typed', async () => {
   const { day, page, search, ordered } = await begin({ settings: { materiallinewithlinetype1: 'true' } });
-  const asked = () => page.text().includes('than there was in stock');
+  const asked = () => page.text().includes('in stock at the last refresh');
   await search('SEAL');
   await page.tap('line type', () =>
     page.all('[role=combobox]').find((each) => page.text(each) === 'From stock'),
@@ -111,7 +111,7 @@ test('more than the stock is ordered only after a question, wherever the quantit
   await page.see('Shaft seal | REF-01');
   for (const [typed, complaint] of [
     ['0', 'SEAL-12: Fill in'],
-    ['600', 'SEAL-12: More is needed'],
+    ['600', 'SEAL-12: That makes 600, but only 9 were'],
   ] as const) {
     const [inCart] = page.all('.my-cart-container input');
     await page.type(inCart as HTMLInputElement, typed);
@@ -148,7 +148,7 @@ test('a line is compared with the stock of the warehouse that was picked last, a
     await page.enter('Needed', quantity);
     await page.press('Save');
     await page.idle();
-    expect([quantity, !page.text().includes('than there was in stock')]).toEqual([quantity, isInStock]);
+    expect([quantity, !page.text().includes('in stock at the last refresh')]).toEqual([quantity, isInStock]);
     await (isInStock ? open() : page.press('No'));
   }
   expect(day.server.store.table('ServiceLine').get(line(301))?.WarehouseLocationID).toBeNull();
@@ -215,7 +215,7 @@ test.each([
   'a price in the list of costs is saved as in its form: status %d, "%s"',
   async (LineStatus, typed, price) => {
     const { typeInto, upload, stored } = await withLine(305, { LineStatus });
-    await typeInto('Costs', 'Price, PARKING', typed);
+    await typeInto('Costs', 'Price per unit in EUR, PARKING', typed);
     await upload();
     expect(stored()?.SalesPrice).toBe(price);
   },

@@ -686,7 +686,7 @@ test('goods are counted once when their lot number follows before the answer, be
   const lines = server.store.table('DistributionOrderLine');
   withSlowAnswer(day, PrimaryKey);
   await goTo(page, 'Receiving');
-  await page.press('DO-8001 | 10');
+  await page.press('Transfer 8001 | 10');
   await page.press('Edit');
   lines.save({ PrimaryKey, ReceivedQty: 2 });
   await page.enter('Received now', '1');
@@ -831,7 +831,7 @@ test('hours that the office has approved outlast a reset without a network, whic
   await day.pass(5);
   expect(own()).toMatchObject([{ Status: 90 }]);
   await openTab(page, 2, 'Time');
-  await page.see('90 - ');
+  await page.see('Approved');
 });
 
 test.each([
@@ -860,7 +860,7 @@ test.each([
 test.each([
   {
     what: 'hours',
-    form: inTab(3, 'Time', '41 -'),
+    form: inTab(3, 'Time', 'Travel, hours'),
     entry: ['Travel time', '1.00'],
     record: ['ServiceAssignmentReportedTime', timeReport(1)],
     approved: { Status: 90, TravelTimeHrs: 0.5 },
@@ -943,7 +943,7 @@ test('a correction that has arrived before the office approved the hours counts,
     reports.save({ PrimaryKey: timeReport(1), Status: 90 });
     throw new TypeError('Failed to fetch');
   };
-  await inTab(3, 'Time', '41 -').open(page);
+  await inTab(3, 'Time', 'Travel, hours').open(page);
   if (page.named('button', 'Edit')) await page.press('Edit');
   await page.enter('Travel time', '1.00');
   await save(page);

@@ -143,7 +143,7 @@ test('a receipt that was refused on its way is cancelled without the one before 
     await day.pass(2);
   };
   await goTo(page, 'Receiving');
-  await page.press('DO-8001 | 10');
+  await page.press('Transfer 8001 | 10');
   await receive('1');
   refuse('POST /REST/DistributionOrderLine/', 1);
   await receive('2');
@@ -618,7 +618,7 @@ test('a refused reading is corrected for its job, and the one that waits for ano
 
 test.each([
   ['line', 'Material', 'FILTER-3', 'Used', 'ServiceLine'],
-  ['time report', 'Time', '15 - Rejected', 'Labor time', 'ReportedTime'],
+  ['time report', 'Time', 'Rejected', 'Labor time', 'ReportedTime'],
 ])(
   'a refused %s is corrected without a network, though its list was read before the refusal',
   async (_, tab, row, field, address) => {
@@ -728,13 +728,17 @@ test.each(['wifi', 'none'])(
   },
 );
 
-test.each(['wifi', 'none'])(
-  'a part that was deleted is back in its job once the office has refused that, and stays when the deletion is given up: %s',
-  async (connection) => {
-    const { day, page, openRequest } = await begin();
-    const row = () =>
-      page.all('[role=tabpanel] li button').find((each) => page.text(each).includes('BEARING-9'));
-    await openTab(page, 3, 'Material');
+test.each([
+  ['wifi', 'Material', 'BEARING-9', 'Delete material'],
+  ['none', 'Material', 'BEARING-9', 'Delete material'],
+  ['wifi', 'Costs', 'PARKING', 'Delete cost'],
+])(
+  'what was deleted is back in its job once the office has refused that, and stays when the deletion is given up: %s, %s',
+  async (connection, tab, item, request) => {
+    const { day, page, refuseNext, openRequest } = await begin();
+    const row = () => page.all('[role=tabpanel] li button').find((each) => page.text(each).includes(item));
+    await openTab(page, 3, tab);
+    if (tab === 'Costs') refuseNext('ServiceLine');
     day.device.setConnection(connection);
     await page.tap('its row', row);
     await page.press('Delete');
@@ -744,12 +748,13 @@ test.each(['wifi', 'none'])(
     await day.pass(3);
     await page.press('Refresh');
     await page.until('its row', row);
-    await openRequest('Delete material');
+    expect(page.text(row())).not.toContain('Deleted');
+    await openRequest(request);
     await page.press('Give it up');
     await page.press('Confirm');
     await day.pass(3);
     await goHome(page);
-    await openTab(page, 3, 'Material');
+    await openTab(page, 3, tab);
     await page.until('its row', row);
   },
 );
@@ -799,7 +804,7 @@ test.each(['list', 'manager'])(
     const openReport = async () => {
       await openTab(page, 3, 'Time');
       await page.tap('its row', () =>
-        page.all('[role=tabpanel] li button').find((each) => page.text(each).includes('15 - Rejected')),
+        page.all('[role=tabpanel] li button').find((each) => page.text(each).includes('Rejected')),
       );
     };
     const log = table('ORREXRequestTable');
@@ -992,7 +997,7 @@ test('a corrected receipt whose answer is lost is received once', async () => {
   server.failures.order({ on: '/Correction', failure: { kind: 'answerLost' } });
   for (const quantity of ['1', '2']) {
     await goTo(page, 'Receiving');
-    await page.press('PO-7001 | 10');
+    await page.press('Purchase 7001 | 10');
     await page.press('Edit');
     await page.enter('Received now', quantity);
     await save(page);

@@ -45,7 +45,7 @@ const KINDS: Readonly<Record<string, Kind>> = {
     features: { UseTkw402MiForMiscCost: true },
   },
   'time report': {
-    ...{ tab: 'Time', row: '15 - Rejected', field: 'Labor time', on: 'ReportedTime', request: 'time report' },
+    ...{ tab: 'Time', row: 'Rejected', field: 'Labor time', on: 'ReportedTime', request: 'time report' },
     held: ['ServiceAssignmentReportedTime', timeReport(3), 'LaborRunTimeHrs'],
   },
   reading: {
@@ -263,9 +263,9 @@ test.each([
 });
 
 test.each([
-  ['PurchaseOrderLine', 'PO-7001 | 10', 921, 'purchase'],
-  ['DistributionOrderLine', 'DO-8001 | 10', 931, 'transfer'],
-  ['PackageLine', 'PK-9001', 941, 'package'],
+  ['PurchaseOrderLine', 'Purchase 7001 | 10', 921, 'purchase'],
+  ['DistributionOrderLine', 'Transfer 8001 | 10', 931, 'transfer'],
+  ['PackageLine', 'Package 9001', 941, 'package'],
 ] as const)(
   'a refused receipt of a %s is corrected in its own list and in the transaction manager',
   async (name, row, key, request) => {

@@ -29,7 +29,7 @@ test('travel that becomes labour needs hours of labour, and no longer counts as 
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, server } = day;
   await openTab(page, 3, 'Time');
-  await page.press('41 - Travel, hours');
+  await page.press('Travel, hours');
   await page.pick('Type', 'Labor, hours');
   await page.press('Save');
   expect(await answerAll(page)).toEqual([expect.stringContaining('star: Labor time')]);
@@ -141,7 +141,7 @@ test('travel that is typed while the work runs ends that when it begins', async 
   await typeSpan(day, 1, ['08', '09'], 'Travel');
   await save(page);
   const labor = await page.until('labour', () =>
-    page.all('[data-row]').find((row) => page.text(row).startsWith('32 -')),
+    page.all('[data-row]').find((row) => page.text(row).startsWith('Labor, start and stop')),
   );
   expect(page.text(labor)).toMatch(/10:00 AM \| January 5, 2026 10:30 AM/);
 });
@@ -200,8 +200,8 @@ test('whoever began before the planned start can say so, and change it later', a
   await day.pass(62);
   await typeSpan(day, 2, ['08', '09']);
   await save(page);
-  await page.press('32 - Labor, start and stop');
-  await page.pick('Rate', 'NIGHT');
+  await page.press('Labor, start and stop');
+  await page.pick('Rate', 'Night rate');
   await save(page);
   await page.press('Upload');
   await day.pass(5);
@@ -227,7 +227,7 @@ test.each(['0', '2'])(
     const { page, server } = day;
     const before = server.store.table('ServiceAssignmentElement').get(element(4))?.Status;
     await openTab(page, 4, 'Time');
-    await page.tap('row', () => page.all('button').find((row) => /32 - Labor.*15 -/.test(page.text(row))));
+    await page.tap('row', () => page.all('button').find((row) => /Labor.*Rejected/.test(page.text(row))));
     await page.idle();
     await page.tap('Finish', () => page.named('[role=combobox]', 'Finish'));
     await page.pick('Minute', '15');
@@ -280,13 +280,12 @@ test.each(['ServiceAssignmentReportedTime.Status <> 99', 'ServiceAssignment.IsDe
       const where = Query.includes('ReportedTime') ? ` WHERE ${condition}` : '';
       return Response.json({ Query: Query.replace(/( ORDER BY|$)/, `${where}$1`) });
     };
-    const isListed = () =>
-      page.all('[data-row]').some((row) => page.text(row).includes('41 - Travel, hours'));
+    const isListed = () => page.all('[data-row]').some((row) => page.text(row).includes('Travel, hours'));
     await goTo(page, 'Time Log');
     expect(isListed()).toBe(true);
     await goHome(page);
     await openTab(page, 3, 'Time');
-    await page.press('41 - Travel, hours');
+    await page.press('Travel, hours');
     await page.idle();
     day.device.setConnection('none');
     await page.press('Delete');
@@ -332,7 +331,7 @@ test.each<[how: string, row: string, handIn: (page: Page) => Promise<unknown>]>(
     '2 h 15 min',
     async (page) => {
       await openTab(page, 3, 'Time');
-      await page.press('15 - Rejected');
+      await page.press('Rejected');
       await page.enter('Labor time', '2.15');
       await page.press('Hand in for approval');
       await save(page);
@@ -359,7 +358,7 @@ test.each<[how: string, row: string, handIn: (page: Page) => Promise<unknown>]>(
     await page.tap('its row', own);
     await page.see('ask the office to correct it');
     expect([page.text(own()), page.named('button', 'Edit')]).toEqual([
-      expect.stringContaining('20 - Handed in'),
+      expect.stringContaining('Handed in'),
       undefined,
     ]);
   },
@@ -408,12 +407,12 @@ test('rejected hours that were corrected without a network are not called reject
   await day.pass(2);
   day.device.setConnection('none');
   await openTab(page, 3, 'Time');
-  await page.press('15 - Rejected');
+  await page.press('Rejected');
   await page.enter('Labor time', '0.45');
   await page.press('Hand in for approval');
   await save(page);
   await page.see('Handed in once you are online');
-  expect(page.text()).not.toContain('15 - Rejected');
+  expect(page.text()).not.toContain('Rejected');
   await goHome(page);
   await goTo(page, 'Time Log');
   await page.see('Handed in once you are online');
@@ -424,8 +423,8 @@ test('rejected hours that were corrected without a network are not called reject
 });
 
 test.each([
-  ['15 - Rejected', 'Labor time', 'LaborRunTimeHrs'],
-  ['41 - Travel, hours', 'Travel time', 'TravelTimeHrs'],
+  ['Rejected', 'Labor time', 'LaborRunTimeHrs'],
+  ['Travel, hours', 'Travel time', 'TravelTimeHrs'],
 ])(
   '%s: hours that were handed in without a network can be taken back before they leave',
   async (row, field, column) => {

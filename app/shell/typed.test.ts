@@ -129,7 +129,27 @@ test('an item that is picked again leaves the price that was typed', async () =>
   expect((await field('Price')).value).toBe('99');
 });
 
-test('a contact without a phone leaves the number that was typed, and takes that of the contact before', async () => {
+test.each([
+  ['material', 'FUSE-16', '1.2', 'OIL-1'],
+  ['cost', 'HOTEL', '95', 'PARKING'],
+  ['cost of its own', 'HOTEL', '95', 'PARKING'],
+])(
+  'a price that an item has brought goes with it, and one that was typed stays with the next: %s',
+  async (name, first, price, second) => {
+    const { day, page, field } = await inForm(name);
+    const priceOf = async (item: string): Promise<string> => {
+      await page.pick('Item number', item);
+      await day.device.advance(1_000);
+      return (await field('Price')).value;
+    };
+    await priceOf(second);
+    expect(await priceOf(first)).toBe(price);
+    await page.type(await field('Price'), '99');
+    expect(await priceOf(second)).toBe('99');
+  },
+);
+
+test('a contact without a phone takes the number of the contact before, and none takes one that was typed', async () => {
   const form = newOpportunity('Northgate Dairy');
   const day = await Day.begin(1, app, {
     screen: 'tablet',
@@ -149,10 +169,11 @@ test('a contact without a phone leaves the number that was typed, and takes that
     await day.device.advance(1_000);
     return (page.named('input', 'Phone') as HTMLInputElement | undefined)?.value;
   };
-  await page.enter('Phone', '+1 555 0199');
   const phones = [];
-  for (const contact of ['Noor', 'Nothing chosen', 'Ines', 'Noor']) phones.push(await phoneWith(contact));
-  expect(phones).toEqual(['+1 555 0199', '+1 555 0199', '+1 555 0111', '']);
+  for (const contact of ['Ines', 'Noor']) phones.push(await phoneWith(contact));
+  await page.enter('Phone', '+1 555 0199');
+  for (const contact of ['Ines', 'Nothing chosen', 'Noor']) phones.push(await phoneWith(contact));
+  expect(phones).toEqual(['+1 555 0111', '', '+1 555 0199', '+1 555 0199', '+1 555 0199']);
 });
 
 test('a quantity that was refused goes with its edit', async () => {

@@ -44,7 +44,7 @@ test('a receipt can be corrected until it has left, and counts once when it leav
     await save(page);
     await page.press('Edit');
   };
-  await inMenu('Receiving', 'PO-7001 | 10').open(page);
+  await inMenu('Receiving', 'Purchase 7001 | 10').open(page);
   device.setConnection('none');
   await page.press('Edit');
   await report('1');
@@ -65,7 +65,7 @@ test.each([
 ])('a receipt that %s says so in its form, which begins with the next one', async (_, isLost) => {
   const day = await beginOnTablet();
   const { page } = day;
-  await inMenu('Receiving', 'PO-7001 | 10').open(page);
+  await inMenu('Receiving', 'Purchase 7001 | 10').open(page);
   day.network = async (request: Request, send: Send) => {
     if (isLost(request)) throw new TypeError('Failed to fetch');
     return send(request);
@@ -91,7 +91,7 @@ test('a receipt that was entered by mistake is taken back with a 0 before it lea
   const { device, page, server } = day;
   const received = () => server.store.table('PurchaseOrderLine').get(other(921))?.ReceivedQty;
   const before = received();
-  await inMenu('Receiving', 'PO-7001 | 10').open(page);
+  await inMenu('Receiving', 'Purchase 7001 | 10').open(page);
   device.setConnection('none');
   for (const pieces of ['2', '0']) {
     await page.press('Edit');
@@ -107,7 +107,7 @@ test('of a transfer a typed 0 reports that nothing has come, and the 0 with whic
   const day = await beginOnTablet();
   const { page, server } = day;
   const reports = () => server.store.table('ORREXRequestTable').where({ Key: other(931) }).length;
-  await inMenu('Receiving', 'DO-8001 | 10').open(page);
+  await inMenu('Receiving', 'Transfer 8001 | 10').open(page);
   for (const pieces of ['0', '1']) {
     await page.press('Edit');
     await page.enter('Received now', pieces);
@@ -557,7 +557,7 @@ test('hours saved in the time log stay in their row, and with their report, howe
   const other = reports.get(timeReport(2));
   const rowOf = (words: string) => page.all('button').find((each) => page.text(each).includes(words));
   await goTo(page, 'Time Log');
-  await page.tap('rejected report', () => rowOf('15 -'));
+  await page.tap('rejected report', () => rowOf('Rejected'));
   await page.press('Edit');
   await page.enter('Labor time', '2');
   day.network = async (request, send) => {
@@ -565,11 +565,11 @@ test('hours saved in the time log stay in their row, and with their report, howe
     return send(request);
   };
   await page.press('Save');
-  await page.tap('another report', () => rowOf('32 -'));
+  await page.tap('another report', () => rowOf('Labor, start and stop'));
   await day.pass(2);
   expect(reports.get(timeReport(3))).toMatchObject({ LaborRunTimeHrs: 2 });
   expect(reports.get(timeReport(2))).toEqual(other);
-  expect(page.text(rowOf('15 -'))).toContain('2 h');
+  expect(page.text(rowOf('Rejected'))).toContain('2 h');
 });
 
 async function openMenu({ page }: Day): Promise<string> {
@@ -594,7 +594,7 @@ test('hours that are on their way from the time log can be corrected again', asy
     if (request.method !== 'GET' && request.url.includes('ReportedTime')) await day.device.wait(20_000);
     return answer;
   };
-  await inMenu('Time Log', '41 - Travel').open(page);
+  await inMenu('Time Log', 'Travel').open(page);
   for (const hours of ['1.30', '1.45']) {
     await page.press('Edit');
     await page.enter('Travel time', hours);
@@ -913,7 +913,7 @@ test.each<[what: string, job: number, enter: (day: Day) => Promise<void>, arrive
     3,
     async (day) => {
       await completeAtOffice(day, 3);
-      await inMenu('Time Log', '41 -').open(day.page);
+      await inMenu('Time Log', 'Travel, hours').open(day.page);
       await day.page.press('Edit');
       await day.page.enter('Travel time', '1.30');
       await saveAndEnd(day);
@@ -1051,12 +1051,12 @@ test('a draft that is made definite in the transaction manager is sent, whicheve
 test('a change of an accepted time report that is given up in the time log leaves the report at the office', async () => {
   const { day, page, table } = await beginRefusable(app, { settings: { timereportstravellabor: 'false' } });
   await openTab(page, 3, 'Time');
-  await page.press('41 - Travel, hours');
+  await page.press('Travel, hours');
   await page.enter('Travel time', '1.30');
   await save(page);
   await goHome(page);
   await goTo(page, 'Time Log');
-  await page.press('41 - Travel, hours');
+  await page.press('Travel, hours');
   await page.press('Edit');
   await page.see('Here it can only be deleted.');
   await page.press('Delete');

@@ -650,7 +650,7 @@ test.each([
     server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(job), ...change });
     await refresh(day, 2);
     await goTo(page, 'Time Log');
-    await page.tap('row', () => page.all('button').find((row) => page.text(row).includes('41 - Travel')));
+    await page.tap('row', () => page.all('button').find((row) => page.text(row).includes('Travel')));
     await page.press('Edit');
     await page.enter('Travel time', '1.30');
     await page.press('Save');

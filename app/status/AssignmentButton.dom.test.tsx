@@ -168,7 +168,7 @@ test('a safety check that cannot be read stops the start, unless the technician 
 test('a hand-back is confirmed with another technician and a reason, and sent at once', async () => {
   const app = await inTheField();
   const end = modelOf(app, job(8, 'Assigned')).choose('ToBeReassigned');
-  await pick('Reason', 'R3 - Other skill needed');
+  await pick('Reason', 'Other skill needed');
   const reason = screen.getByLabelText<HTMLTextAreaElement>('Text for the office');
   expect([reason.value, okButton()?.disabled]).toEqual(['Other skill needed: ', true]);
   fireEvent.click(screen.getByRole('combobox', { name: 'Technician' }));
@@ -179,8 +179,8 @@ test('a hand-back is confirmed with another technician and a reason, and sent at
     expect(okButton()?.disabled).toBe(true);
   }
   type(reason, 'x'.repeat(61));
-  await pick('Reason', 'R1 - Part missing'); // what was typed stays
-  await pick('Reason', 'R3 - Other skill needed');
+  await pick('Reason', 'Part missing'); // what was typed stays
+  await pick('Reason', 'Other skill needed');
   await press('OK');
   await end;
   expect(statuses(await app.arrived(8))).toEqual([119]);
@@ -198,7 +198,7 @@ test.each([
   const app = await inTheField();
   const plan = { plannedStartDate: '2026-01-14T08:00:00', plannedFinishDate: '2026-01-14T09:30:00' };
   const end = modelOf(app, job(8, 'Assigned', plan)).choose('Deferred');
-  await pick('Reason', 'R1 - Part missing');
+  await pick('Reason', 'Part missing');
   async function choose(name: string, day: number): Promise<void> {
     fireEvent.click(screen.getByRole('combobox', { name }));
     fireEvent.click(within(screen.getByRole('dialog', { name })).getByText(String(day)));

@@ -21,7 +21,7 @@ export async function officeView(servers: DemoServers, job: number) {
   const log = await ofJob('ServiceAssignmentTime');
   const changes = log.filter(({ Status }) => Status !== SAFETY_CHECKED);
   const codes = await servers.records('Code');
-  const codeOf = (key: unknown) => codes.find(({ PrimaryKey }) => PrimaryKey === key)?.GlobalCodeId;
+  const codeOf = (key: unknown) => codes.find(({ PrimaryKey }) => PrimaryKey === key)?.Description;
   const links = (await ofJob('ServiceAssignmentDocument')).map(({ GUVIdentifier }) => GUVIdentifier);
   const documents = await servers.records('Document');
 

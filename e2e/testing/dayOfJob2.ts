@@ -111,7 +111,7 @@ const AT_THE_OFFICE = {
   statusTimes: expect.any(Array),
   safetyChecks: 1,
   safetyAnswers: ['0', 'Yes'],
-  report: { status: 5, symptom: 'LEAK', action: 'CHANGED', notes: ['Shaft seal replaced.'] },
+  report: { status: 5, symptom: 'Leak', action: 'Part changed', notes: ['Shaft seal replaced.'] },
   times: [{ hours: 1.5, isSubmitted: true }],
   lines: ['1 SEAL-12', '2 PARKING submitted'],
   readings: [5300],

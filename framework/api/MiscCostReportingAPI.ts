@@ -19,6 +19,12 @@ const STATUS_TEXTS: Readonly<Record<number, readonly [key: string, english: stri
   [Statuses.Invoiced]: ['MiscCostStatus_90', 'Invoiced'],
 };
 
+/** The status in words; empty for one without a name. */
+export function costStatusName(status: unknown): string {
+  const text = STATUS_TEXTS[ParseUtils.parseWithDefault(status, -1)];
+  return text ? getString(...text) : '';
+}
+
 /** Miscellaneous costs that are kept as service lines, and what holds for all costs. */
 export const MiscCostReportingAPI = {
   /** `widen`: lines that wait for approval are pending too. Never rejects. */
@@ -36,7 +42,7 @@ export const MiscCostReportingAPI = {
 
   /** "10 - Preliminary"; a status without a name stays as it is. */
   getCorrespondingMiscCostStatusText(status: unknown): string {
-    const text = STATUS_TEXTS[ParseUtils.parseWithDefault(status, -1)];
-    return text ? `${status} - ${getString(...text)}` : String(status ?? '');
+    const name = costStatusName(status);
+    return name ? `${status} - ${name}` : String(status ?? '');
   },
 };

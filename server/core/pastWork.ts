@@ -100,8 +100,7 @@ export function serviceReport(job: JoinedRow, store: Store) {
   const finding = (name: string, label: string) => {
     const code = store.table('Code').get(main[`${name}CODE`]);
     return {
-      [`${name}CODE`]: field(label, code?.GlobalCodeId),
-      [`${name}Text1`]: field('', code?.Description),
+      [`${name}CODE`]: field(label, code?.Description),
       [`${name}Text2`]: field('', main[`${name}Text`]),
     };
   };

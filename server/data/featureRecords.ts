@@ -7,7 +7,7 @@ import type { At, Tables } from './rows';
 const costRecords = (): Tables => ({
   ServiceMiscCostLine: [
     { n: 351, of: 3, product: 'PARKING', MiscCostStatus: 10 },
-    { n: 352, of: 3, product: 'CLEANER', MiscCostStatus: 30 },
+    { n: 352, of: 3, product: 'TOLL', MiscCostStatus: 30 },
     { n: 451, of: 4, product: 'PARKING', MiscCostStatus: 10 },
   ].map(({ n, of, product, MiscCostStatus }) => {
     const { ProductID, ProductNo, SalesPrice } = productOf(product);

@@ -17,7 +17,7 @@ const goods = 'OrderNumber LineNumber ProductID ProductNo Qty ReceivedQty Remain
 /** Twelve closed orders of ten lines each: more than one page of the list. */
 const earlierOrders = Array.from({ length: 12 }, (_, index) => ({
   PrimaryKey: other(6000 + index),
-  OrderNumber: `PO-${6001 + index}`,
+  OrderNumber: `Purchase ${6001 + index}`,
   Status: state.closed,
 }));
 const earlierLines = earlierOrders.flatMap(({ PrimaryKey, OrderNumber }, order) =>
@@ -42,32 +42,32 @@ export const packedLine = other(932);
 export const expectedGoods: Tables = {
   PurchaseOrderHead: rows(
     'PrimaryKey OrderNumber Status',
-    [heads.seals, 'PO-7001', state.open],
-    [heads.grease, 'PO-7002', state.partly],
+    [heads.seals, 'Purchase 7001', state.open],
+    [heads.grease, 'Purchase 7002', state.partly],
   ).concat(earlierOrders),
   PurchaseOrderLine: rows(
     `PrimaryKey PurchaseOrderHeadID ${goods}`,
-    [other(921), heads.seals, 'PO-7001', 10, product(1), 'SEAL-12', 6, 0, 6],
-    [other(922), heads.seals, 'PO-7001', 20, product(3), 'BEARING-9', 2, 0, 2],
-    [other(923), heads.grease, 'PO-7002', 10, product(11), 'GREASE-2', 10, 4, 6],
+    [other(921), heads.seals, 'Purchase 7001', 10, product(1), 'SEAL-12', 6, 0, 6],
+    [other(922), heads.seals, 'Purchase 7001', 20, product(3), 'BEARING-9', 2, 0, 2],
+    [other(923), heads.grease, 'Purchase 7002', 10, product(11), 'GREASE-2', 10, 4, 6],
   )
     .concat(earlierLines)
     .map(toVan),
   DistributionOrderHead: rows(
     'PrimaryKey OrderNumber Status',
-    [heads.filters, 'DO-8001', state.open],
-    [heads.belts, 'DO-8002', state.open],
+    [heads.filters, 'Transfer 8001', state.open],
+    [heads.belts, 'Transfer 8002', state.open],
   ),
   DistributionOrderLine: rows(
     `PrimaryKey DistributionOrderHeadID ${goods}`,
-    [other(931), heads.filters, 'DO-8001', 10, product(2), 'FILTER-3', 5, 0, 5],
-    [packedLine, heads.filters, 'DO-8001', 20, product(10), 'FUSE-16', 20, 0, 20],
-    [other(933), heads.belts, 'DO-8002', 10, product(9), 'BELT-40', 2, 0, 2],
+    [other(931), heads.filters, 'Transfer 8001', 10, product(2), 'FILTER-3', 5, 0, 5],
+    [packedLine, heads.filters, 'Transfer 8001', 20, product(10), 'FUSE-16', 20, 0, 20],
+    [other(933), heads.belts, 'Transfer 8002', 10, product(9), 'BELT-40', 2, 0, 2],
   ).map(toVan),
   PackageLine: rows(`PrimaryKey DistributionOrderLineID ${goods}`, [
     other(941),
     packedLine,
-    'PK-9001',
+    'Package 9001',
     1,
     product(10),
     'FUSE-16',

@@ -3,8 +3,9 @@ import { other, product } from './keys';
 import { languages, mainWarehouse, referenceWarehouse, van1, van2 } from './people';
 import { rows, type Tables } from './rows';
 
-/** The product group of what is billed without coming out of a warehouse. */
-export const timeAndCosts = other(203);
+/** The product groups of what is billed without being used up. */
+export const costs = other(203);
+export const hours = other(205);
 
 /** The items. Lot control 2 means that each piece has its own serial number. */
 const items = [
@@ -14,12 +15,14 @@ const items = [
   [3, 'BEARING-9', 'Ball bearing', 'Deep groove ball bearing, 9 mm', units.piece, 2, 1, 61.2, 0, 1],
   [4, 'OIL-1', 'Gear oil', 'Synthetic gear oil ISO 220', units.litre, 0, 1, 9.75, 2, 2],
   [5, 'PARKING', 'Parking fee', 'Parking near the customer', units.piece, 0, 0, 6, 0, 3],
-  [6, 'CLEANER', 'Cleaning agent', 'Bought on the way', units.piece, 0, 0, 12, 0, 3],
-  [7, 'TRAVEL', 'Travel time', 'Hours on the road', units.hour, 0, 0, 55, 2, 3],
-  [8, 'WORK', 'Working time', 'Hours of work', units.hour, 0, 0, 80, 2, 3],
+  [6, 'CLEANER', 'Cleaning agent', 'Bought on the way', units.piece, 0, 0, 12, 0, 2],
+  [7, 'TRAVEL', 'Travel time', 'Hours on the road', units.hour, 0, 0, 55, 2, 5],
+  [8, 'WORK', 'Working time', 'Hours of work', units.hour, 0, 0, 80, 2, 5],
   [9, 'BELT-40', 'Drive belt', 'V-belt, 40 inch', units.piece, 0, 1, 15.9, 0, 1],
   [10, 'FUSE-16', 'Fuse', 'Fuse 16 A, slow', units.piece, 0, 1, 1.2, 0, 1],
   [11, 'GREASE-2', 'Bearing grease', 'Lithium grease, cartridge', units.piece, 0, 1, 7.4, 0, 2],
+  [12, 'TOLL', 'Road toll', 'Tolls, bridges and ferries', units.piece, 0, 0, 8.5, 0, 3],
+  [13, 'HOTEL', 'Hotel night', 'A night near the customer', units.piece, 0, 0, 95, 0, 3],
   [71, 'PUMP-70', 'Process pump', 'Process pump, 70 litres a minute', units.piece, 2, 1, 4200, 0, 4],
   [72, 'CRANE-20', 'Bridge crane 20 t', 'Bridge crane for 20 tonnes', units.piece, 2, 1, 98000, 0, 4],
   [73, 'BOILER-2', 'Steam boiler', 'Steam boiler, 2 bar', units.piece, 2, 1, 31000, 0, 4],
@@ -28,9 +31,6 @@ const items = [
   [76, 'TROLLEY-5', 'Trolley', 'Trolley for hoist units', units.piece, 2, 1, 3900, 0, 4],
   [77, 'CONTROL-5', 'Radio control', 'Radio control for cranes', units.piece, 2, 1, 1500, 0, 4],
 ] as const;
-
-/** What can be billed, but never built in or used up. */
-const nonMaterial: readonly string[] = ['PARKING', 'TRAVEL', 'WORK'];
 
 export const products: Tables = {
   Product: rows(
@@ -41,7 +41,7 @@ export const products: Tables = {
       unit,
       lots,
       stocked,
-      Number(nonMaterial.includes(number)),
+      Number([costs, hours].includes(other(200 + group))),
       price,
       2,
       decimals,
@@ -62,8 +62,9 @@ export const products: Tables = {
     'PrimaryKey ProductGroupNo ItemCategory',
     [other(201), 'PARTS', 'Spare parts'],
     [other(202), 'FLUIDS', 'Oils and greases'],
-    [timeAndCosts, 'SERVICE', 'Time and costs'],
+    [costs, 'COSTS', 'Costs'],
     [other(204), 'MACHINES', 'Machines'],
+    [hours, 'HOURS', 'Hours'],
   ),
   ProductWarehouse: rows(
     'PrimaryKey ProductID WarehouseID SerialNumber IssueMethod StockQuantity',

@@ -150,7 +150,7 @@ export const reports = (at: At, ago: Ago): Tables => ({
       IsComplete: 1,
     },
     { n: 305, of: 3, product: 'PARKING', LineType: 2, LineStatus: 20, UsedQty: 1, MiscCostStatus: 10 },
-    { n: 306, of: 3, product: 'CLEANER', LineType: 2, LineStatus: 90, UsedQty: 1, MiscCostStatus: 30 },
+    { n: 306, of: 3, product: 'TOLL', LineType: 2, LineStatus: 90, UsedQty: 1, MiscCostStatus: 30 },
     { n: 401, of: 4, product: 'PARKING', LineType: 2, LineStatus: 20, UsedQty: 1, MiscCostStatus: 10 },
   ].map(({ n, of, product, ...fields }) => ({
     PrimaryKey: line(n),

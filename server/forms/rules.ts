@@ -34,11 +34,14 @@ export const disabledBy = (FieldToCheck: string) => rules('Disable', { DisableOn
 type Comparison = readonly [column: string, operator: '==' | '!=' | '>' | '<', value: number | string | null];
 
 /** The field is enabled, mandatory or shown only while all of the comparisons hold. */
-export const onlyWhile = (Action: 'Enable' | 'Mandatory' | 'Show', ...comparisons: readonly Comparison[]) =>
-  rules('Condition', {
-    Col: [comparisons.map(([column]) => column)],
-    Optr: [comparisons.map(([, operator]) => operator)],
-    TriggerVal: [comparisons.map(([, , value]) => value)],
-    EventOptr: '&&',
-    Action,
-  });
+export const condition = (
+  Action: 'Enable' | 'Mandatory' | 'Show',
+  ...comparisons: readonly Comparison[]
+): object => ({
+  Col: [comparisons.map(([column]) => column)],
+  Optr: [comparisons.map(([, operator]) => operator)],
+  TriggerVal: [comparisons.map(([, , value]) => value)],
+  EventOptr: '&&',
+  Action,
+});
+export const onlyWhile = (...rule: Parameters<typeof condition>) => rules('Condition', condition(...rule));

@@ -1,3 +1,4 @@
+import { ServiceLineStatus } from 'tavrin-common/common/constants/statuses';
 import type { Call, Demo } from '../Demo';
 import englishTexts from '../data/texts.json';
 import type { Failure } from '../failures/Failures';
@@ -53,20 +54,23 @@ function demand({ switchboard }: Demo, right: Right, { definition }: Table): voi
     throw new Refusal(403, `You may not ${right} records of ${definition.name}`);
 }
 
-/** Takes a removal. Removing what is gone is no fault, and what was refused is not asked twice when its answer was lost. */
-export function removing(c: Call, demo: Demo, { table, key }: { table: Table; key: string }): Response {
-  const { transactions, backOffice } = demo;
-  const { failure } = c.env;
-  return transactions.accept(c, () => {
-    demand(demo, 'delete', table);
-    const record = table.get(key);
-    if (!record || backOffice.keeps(record)) return;
-    const by = c.var.user.PrimaryKey;
-    const change = { table: table.definition.name, before: record, record, part: REMOVAL, by };
-    if (requestType(change) === undefined) table.remove(key);
-    else backOffice.hear(change, refusalIn(failure));
-  });
+/** Takes a record away. What is gone is no fault, and what was refused is not asked twice when its answer was lost. */
+function remove(c: Call, demo: Demo, table: Table, key: string): void {
+  const { backOffice } = demo;
+  demand(demo, 'delete', table);
+  const record = table.get(key);
+  if (!record || backOffice.keeps(record)) return;
+  const by = c.var.user.PrimaryKey;
+  const change = { table: table.definition.name, before: record, record, part: REMOVAL, by };
+  if (requestType(change) === undefined) table.remove(key);
+  else backOffice.hear(change, refusalIn(c.env.failure));
 }
+/** Takes a removal. */
+export const removing = (c: Call, demo: Demo, { table, key }: { table: Table; key: string }): Response =>
+  demo.transactions.accept(c, () => remove(c, demo, table, key));
+/** A cost that came with its order is saved as deleted. */
+const isRemoval = ({ table, record }: TableRecord): boolean =>
+  table.definition.name === 'ServiceLine' && Number(record.LineStatus) === ServiceLineStatus.Deleted;
 
 /** Refuses what belongs to a job that is neither known nor comes with it. */
 function demandJobs({ store }: Demo, records: readonly TableRecord[]): void {
@@ -95,7 +99,8 @@ export function storing(
     const missing = records.find(({ table, record }) => table === changes && !table.get(record.PrimaryKey));
     if (missing) throw new Refusal(404, englishTexts.MessageBox_RecordDeleted);
     demandJobs(demo, records);
-    const fresh = records.filter((entry) => !isRepeated(entry, backOffice));
+    for (const { table, record } of records.filter(isRemoval)) remove(c, demo, table, record.PrimaryKey);
+    const fresh = records.filter((entry) => !isRemoval(entry) && !isRepeated(entry, backOffice));
     // The rights to the record that the write is about hold for those that come with it.
     const main = changes ? fresh.find(({ table }) => table === changes) : fresh[0];
     if (main) demand(demo, main.table.get(main.record.PrimaryKey) ? 'write' : 'create', main.table);

@@ -116,7 +116,16 @@ test('a return is asked about and stored as a negative quantity; an open picking
   await app.open(LISTS.material, line(302));
   app.type('ServiceLine', { UsedQty: 2 });
   expect(await app.save()).toBe('stopped');
-  expect(app.told).toEqual(['More is used than was picked. The part can be added once more for the rest.']);
+  expect(app.told).toEqual([expect.stringContaining('That makes 2 used, but the warehouse has picked only')]);
+});
+
+test('a quantity below 0 goes back to the stock once that is confirmed', async () => {
+  const app = await inDetail(3);
+  await app.open(LISTS.material, line(301));
+  app.type('ServiceLine', { UsedQty: -1 });
+  app.answers.push(true);
+  expect([await app.save(), app.asked]).toMatchObject(['saved', [{ message: 'Send 1 back to the stock?' }]]);
+  expect(await storedLine(app, line(301))).toMatchObject({ UsedQty: -1 });
 });
 
 test('a changed remark on a closed line sends nothing back', async () => {

@@ -88,13 +88,13 @@ test('an approval asks about costs, then about time, and then wants the picked m
   app.fileReport(3);
   expect(told(await app.change(3, 'WorkApprovedByCustomer'))).toEqual([
     'HAS_PENDING_MISC_COST',
-    'Line 5 | PARKING | Quantity 1 | PCS - pieces | Price 6 | 10 - Entered',
+    'Line 5 | PARKING | Quantity 1 | pcs | Price per unit in EUR 6 | Entered',
   ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer', { miscCost: true }))).toEqual([
     'HAS_PENDING_TIME_REPORT',
-    'TRAVEL | Mara Lind | 0 h 30 min | 10 - Entered',
-    expect.stringMatching(/^WORK \| Mara Lind \| .*2026.*:\d\d.* \| .*:\d\d.* \| 10 - Entered$/),
-    'WORK | Mara Lind | 1 h 00 min | 15 - Rejected: correct it and hand it in | T2 - Wrong time | The gate log says half an hour.',
+    'TRAVEL | Mara Lind | 0 h 30 min | Entered',
+    expect.stringMatching(/^WORK \| Mara Lind \| .*2026.*:\d\d.* \| .*:\d\d.* \| Entered$/),
+    'WORK | Mara Lind | 1 h 00 min | Rejected: correct it and hand it in | Wrong time | The gate log says half an hour.',
     '',
     '',
     'Labor, all entries: 2 h 50 min',

@@ -1,5 +1,5 @@
 // The lines in which a refusal names the records that stand in the way.
-import { MiscCostReportingAPI } from 'tavrin-common/api/MiscCostReportingAPI';
+import { costStatusName } from 'tavrin-common/api/MiscCostReportingAPI';
 import * as timeValues from 'tavrin-common/api/time/timeValues';
 import {
   ServiceAssignmentReportedTimeLineTypes as LineTypes,
@@ -12,6 +12,7 @@ import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import { populateCodeDisplayOptions } from 'tavrin-common/ui/controls/choice/codeEntries';
 import { isSameKey } from 'tavrin-common/ui/controls/recordValues';
 import { fetchCodes } from '../../base/codes';
 import { technicianName } from '../technicianName';
@@ -33,7 +34,7 @@ const ifAny = (item: unknown): unknown[] => (item ? [item] : []);
 
 function codeText(key: unknown, codes: Codes): string | undefined {
   const code = codes.find(({ PrimaryKey }) => isSameKey(PrimaryKey, key));
-  return code ? `${code.GlobalCodeId} - ${code.Description}` : undefined;
+  return code && populateCodeDisplayOptions(code.GlobalCodeId, code.Description, undefined);
 }
 
 /** A bare number says nothing among others. One without a value is left out with its name. */
@@ -51,7 +52,7 @@ export const costLine = (line: EntityRecord, units: Codes): string =>
     ...named(getString('Label_Quantity', 'Quantity'), line.UsedQty),
     ...ifAny(codeText(line.QtyBasicUnitCODE, units)),
     ...named(getString('Label_Price', 'Price'), line.SalesPrice),
-    MiscCostReportingAPI.getCorrespondingMiscCostStatusText(line.MiscCostStatus),
+    ...ifAny(costStatusName(line.MiscCostStatus)),
   );
 
 function hoursText(decimalHours: unknown): string {
@@ -86,7 +87,7 @@ export function timeReportLine(report: Report, rejectionReasons: Codes): string 
     ...(itemNumber ? [itemNumber()] : []),
     ...ifAny(technicianName(report.TechnicianCRMUserID)),
     ...timeItems(report, lineType),
-    timeValues.getCorrespondingStatusText(report.Status),
+    timeValues.statusName(report.Status),
     ...ifAny(mayHaveReason && codeText(report.RejectionReasonCODE, rejectionReasons)),
     ...ifAny(isRejected && report.RejectionReasonText),
   );

@@ -71,10 +71,15 @@ const STATUS_TEXT: Readonly<Record<number, string>> = {
   [Status.ForApproval]: 'ServiceAssignReportedTimeStatus_ForApproval',
   [Status.Completed]: 'ServiceAssignReportedTimeStatus_Completed',
 };
+/** The status in words; one without a name stays as it is. */
+export function statusName(status: number | string): string {
+  const key = STATUS_TEXT[ParseUtils.parseWithDefault(status, -1)];
+  return key ? getString(key) : String(status);
+}
 /** "10 - Preliminary". */
 export function getCorrespondingStatusText(status: number | string): string {
-  const key = STATUS_TEXT[ParseUtils.parseWithDefault(status, -1)];
-  return key ? `${status} - ${getString(key)}` : String(status);
+  const name = statusName(status);
+  return name === String(status) ? name : `${status} - ${name}`;
 }
 
 const LINE_TYPE_TEXT: Readonly<Record<number, string>> = {

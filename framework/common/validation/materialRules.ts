@@ -16,6 +16,8 @@ const STOCK_LINES: readonly number[] = [
   ServiceLineTypes.Material_LineType_2,
   ServiceLineTypes.Material_LineType_3,
 ];
+const withFigures = (text: string, ...figures: readonly Quantity[]): string =>
+  StringUtils.getCompositeString(text, figures) ?? '';
 const isPickList = (issueMethod: unknown, lineStatus: unknown): boolean =>
   ParseUtils.parseInt(issueMethod) === PICKED &&
   ParseUtils.parseInt(lineStatus) === ServiceLineStatus.ReqPickList;
@@ -51,7 +53,9 @@ export function validateUsedQtyMaterial(line: {
     !StringUtils.isNullOrEmpty(reportedPickQty) &&
     isPickList(line.issueMethod, line.lineStatus) &&
     Math.abs(ParseUtils.parseFloat(usedQty)) > ParseUtils.parseFloat(reportedPickQty);
-  return isTooMuch ? getString('MessageBox_UsedQtyGreaterThanReportedPickQty') : null;
+  return isTooMuch
+    ? withFigures(getString('MessageBox_UsedQtyGreaterThanReportedPickQty'), usedQty, reportedPickQty)
+    : null;
 }
 
 /** What stands against saving a material line, or null. */
@@ -74,9 +78,13 @@ export function validateMaterial(line: {
   if (ofUsedQty) return ofUsedQty;
   return line.reportedPickQtyisForChecking &&
     ParseUtils.parseFloat(line.usedQty) > ParseUtils.parseFloat(line.reportedPickQty)
-    ? getString(
-        'MessageBox_UsedQtyCannotBeGreaterThanReportedPickQty',
-        'Used quantity can not be greater than the reported pick quantity.',
+    ? withFigures(
+        getString(
+          'MessageBox_UsedQtyCannotBeGreaterThanReportedPickQty',
+          'Used quantity can not be greater than the reported pick quantity.',
+        ),
+        line.usedQty,
+        line.reportedPickQty,
       )
     : null;
 }
@@ -111,5 +119,8 @@ export function checkServiceLineWarningUsingFilter(
   }
   const hasLimit = lineStatus === ServiceLineStatus.ReqPickList || (isPlain && issueMethod !== PICKED);
   const mostUsed = Math.max(usedQty, usedQty + numberOf('ReportedQty'));
-  return hasLimit && mostUsed > numberOf('Qty') ? getString('MessageBox_UsedQtyTooLarge') : null;
+  if (!hasLimit || mostUsed <= numberOf('Qty')) return null;
+  const refused = withFigures(getString('MessageBox_UsedQtyTooLarge'), mostUsed, numberOf('Qty'));
+  // The form asks, and takes it.
+  return `${refused} ${getString('MessageBox_ReportMoreInForm', 'To report more, open the part itself.')}`;
 }

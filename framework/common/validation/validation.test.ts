@@ -63,7 +63,11 @@ test.each<[Record<string, unknown>, string, string | null]>([
   [picked, '3', null],
   [picked, '-4', 'MessageBox_UsedQtyGreaterThanReportedPickQty'],
   [{ ...picked, LineStatus: 90 }, '1', 'Quantity specified will be returned.'],
-  [{ ...picked, IssueMethod: 2, LineStatus: 20, ReportedQty: 3 }, '3', 'MessageBox_UsedQtyTooLarge'],
+  [
+    { ...picked, IssueMethod: 2, LineStatus: 20, ReportedQty: 3 },
+    '3',
+    'MessageBox_UsedQtyTooLarge To report more, open the part itself.',
+  ],
   [{ ...picked, IssueMethod: 2, LineStatus: 20 }, '5', null],
   [{ ...picked, LineType: 2 }, '99', null],
 ])('the used quantity %o %s', (values, usedQty, warning) => {

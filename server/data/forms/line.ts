@@ -13,11 +13,12 @@ import {
   text,
 } from '../../forms/fields';
 import type { Form, Section, Trigger } from '../../forms/formXml';
-import { formatted, limited, onlyWhile } from '../../forms/rules';
+import { condition, limited, onlyWhile, rules } from '../../forms/rules';
 import { codeGroups } from '../codes';
 import { AddressSource } from '../customers';
 import { dialog } from '../keys';
 import { stockBrowse } from '../lists/stock';
+import { costs, hours } from '../products';
 
 /** What a line takes over from its item. */
 const FROM_ITEM = [
@@ -75,7 +76,9 @@ const itemOf = (id: string, offered: object) =>
     ],
   }) satisfies Section;
 const part = itemOf(dialog(907), MATERIAL);
-const cost = itemOf(dialog(908), { BTreeFilter: withoutStock });
+const ofGroup = (group: string) => ({ BTreeFilter: { Ftr: 'Product.ProductGroupID=', Val: group } });
+const cost = itemOf(dialog(908), ofGroup(costs));
+const work = itemOf(dialog(909), ofGroup(hours));
 
 const unit = choice('ServiceLine.QtyBasicUnitCODE', 'Unit', codeGroups.unit, readOnly);
 /** What a job needs is ordered for it or lies in the van. It is reported once it is used. */
@@ -83,10 +86,10 @@ const material = {
   id: dialog(904),
   title: 'Quantity',
   fields: [
-    decimalNumber('ServiceLine.Qty', 'Needed', mandatory),
-    decimalNumber('ServiceLine.UsedQty', 'Used', limited({ AllowNegative: true })),
+    decimalNumber('ServiceLine.Qty', 'Needed for the job', mandatory),
+    decimalNumber('ServiceLine.UsedQty', 'Used now', limited({ AllowNegative: true })),
     unit,
-    checkBox('ServiceLine.IsComplete', 'No more is needed'),
+    checkBox('ServiceLine.IsComplete', 'The rest is not needed'),
   ],
 } satisfies Section;
 /** A cost has one quantity. Labour and travel may say when they began and ended instead. */
@@ -106,18 +109,28 @@ const amount = {
 const more: Section = {
   title: 'More',
   fields: [
-    text('ServiceLine.SerialNumber', 'Serial number'),
-    decimalNumber('ServiceLine.SalesPrice', 'Price', limited({ AllowNegative: false, MaxDec: 2 })),
-    choice('ServiceLine.PriceOrigin', 'Price from', codeGroups.priceOrigin),
+    decimalNumber(
+      'ServiceLine.SalesPrice',
+      'Price per unit in EUR',
+      limited({ AllowNegative: false, MaxDec: 2 }),
+    ),
+    longText('ServiceLine.Remark', 'Remark'),
+  ],
+};
+/** Which piece it is, and where it was taken from. */
+const origin = {
+  id: dialog(910),
+  title: 'Taken from',
+  fields: [
     picked('ServiceLine.WarehouseID', 'Warehouse', {
       Tbl: 'Warehouse',
       Col: ['Warehouse.WarehouseIdentifier', 'Warehouse.Name'],
       Pk: 'Warehouse.PrimaryKey',
       Ftr: 'Warehouse.FacilityID=CRMUser.FacilityID',
     }),
-    longText('ServiceLine.Remark', 'Remark'),
+    text('ServiceLine.SerialNumber', 'Serial number'),
   ],
-};
+} satisfies Section;
 
 const time = {
   id: dialog(901),
@@ -158,7 +171,8 @@ const elsewhere = {
 } satisfies Section;
 
 const SOURCE = 'ServiceLineAddress.AddressSource';
-const whenTyped = onlyWhile('Enable', [SOURCE, '==', AddressSource.typed]);
+const isTyped = condition('Enable', [SOURCE, '==', AddressSource.typed]);
+const whenTyped = rules('Condition', isTyped);
 
 const delivery = {
   id: dialog(903),
@@ -182,7 +196,7 @@ const delivery = {
     }),
     text('ServiceLineAddress.Name', 'Recipient', onlyWhile('Mandatory', [SOURCE, '==', AddressSource.typed])),
     text('ServiceLineAddress.Address', 'Street', whenTyped),
-    text('ServiceLineAddress.ZipCode', 'Zip code', formatted('nnnn')),
+    text('ServiceLineAddress.ZipCode', 'Zip code', rules('FormatField', { Format: ['nnnn'], ...isTyped })),
     text('ServiceLineAddress.City', 'City', whenTyped),
   ],
 } satisfies Section;
@@ -199,12 +213,16 @@ export const lineForm: Form = {
   mainTable: 'ServiceLine',
   subTables: ['ServiceLineAddress', 'Product', 'ProductWarehouse', 'Warehouse'],
   groups: [
-    { title: 'Part or cost', sections: [part, cost, material, amount, time, more, elsewhere, delivery] },
+    {
+      title: 'Part or cost',
+      sections: [part, cost, work, material, amount, time, origin, more, elsewhere, delivery],
+    },
   ],
   triggers: [
-    hiding('lessthan', '10', part, material, elsewhere, delivery),
-    hiding('greaterthanorequal', '10', cost, amount),
-    hiding('lessthan', '3', time),
-    hiding('greaterthan', '4', time),
+    hiding('lessthan', '10', part, material, origin, elsewhere, delivery),
+    hiding('greaterthanorequal', '10', amount),
+    hiding('greaterthan', '2', cost),
+    hiding('lessthan', '3', work, time),
+    hiding('greaterthan', '4', work, time),
   ],
 };

@@ -14,7 +14,7 @@ import {
 import type { Field, Form, Section } from '../../forms/formXml';
 import { rules } from '../../forms/rules';
 import { codeGroups } from '../codes';
-import { timeAndCosts } from '../products';
+import { costs } from '../products';
 import { EQUIPMENT_STATUSES } from './baseData';
 
 const one = (title: string, ...fields: readonly Field[]): readonly Section[] => [{ title, fields }];
@@ -49,7 +49,7 @@ export const reportForms: readonly Form[] = [
               Tbl: 'Product',
               Col: 'Product.ProductNo',
               Pk: 'Product.PrimaryKey',
-              Ftr: `Product.ProductGroupID=${timeAndCosts}`,
+              Ftr: `Product.ProductGroupID=${costs}`,
               SetVal: [
                 'Product.ProductNo=ServiceMiscCostLine.ProductNo',
                 'Product.SalesPrice=ServiceMiscCostLine.SalesPrice',
@@ -58,8 +58,7 @@ export const reportForms: readonly Form[] = [
             mandatory,
           ),
           decimalNumber('ServiceMiscCostLine.UsedQty', 'Quantity', mandatory),
-          decimalNumber('ServiceMiscCostLine.SalesPrice', 'Price'),
-          choice('ServiceMiscCostLine.PriceOrigin', 'Price from', codeGroups.priceOrigin),
+          decimalNumber('ServiceMiscCostLine.SalesPrice', 'Price per unit in EUR'),
           choice('ServiceMiscCostLine.MiscCostStatus', 'Status', codeGroups.costStatus, readOnly),
           longText('ServiceMiscCostLine.Remark', 'Remark'),
         ),

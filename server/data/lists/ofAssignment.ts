@@ -101,7 +101,7 @@ export const listsOfAssignment = {
       shown('ServiceLine.ServiceLineNumber', 'Line'),
       card(1, 'ServiceLine.ProductName', 'Name'),
       card(2, 'ServiceLine.UsedQty', 'Quantity', decimal),
-      card(2, 'ServiceLine.SalesPrice', 'Price', decimal),
+      card(2, 'ServiceLine.SalesPrice', 'Price per unit in EUR', decimal),
       hidden('ServiceLine.QtyBasicUnitCODE', { codes: codeGroups.unit }),
       card(3, 'ServiceLine.MiscCostStatus', 'Status', { codes: codeGroups.costStatus }),
       ...allHidden('ServiceLine', 'LineType LineStatus ProductID ServiceAssignmentID'),

@@ -35,7 +35,7 @@ export const listsOfFeatures = {
       card(0, 'ServiceMiscCostLine.ProductNo', 'Item number'),
       card(1, 'ProductDescription.ProductName', 'Name'),
       card(2, 'ServiceMiscCostLine.UsedQty', 'Quantity', decimal),
-      card(2, 'ServiceMiscCostLine.SalesPrice', 'Price', decimal),
+      card(2, 'ServiceMiscCostLine.SalesPrice', 'Price per unit in EUR', decimal),
       card(3, 'ServiceMiscCostLine.MiscCostStatus', 'Status', { codes: codeGroups.costStatus }),
       ...allHidden('ServiceMiscCostLine', 'CostPrice PriceOrigin Remark ProductID ServiceAssignmentID'),
       ...allHidden('Product', 'NumberOfQuantityDecimals NumberOfPriceDecimals'),

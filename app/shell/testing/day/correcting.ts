@@ -6,7 +6,7 @@ import { materialUse } from './materialUse';
 import { PLENTY } from './officeWork';
 import { hoursOf } from './steps';
 
-const LABOR = '31 - Labor, hours';
+const LABOR = 'Labor, hours';
 /** The demo's jobs that have material to begin with. */
 const WITH_MATERIAL = [2, 3, 4];
 const rowsIn = ({ page }: Day, words: string): Element[] =>

@@ -20,7 +20,7 @@ export const isNumber = (field: HTMLInputElement): boolean => field.classList.co
 const COLUMNS_OF_ROWS: Readonly<Record<string, string>> = {
   'Used now': 'ServiceLine.UsedQty',
   Quantity: 'ServiceLine.UsedQty',
-  Price: 'ServiceLine.SalesPrice',
+  'Price per unit in EUR': 'ServiceLine.SalesPrice',
   'Reading now': 'EquipmentMeter.LastMeterReadingValue',
   Result: 'ServiceAssignmentElementValue.ReportedValue',
   'Voltage at the isolator': 'ServiceAssignmentElementValue.ReportedValue',

@@ -1,4 +1,4 @@
-import { getCorrespondingStatusText } from '../../../api/time/timeValues';
+import { statusName } from '../../../api/time/timeValues';
 import type { FlatRow } from '../../../common/cache/filterRows';
 import { FilterFieldTypes } from '../../../common/constants';
 import { cardViewTextConversion } from '../../../common/lists/cardText';
@@ -31,7 +31,7 @@ export function cellText(column: FilterColumn, value: unknown, texts: CardTexts)
   const codes = CodeGroupID ? texts.codeGroups?.[CodeGroupID] : undefined;
   const type = ParseUtils.parseInt(FilterFieldType);
   const text = cardViewTextConversion(ColumnName, type, value, texts.statusList, codes, Caption, CodeGroupID);
-  return ColumnName === 'ServiceAssignmentReportedTime.Status' ? getCorrespondingStatusText(text) : text;
+  return ColumnName === 'ServiceAssignmentReportedTime.Status' ? statusName(text) : text;
 }
 
 const BARE_NUMBERS: readonly string[] = [

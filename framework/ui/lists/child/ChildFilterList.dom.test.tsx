@@ -122,7 +122,7 @@ test('a refresh that the server refuses takes no rows away, and shows what was s
   server.failures.order({ on: '/Filter/GetFilterContent', failure });
   press('Refresh');
   await screen.findByText('This could not be loaded');
-  await screen.findByText(/Used 1\.5 \| PCS/);
+  await screen.findByText(/Used 1\.5 \| pcs/);
   expect(screen.getAllByRole('listitem')).toHaveLength(shown);
   press('Reload');
   await waitFor(() => expect(screen.queryByText('This could not be loaded')).toBeNull());
@@ -176,8 +176,8 @@ test('the inputs of a cost are checked by its own form, and the open form keeps 
   const { edit, DetailStore } = await show(costs, ['MiscCostReporting']);
   edit(true);
   type(inputs('Quantity')[0], '1.5');
-  type(inputs('Price')[0], '6.255');
-  expect(inputs('Price')[0]?.value).toBe('6.255');
+  type(inputs('Price per unit in EUR')[0], '6.255');
+  expect(inputs('Price per unit in EUR')[0]?.value).toBe('6.255');
   expect(screen.getAllByText(/Decimals allowed/)).toHaveLength(2);
   expect(DetailStore.getDialogTriggeredMap()).toBeNull();
 });

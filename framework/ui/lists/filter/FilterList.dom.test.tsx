@@ -66,7 +66,7 @@ test('beside the hits of a search stands one of them, but an edit keeps its reco
   await waitFor(() => expect(cards().length).toBeGreaterThan(1));
   tap(0);
   const first = storedKey();
-  const number = /PO-\d+/.exec(cards().at(-1)?.textContent ?? '')?.[0] ?? '';
+  const number = /(Purchase|Transfer) \d+/.exec(cards().at(-1)?.textContent ?? '')?.[0] ?? '';
   rerender(draw({ isSearching: true, isEditMode: true }));
   const layout = FilterListStore.getLayout(RECEIVING);
   await act(async () => layout && FilterListActionCreator.filterFilterListContent(layout, number));
@@ -242,9 +242,9 @@ test('a row is asked for ever more seldom, and neither offline nor once the list
 test('following a row does not undo the search', async () => {
   const { confirm, device, FilterListStore, FilterListActionCreator } = await awaitingReceipt();
   const layout = FilterListStore.getLayout(RECEIVING);
-  await act(async () => layout && FilterListActionCreator.filterFilterListContent(layout, 'PO-7001'));
+  await act(async () => layout && FilterListActionCreator.filterFilterListContent(layout, 'Purchase 7001'));
   const hits = cards();
-  expect(hits.every((card) => card.textContent.includes('PO-7001'))).toBe(true);
+  expect(hits.every((card) => card.textContent.includes('Purchase 7001'))).toBe(true);
   confirm();
   await act(() => device.advance(5_000));
   await screen.findByText('Sent');
