@@ -8,6 +8,7 @@ import { sayUploadEnd } from '../base/kit/sayUploading';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { readAssignmentSummary } from '../base/state/assignmentSummary';
 import type { KabroItem } from '../documents/Documents';
+import { refusedUploadText } from '../documents/failureText';
 import { attributeOf } from '../documents/kabroItem';
 import { signatureTitle } from '../documents/signatures/signatureTitle';
 import { ChildDetailStore } from './assignment/ChildDetailStore';
@@ -47,12 +48,6 @@ function documentIn(queueEvent: SyncResult['queueEvent']): Ended | undefined {
   return [name, name];
 }
 
-const failureOf = (name: string): string =>
-  [
-    text('MessageBox_FailedUpload', undefined, name),
-    text('MessageBox_UnsentSaysWhy', 'The transaction manager says why, under "Not sent yet".'),
-  ].join('. ');
-
 /** Follows the queues of a record, its parent and its documents. Gives the function that ends it. */
 export function followSyncResults(route: DetailRoute, readRow: () => void): () => void {
   function take({ queueId, queueEvent }: SyncResult, hasFailed: boolean): void {
@@ -67,7 +62,7 @@ export function followSyncResults(route: DetailRoute, readRow: () => void): () =
       readRow();
     if (!ended || (!hasFailed && queueEvent?.type === 'DELETE')) return;
     const [name, item] = ended;
-    if (hasFailed) sayUploadEnd(failureOf(name), { item, hasFailed });
+    if (hasFailed) sayUploadEnd(refusedUploadText(name), { item, hasFailed });
     else sayUploadEnd(text('MessageBox_SuccessfulUpload', undefined, name), { item, autoCloseMs: TOAST_MS });
   }
   return listen(eventEmitter, {

@@ -9,6 +9,13 @@ function isDeviceFull(error: unknown): boolean {
   return DEVICE_FULL.includes(name) || (cause !== undefined && isDeviceFull(cause));
 }
 
+/** Says that the server has refused what was uploaded, and where the reason stands. */
+export const refusedUploadText = (name: string): string =>
+  [
+    text('MessageBox_FailedUpload', undefined, name),
+    text('MessageBox_UnsentSaysWhy', 'The transaction manager says why, under "Not sent yet".'),
+  ].join('. ');
+
 /** Says why a document could not be stored, fetched or deleted, in the technician's words where there are any. */
 export function failureText(error: unknown): string {
   if (!isDeviceFull(error)) return KabroService.getDisplayTextFromError(error);

@@ -4,6 +4,7 @@ import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import { useModel } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
 import type { SigInfo } from '../Documents';
+import { refusedUploadText } from '../failureText';
 import { PictureSurface } from '../PictureSurface';
 import type { SignatureKind } from '../signatureRecords';
 import { SignatureModalDialog } from './SignatureModalDialog';
@@ -19,11 +20,13 @@ export interface ViewSignatureDialogProps {
   onClose: () => void;
 }
 
-const ABSENCES: Readonly<Record<Exclude<Absence, 'offline'>, string>> = {
-  retrieving: 'MessageBox_Retrieving',
-  uploading: 'Label_Uploading',
-  'upload failed': 'MessageBox_FailedUpload',
-  'download failed': 'MessageBox_FailedDownload',
+const failedDownload = (name: string): string => text('MessageBox_FailedDownload', undefined, name);
+const ABSENCES: Readonly<Record<Absence, (name: string) => string>> = {
+  offline: () => noConnectionText(),
+  retrieving: () => text('MessageBox_Retrieving'),
+  uploading: () => text('Label_Uploading'),
+  'upload failed': refusedUploadText,
+  'download failed': failedDownload,
 };
 
 function Signature({
@@ -45,10 +48,8 @@ function Signature({
         className="is-on-paper stored-signature"
         url={image?.url}
         name={title}
-        note={
-          absence === 'offline' ? noConnectionText() : absence && text(ABSENCES[absence], undefined, title)
-        }
-        failure={text(ABSENCES['download failed'], undefined, title)}
+        note={absence && ABSENCES[absence](title)}
+        failure={failedDownload(title)}
       />
       <dl className="signature-facts">
         {Object.entries(facts).map(([label, value]) => (

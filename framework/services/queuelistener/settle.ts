@@ -20,7 +20,7 @@ export async function settle(outcome: Outcome): Promise<void> {
   const errorMsg = {
     SENT: '',
     REFUSED: await outcomeText(event, response),
-    TIMED_OUT: 'ZELK timeout',
+    TIMED_OUT: getString('MessageBox_NotConfirmed', 'ZELK timeout'),
     LOST: getString(
       'MessageBox_PrintLost',
       'The connection broke off, so nobody knows whether this was printed. If it was not, print it again.',
