@@ -93,7 +93,7 @@ test('work starts only at the equipment with the right tag', async () => {
   const box = await screen.findByLabelText('Scan or type the asset tag');
   type(box, 'TAG-0008');
   await press('Confirm');
-  screen.getByText("This is not the tag of the job's equipment.");
+  screen.getByText("This is not the tag of the job's equipment. Are you at the right machine?");
   type(box, 'm-70-1188');
   await press('Confirm');
   await end;

@@ -1,6 +1,7 @@
 import { currentOwner } from '../../core/auth/owner';
 import { type Carrier, readCarriers } from '../../core/queue/carriers';
 import { isFailedStatus } from '../constants/syncStatuses';
+import { getString } from '../facts/texts';
 import type { EntityUploadRecord } from '../records/uploads';
 import { readRows, write } from './cacheDatabase';
 import { changeRecords } from './changeRecords';
@@ -17,11 +18,14 @@ import {
   type Verdict,
 } from './recordLife';
 
+/** What a record shows while the server has never said how its change has ended. */
+export const notConfirmedText = (): string => getString('MessageBox_NotConfirmed', 'ZELK timeout');
+
 /** What a record shows when its event has stopped and the outcome, with the server's words, is lost. */
 const STOPPED = {
-  REFUSED: { status: 'QM_SYNC_STOPPED_SINCE_ERROR', errorMsg: 'Error' },
-  TIMED_OUT: { status: 'QM_SYNC_STOPPED_SINCE_TIMEOUT', errorMsg: 'ZELK timeout' },
-} as const satisfies Record<string, Verdict>;
+  REFUSED: { status: 'QM_SYNC_STOPPED_SINCE_ERROR', words: () => 'Error' },
+  TIMED_OUT: { status: 'QM_SYNC_STOPPED_SINCE_TIMEOUT', words: notConfirmedText },
+} as const satisfies Record<string, Pick<Verdict, 'status'> & { words(): string }>;
 
 /** An unsent record without its content: a start may find thousands. */
 type Life = Revisions & Pick<EntityUploadRecord, 'entityId' | 'eventId' | 'status' | 'updateDate'>;
@@ -110,5 +114,5 @@ export function showingStop(
 ): EntityUploadRecord {
   if (!stop) return record;
   const { status } = isFailedStatus(before.status) ? before : STOPPED[stop];
-  return failed(record, undefined, { status, errorMsg: before.errorMsg || STOPPED[stop].errorMsg });
+  return failed(record, undefined, { status, errorMsg: before.errorMsg || STOPPED[stop].words() });
 }

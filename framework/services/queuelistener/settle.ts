@@ -1,3 +1,4 @@
+import { notConfirmedText } from '../../common/cache/catchUpRecords';
 import { settleRecords } from '../../common/cache/settleRecords';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { getString } from '../../common/facts/texts';
@@ -20,7 +21,7 @@ export async function settle(outcome: Outcome): Promise<void> {
   const errorMsg = {
     SENT: '',
     REFUSED: await outcomeText(event, response),
-    TIMED_OUT: getString('MessageBox_NotConfirmed', 'ZELK timeout'),
+    TIMED_OUT: notConfirmedText(),
     LOST: getString(
       'MessageBox_PrintLost',
       'The connection broke off, so nobody knows whether this was printed. If it was not, print it again.',
