@@ -74,17 +74,17 @@ async function expectJobAccepted({ page, servers }: Story): Promise<void> {
 }
 
 const DEMO_REQUESTS = [
-  '0004000105-10-1, Add time report, Refused',
-  '0004000103-10-1, Add material, Refused',
-  '0004000104-10-1, Add cost, Completed',
-  '0004000103-10-1, Assign, Completed',
-  '0004000102-20-1, Receive job, Completed',
+  '0004000105-10, Add time report, Refused',
+  '0004000103-10, Add material, Refused',
+  '0004000104-10, Add cost, Booked',
+  '0004000103-10, Accept, Booked',
+  '0004000102-20, Receive job, Booked',
   // The agenda, which opens first, has accepted the job that was only allocated.
-  '0004000102-20-1, Assign, Completed',
+  '0004000102-20, Accept, Booked',
 ] as const;
 const unsent = (number: number, status = 'To be sent, with "Finish work" at the latest') =>
   `0004000103-10 (${number}), Delete material, ${status}`;
-const deletion = (status: string) => `0004000103-10-1, Delete material, ${status}`;
+const deletion = (status: string) => `0004000103-10, Delete material, ${status}`;
 
 test.each([
   ['phone', 'classic'],
@@ -126,7 +126,7 @@ test.each([
   await expectError(page, 'Add material', 'The van was being counted. Save this once more.');
   await filterBy(page, ' 0004000105-10 ', 'All');
   await expectRows(page, DEMO_REQUESTS[0]);
-  await filterBy(page, '0004000105', 'Completed');
+  await filterBy(page, '0004000105', 'Booked');
   await page.getByText('No matches found').waitFor();
   await press(page, 'Clear');
   await expectRows(page, ...DEMO_REQUESTS);
@@ -152,9 +152,9 @@ test.each([
   await expectRows(page, ...DEMO_REQUESTS, deletion('Refused'), deletion('Refused'));
   await expectError(page, 'Delete material', 'The warehouse was picking this part. Try this once more.');
   await decide(page, 'Delete material', 'Send again');
-  await expectRows(page, ...DEMO_REQUESTS, deletion('Completed'), deletion('Refused'));
+  await expectRows(page, ...DEMO_REQUESTS, deletion('Booked'), deletion('Refused'));
   await decide(page, 'Delete material', 'Give it up');
-  await expectRows(page, ...DEMO_REQUESTS, deletion('Completed'), deletion('Cancelled'));
+  await expectRows(page, ...DEMO_REQUESTS, deletion('Booked'), deletion('Cancelled'));
   const cancelled = async () =>
     (await servers.records('ORREXRequestTable')).filter(({ RequestStatus }) => RequestStatus === CANCELLED);
   await expect.poll(cancelled).toHaveLength(1);

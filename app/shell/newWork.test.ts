@@ -300,7 +300,7 @@ test('a new operation joins the order of the job opened last, unless the agenda 
   await goHome(page);
   expect(await proposed()).toBe('0004000103');
   await goTo(page, 'Sent to the office');
-  await page.press('0004000105-10-1'); // a refused report
+  await page.press('0004000105-10'); // a refused report
   await page.see('The period');
   await goHome(page);
   expect(await proposed()).toBe('0004000103');

@@ -825,7 +825,7 @@ test('hours that the office has approved outlast a reset without a network, whic
   await goHome(page);
   device.setConnection('none');
   for (const { PrimaryKey } of own()) reports.save({ PrimaryKey, Status: 90 });
-  await choose(page, 2, 'Reset');
+  await choose(page, 2, 'Back to "Assigned"');
   device.setConnection('wifi');
   await page.see('not deleted');
   await day.pass(5);

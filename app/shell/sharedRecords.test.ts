@@ -218,7 +218,7 @@ test('what waits for a refused order says so, also a reading on another job', as
   await goTo(page, 'Sent to the office');
   await page.press('More');
   await page.press('Not sent yet');
-  await page.see('0004000103-10-1Read meterWaits for: Add work order');
+  await page.see('0004000103-10Read meterWaits for: Add work order');
 });
 
 test.each([

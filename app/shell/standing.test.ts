@@ -167,9 +167,9 @@ test('the transaction manager names each unsent change of a part or an inspectio
   await page.idle();
   const rows = page.all('tbody tr').map((row) => page.text(row));
   expect(rows).toEqual([
-    expect.stringContaining('0004000108-10-1Install part'),
-    expect.stringContaining('0004000108-10-1Read meter of a part'),
-    expect.stringContaining('0004000103-10-1Change inspection'),
+    expect.stringContaining('0004000108-10Install part'),
+    expect.stringContaining('0004000108-10Read meter of a part'),
+    expect.stringContaining('0004000103-10Change inspection'),
   ]);
 });
 

@@ -159,10 +159,11 @@ test.each(['true', 'false'])(
       },
     });
     const { page, server } = day;
-    for (const status of ['Start travel', 'Reset']) {
+    for (const status of ['Start travel', 'Back to "Assigned"']) {
       await tapStatus(page, 2, status);
       const told = await answerAll(page);
-      if (status === 'Reset') expect(told).toContainEqual(expect.stringContaining('handed in already stay'));
+      if (status === 'Back to "Assigned"')
+        expect(told).toContainEqual(expect.stringContaining('handed in already stay'));
     }
     await day.pass(5);
     const left = reportsOf(server, 2).map(({ TechnicianCRMUserID, Status }) => [TechnicianCRMUserID, Status]);

@@ -104,8 +104,8 @@ test('a change that does not know its order takes the text of its job in the age
   ];
   const named = addWorkOrderDetails(rows, [rowOf('JOB', ['JOB', '4711', 10, 1])], layout);
   expect(named.map(({ Assignment }) => Assignment)).toEqual([
-    '4711-10-1 (10)',
-    '4711-10-1 (20)',
+    '4711-10 (10)',
+    '4711-10 (20)',
     '',
     '9-9-9',
     'PO-1-10',

@@ -28,7 +28,7 @@ function orderOfGoods({ DataMap }: TransactionRow): string {
   return [line?.OrderNumber, line?.LineNumber].filter(Boolean).join('-');
 }
 
-/** Names the job of each row that does not know its order, as the agenda does: "4711-10-1", with " (20)" for a line. */
+/** Names the job of each row that does not know its order, as the agenda does: "4711-10", with " (20)" for a line. */
 export function addWorkOrderDetails(
   rows: readonly TransactionRow[],
   agenda: readonly FilterRow[] | null,

@@ -123,7 +123,7 @@ const AT_THE_OFFICE = {
 async function expectNothingUnexplained(page: Page): Promise<void> {
   await goTo(page, 'Sent to the office');
   const states = page.locator('tbody tr').filter({ hasText: '0004000102-10' }).locator('.sync');
-  await expect.poll(async () => new Set(await states.allTextContents())).toEqual(new Set(['Completed']));
+  await expect.poll(async () => new Set(await states.allTextContents())).toEqual(new Set(['Booked']));
   await expectAccessible(page);
   await more(page, 'Not sent yet');
   await see(page, 'No changes are waiting on this device.');

@@ -38,7 +38,7 @@ const REQUEST_STATUS: Readonly<Record<NonNullable<Standing['change']>, string>> 
 const text = (value: unknown): string => String(value ?? '');
 const idOf = (value: unknown): string | null => (value ? String(value) : null);
 
-/** Tells which work a change belongs to. `Assignment` is what the technician reads: "4711-10-1 (20)". */
+/** Tells which work a change belongs to. `Assignment` is what the technician reads: "4711-10 (20)". */
 export function mapWorkOrderDetails(entities: EntityMap | null) {
   const {
     ServiceOrderHead,

@@ -47,7 +47,7 @@ export function Signin() {
             <p className="note">
               {usesGateway && isBusy
                 ? text('Label_SigninPageOpen', 'Sign in on the page that has opened.')
-                : text('Label_SigninPageOpens', "You then sign in on your company's own page.")}
+                : text('Label_SigninPageOpens', "With it, you sign in on your company's own page.")}
             </p>
           </div>
           <button

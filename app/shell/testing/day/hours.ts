@@ -11,7 +11,7 @@ import type { Steps } from './steps';
 const STEP_MS = 5 * 60_000;
 const JOBS = [1, 2];
 /** What a job's status menu offers on the way to the end of the work. */
-const CHANGES = /^(Start|Stop|Finish|Arrive|Reset)(?!.* back)/;
+const CHANGES = /^(Start|Stop|Finish|Arrive|Back to)(?!.* back)/;
 const DAWN = Date.UTC(2026, 0, 5, 5);
 const MENU = '.assignment-status-menu-options button';
 
@@ -69,7 +69,7 @@ async function changeStatusAtAnyTime(day: Day): Promise<void> {
       .table('ServiceAssignmentTime')
       .where({ ServiceAssignmentElementID: element(job), Status: statusList.Reset }).length;
   const before = resets();
-  if (entry === 'Reset')
+  if (entry === 'Back to "Assigned"')
     day.begins({
       what: `reset of job ${job}`,
       clears: `time ${job}`,

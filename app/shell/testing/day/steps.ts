@@ -50,7 +50,7 @@ export async function changeStatus(day: Day): Promise<void> {
   const dates: readonly unknown[] = [date, date + MINUTE_MS]; // the next one may begin before the app asks for the time
   const deed = day.begins({
     what: `"${entry}" (${status}) of job ${job}`,
-    clears: entry === 'Reset' ? `time ${job}` : undefined, // going back to the beginning takes back what was reported
+    clears: entry === 'Back to "Assigned"' ? `time ${job}` : undefined, // going back to the beginning takes back what was reported
     timesAtOffice: () =>
       server.store
         .table('ServiceAssignmentTime')
