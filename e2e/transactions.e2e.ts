@@ -46,7 +46,7 @@ async function filterBy(page: Page, order: string, status: string): Promise<void
   await press(page, 'Filter');
   await page.getByLabel('Order number').fill(order);
   await page.getByLabel('Status').click();
-  await page.getByRole('option', { name: status }).click();
+  await page.getByRole('option', { name: status, exact: true }).click();
   await expectAccessible(page);
   await press(page, 'Apply');
 }
