@@ -132,7 +132,7 @@ test('what was reported of a job that is through stands in the service history o
   await day.pass(3);
   await refreshAtHome(day);
   await inMenu('Equipment', '| P-7', 'Service history', '0004000102-10').open(page);
-  await page.see('Labor time (hours)1.5');
+  await page.see('Labor time1:30');
   await page.press('Operation notes');
   await page.see('Sealed anew');
   await page.press('Parts used');

@@ -1086,7 +1086,7 @@ test('of two time reports that overlap only the first is saved, however slow the
   for (const said of ['', 'The time overlaps another time report']) {
     await openTab(page, 2, 'Time');
     await page.press('Add');
-    await page.pick('Type', 'Labor, start and stop');
+    await page.pick('Type', 'Labor, start and finish');
     for (const [field, hour] of Object.entries({ Start: '10', Finish: '11' })) {
       await page.press(field);
       await page.pick('Hour', hour);

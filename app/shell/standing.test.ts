@@ -432,7 +432,7 @@ test('a refused request is deleted without the newer draft of its record', async
   const listed = job.rows().map(({ key }) => key);
   const isNew = ({ key }: { key: string }) => !listed.includes(key);
   await page.press('Add');
-  await page.pick('Type', 'Labor, start and stop');
+  await page.pick('Type', 'Labor, start and finish');
   job.refuseBy('office');
   await setTimes({ Start: '05', Finish: '06' });
   await job.send();

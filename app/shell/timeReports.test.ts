@@ -104,7 +104,7 @@ async function typeSpan(
 ): Promise<void> {
   await openTab(page, job, 'Time');
   await page.press('Add');
-  await page.pick('Type', `${kind}, start and stop`);
+  await page.pick('Type', `${kind}, start and finish`);
   for (const [index, field] of ['Start', 'Finish'].entries()) {
     await page.tap(field, () => page.named('[role=combobox]', field));
     await page.pick('Hour', hours[index] ?? '');
@@ -141,7 +141,7 @@ test('travel that is typed while the work runs ends that when it begins', async 
   await typeSpan(day, 1, ['08', '09'], 'Travel');
   await save(page);
   const labor = await page.until('labour', () =>
-    page.all('[data-row]').find((row) => page.text(row).startsWith('Labor, start and stop')),
+    page.all('[data-row]').find((row) => page.text(row).startsWith('Labor, start and finish')),
   );
   expect(page.text(labor)).toMatch(/10:00 AM \| January 5, 2026 10:30 AM/);
 });
@@ -201,7 +201,7 @@ test('whoever began before the planned start can say so, and change it later', a
   await day.pass(62);
   await typeSpan(day, 2, ['08', '09']);
   await save(page);
-  await page.press('Labor, start and stop');
+  await page.press('Labor, start and finish');
   await page.pick('Rate', 'Night rate');
   await save(page);
   await page.press('Upload');

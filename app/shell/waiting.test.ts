@@ -565,7 +565,7 @@ test('hours saved in the time log stay in their row, and with their report, howe
     return send(request);
   };
   await page.press('Save');
-  await page.tap('another report', () => rowOf('Labor, start and stop'));
+  await page.tap('another report', () => rowOf('Labor, start and finish'));
   await day.pass(2);
   expect(reports.get(timeReport(3))).toMatchObject({ LaborRunTimeHrs: 2 });
   expect(reports.get(timeReport(2))).toEqual(other);

@@ -207,7 +207,7 @@ test('jobs that cannot be reported or signed together: the technician reads whic
   const { page } = await Day.begin(1, app, { screen: 'tablet' });
   for (const job of ['0004000103 | 10', '0004000104 | 10']) await page.press(`Select ${job}`);
   for (const [action, wanted] of [
-    ['Customer signature', 'finished jobs of one customer'],
+    ['Customer signature', 'jobs of one customer'],
     ['Service report', 'jobs of one work order'],
   ] as const) {
     await page.press(action);

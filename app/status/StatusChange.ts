@@ -10,6 +10,8 @@ export interface StatusChangeRequest {
   /** The assignment's signatures are found under these two numbers. */
   workOrderNumber?: string;
   operationNumber?: string;
+  /** What is to be done. */
+  description?: string;
   filterGroupId: string;
   /** The status's number in the server's status list, such as "189". */
   status: string;

@@ -1,10 +1,12 @@
+import { StatusType } from 'tavrin-common/common/constants';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { Dispatcher } from '../base/dispatch/Dispatcher';
 import { answerMissingTime, type OpenTimeReport } from './answers/answerMissingTime';
 import { answerRefusal } from './answers/answerRefusal';
 import { showWarning } from './answers/StatusMessage';
 import { changeStatus, writeCheckedChange } from './changeStatus';
 import type { StatusChangeRequest, StatusCheckSkips, StatusOutcome } from './StatusChange';
-import { isHandBack } from './statusNames';
+import { isHandBack, statusText, targetOf } from './statusNames';
 import { dropWaitingChange } from './waitingChange';
 
 /** 'admitted': a hand-back may be confirmed. 'stopped': the status is as it was, and the technician knows why. */
@@ -37,8 +39,16 @@ async function answer(
   }
 }
 
+/** Confirms a change with which the job may leave the agenda at once: its card no longer can. */
+function sayGone(request: StatusChangeRequest): void {
+  if (!isHandBack(request) && targetOf(request) !== StatusType.WorkApprovedByCustomer) return;
+  const words = [statusText(request.statusText), request.description].filter(Boolean).join(': ');
+  ToastActionCreator.displayToast(words, undefined, 'success');
+}
+
 async function answered(...asked: Parameters<typeof answer>): Promise<ChangeEnd> {
   const end = await answer(...asked);
+  if (end === 'done') sayGone(asked[0]);
   Dispatcher.dispatch('CLEAR_ERROR_MESSAGE');
   return end;
 }

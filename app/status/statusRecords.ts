@@ -37,8 +37,16 @@ function entityMapOf(choice: StatusChoice, status: string | undefined): EntityMa
 
 /** The request for a chosen status, with all that the gates have added to the choice. */
 export function statusRequest(choice: StatusChoice): StatusChangeRequest {
-  const { id, elementId, accountID, workOrderNumber, operationNumber, filterGroupId, parentQueueId } =
-    choice.assignment;
+  const {
+    id,
+    elementId,
+    accountID,
+    workOrderNumber,
+    operationNumber,
+    description,
+    filterGroupId,
+    parentQueueId,
+  } = choice.assignment;
   const status = statusNumberOf(choice.newStatus);
   return {
     assignmentID: id,
@@ -46,6 +54,7 @@ export function statusRequest(choice: StatusChoice): StatusChangeRequest {
     accountID,
     workOrderNumber,
     operationNumber,
+    description,
     filterGroupId,
     status: status ?? '',
     statusText: choice.newStatus,

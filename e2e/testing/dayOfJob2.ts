@@ -71,7 +71,7 @@ async function finishWork(page: Page): Promise<void> {
   await answer(page, 'PARKING', 'Yes');
   await see(page, 'These hours are not handed in for approval yet.');
   await answer(page, '1 h 30 min', 'Yes');
-  await expectStatus(page, JOB, 'Finished');
+  await expectStatus(page, JOB, 'To be completed');
 }
 
 async function haveItSigned(page: Page): Promise<void> {

@@ -13,7 +13,7 @@ import {
   reportingSettings,
 } from '../data/settings';
 import { startMenu } from '../data/startMenu';
-import { revertFlow, statusFlow, statusList } from '../data/statusFlow';
+import { flowOfTimedWork, revertFlow, statusFlow, statusList } from '../data/statusFlow';
 
 /** A settings document: XML with one element for each value. */
 function document(root: string, values: Readonly<Record<string, string>>): { FileData: string } {
@@ -84,7 +84,10 @@ export const application: Resources = (server, { store, switchboard }) => {
   );
 
   server.get('/ServiceAssignment/GetStatusList', (c) => c.json(statusList));
-  server.get('/ServiceAssignment/StatusFlow', (c) => c.json(statusFlow));
+  server.get('/ServiceAssignment/StatusFlow', (c) => {
+    const isTimed = switchboard.settings(fieldServiceSettings).autoreporttime === 'true';
+    return c.json(isTimed ? flowOfTimedWork : statusFlow);
+  });
   server.get('/ServiceAssignment/RevertStatusFlow', (c) => c.json(revertFlow));
   /** Devices number their own orders: each technician in a range of their own, from the last one that came here. */
   server.get('/ServiceAssignment/LatestOrderNumber', (c) => {

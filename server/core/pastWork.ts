@@ -28,6 +28,12 @@ const hoursOf = ({ LaborRunTimeHrs, TravelTimeHrs, ActualStartDATE, ActualFinish
   Number(LaborRunTimeHrs || TravelTimeHrs) ||
   (Number(ActualFinishDATE) - Number(ActualStartDATE)) / 3_600_000;
 
+/** "1:30" of 1.5, as hours are entered. */
+function clock(hours: number): string {
+  const minutes = Math.round(hours * 60);
+  return `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, '0')}`;
+}
+
 /** A job as its machine's service history tells of it. */
 export function historyEntry(job: JoinedRow, store: Store) {
   const { PrimaryKey, EquipmentID, ServiceAssignmentNumber, Description, ...planned } = job.main;
@@ -36,10 +42,12 @@ export function historyEntry(job: JoinedRow, store: Store) {
     of('ServiceAssignmentTime')
       .filter(({ Status }) => Status === status)
       .map(({ UpdateDATE }) => UpdateDATE);
-  const approvedHours = (...types: readonly number[]): number =>
-    of('ServiceAssignmentReportedTime')
-      .filter((report) => report.Status === 90 && types.includes(Number(report.TimeReportLineType)))
-      .reduce((sum, report) => Number((sum + hoursOf(report)).toFixed(2)), 0);
+  const approvedHours = (...types: readonly number[]): string =>
+    clock(
+      of('ServiceAssignmentReportedTime')
+        .filter((report) => report.Status === 90 && types.includes(Number(report.TimeReportLineType)))
+        .reduce((sum, report) => sum + hoursOf(report), 0),
+    );
   const approvedAt = job.value('ServiceAssignmentElement.StatusChangeDATE');
   const OrderNumber = job.value('ServiceOrderHead.OrderNumber');
   const parts = of('ServiceLine').filter(

@@ -25,6 +25,8 @@ export const codeGroups = {
 } as const;
 
 export const electricalSafety = code(1001);
+export const standardRate = code(431);
+export const normalHours = code(441);
 export const wrongTime = code(302);
 export const units = { piece: code(201), litre: code(202), hour: code(203), volt: code(204), bar: code(205) };
 
@@ -71,15 +73,15 @@ const groups: readonly [group: keyof typeof codeGroups, name: string, ...entries
     [code(423), 'Adjusted'],
     [code(424), 'Serviced'],
   ],
-  ['labourCharge', 'LabourChargeCODE', [code(431), 'Standard rate'], [code(432), 'Night rate']],
-  ['costingType', 'LaborCostingTypeCODE', [code(441), 'Normal hours'], [code(442), 'Overtime']],
+  ['labourCharge', 'LabourChargeCODE', [standardRate, 'Standard rate'], [code(432), 'Night rate']],
+  ['costingType', 'LaborCostingTypeCODE', [normalHours, 'Normal hours'], [code(442), 'Overtime']],
   [
     'timeType',
     'TimeReportLineType',
     [31, 'Labor, hours'],
-    [32, 'Labor, start and stop'],
+    [32, 'Labor, start and finish'],
     [41, 'Travel, hours'],
-    [42, 'Travel, start and stop'],
+    [42, 'Travel, start and finish'],
   ],
   ['injuryFree', 'InjuryFreeFlag', [0, 'Not answered'], [1, 'Yes'], [2, 'No']],
   [

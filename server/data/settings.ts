@@ -1,4 +1,4 @@
-import { electricalSafety } from './codes';
+import { electricalSafety, normalHours, standardRate } from './codes';
 
 /** How the field service works here. An empty text means "not set", which is not the same as "false". */
 export const fieldServiceSettings = {
@@ -30,10 +30,10 @@ export const fieldServiceSettings = {
   traveltimeitemnumber: 'TRAVEL',
   worktimeitemnumber: 'WORK',
   autoreporttime: 'false',
-  defaultautoreporttimelabchargecode: '',
-  defaultautoreporttimelabcosttype: '',
-  defaultautoreporttimetravchargecode: '',
-  defaultautoreporttimetravcosttype: '',
+  defaultautoreporttimelabchargecode: standardRate,
+  defaultautoreporttimelabcosttype: normalHours,
+  defaultautoreporttimetravchargecode: standardRate,
+  defaultautoreporttimetravcosttype: normalHours,
   disableprintprompt: 'true',
   reportwhenruntimeiszero: 'false',
   timereportingpriortooperationcompletion: '2',

@@ -32,7 +32,7 @@ export const statusFlow: Flow = {
   TravelStarted: ['TravelStopped', 'ArrivedOnSite', 'Reset'],
   TravelStopped: ['TravelStarted', 'ArrivedOnSite', 'Reset'],
   ArrivedOnSite: ['WorkStarted', 'Reset'],
-  WorkStarted: ['WorkStopped', 'WorkCompleted', 'ArrivedOnSite'],
+  WorkStarted: ['WorkCompleted', 'WorkStopped'],
   WorkStopped: ['WorkStarted', 'WorkCompleted', 'Deferred'],
   // The customer approves before anybody leaves.
   WorkCompleted: ['WorkApprovedByCustomer', 'WorkStarted'],
@@ -40,6 +40,12 @@ export const statusFlow: Flow = {
   TravelBackStopped: ['TravelBackStarted', 'ArrivedOnDepot', 'WorkApprovedByCustomer'],
   ArrivedOnDepot: ['WorkApprovedByCustomer'],
   Deferred: ['Accepted', 'Rejected'],
+};
+
+/** Where the work is timed by its statuses, going back to the arrival takes the running time away. */
+export const flowOfTimedWork: Flow = {
+  ...statusFlow,
+  WorkStarted: ['WorkCompleted', 'WorkStopped', 'ArrivedOnSite'],
 };
 
 /** The status changes that count as a step back. Clients take the names as they are: "Assigned", not "Accepted". */

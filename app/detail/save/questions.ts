@@ -1,9 +1,12 @@
 // What the technician is asked on the way to a save.
 import type { RecordOf } from 'tavrin-common/common/records/tables';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import { doubtAbout } from 'tavrin-common/ui/controls/number/timeText';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
 import { ISSUED_BY_PICK_LIST, readMaterialLine } from '../../rules/materialLine';
+import { REPORT } from '../../rules/time/reportedTime';
 import { asFutureDraft } from '../../rules/time/timeReportFields';
 import { ValidationUtils } from '../../rules/ValidationUtils';
 import { correctedRequest } from './correction';
@@ -34,6 +37,15 @@ export const askWarning: SaveStep = async (save) => {
   // The correction of a refused line takes that one's place, a return too.
   if (isReturn && !correctedRequest(save.record)) save.isUpload = false;
   return undefined;
+};
+
+/** Asks about more hours than a day has room for. They may be right. */
+export const askManyHours: SaveStep = async ({ entities: { [REPORT]: report } }) => {
+  const hours = Math.max(...[report?.LaborRunTimeHrs, report?.TravelTimeHrs].map(ParseUtils.parseFloat));
+  const doubt = doubtAbout(hours);
+  if (!doubt) return undefined;
+  const message = `${doubt}\r\n${text('MessageBox_Continue')}`;
+  return (await ask({ title: text('Label_Warning'), message, ...yesOrNo() })) ? undefined : 'stopped';
 };
 
 /** Empties these columns of a labour or travel line, which then goes the way of all lines. */

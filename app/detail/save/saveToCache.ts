@@ -7,7 +7,7 @@ import { inlineList } from './inlineList';
 import { dateInspection, inspectionList } from './inspectionList';
 import { correctWork, createWork, orderOfWork } from './newAssignment';
 import { opportunityRight } from './opportunity';
-import { askWarning } from './questions';
+import { askManyHours, askWarning } from './questions';
 import { checkReceipt, onlyNewQuantity, prepareReceipt } from './receipt';
 import { beginSave, type SaveEnd, type SaveStep, type StartWork, saveAlone, walk } from './Save';
 import { orderBesideReport } from './serviceErrorReport';
@@ -41,6 +41,7 @@ export const PREPARE: readonly SaveStep[] = [
   prepareCost,
   dateInspection,
   prepareTimeReport,
+  askManyHours,
   onlyNewQuantity,
   prepareReceipt,
   prepareAssignment,

@@ -142,11 +142,10 @@ test('refused transactions and components on their way block an approval, but no
 test('time in the future or of more than a day has to be corrected, and is not offered for approval', async () => {
   const app = await inTheField({ features: { AllowTechToReportEarlierDatesAndTimes: true } });
   const tooLong = 'A time report covers more than one day. Correct it first.';
-  const future = (status: string) =>
-    `A time report lies in the future. Correct it before you change the status to ${status}.`;
+  const future = 'A time report lies in the future. Correct it first.';
   const cases = [
-    [-25, 1, 'WorkCompleted', ['HAS_PENDING_LINES', tooLong, future('Finished')]],
-    [1, 2, 'Rejected', ['HAS_PENDING_LINES', future('Declined')]],
+    [-25, 1, 'WorkCompleted', ['HAS_PENDING_LINES', tooLong, future]],
+    [1, 2, 'Rejected', ['HAS_PENDING_LINES', future]],
     [-25, null, 'WorkCompleted', ['HAS_PENDING_LINES', tooLong]],
     [-25, null, 'WorkApprovedByCustomer', expect.arrayContaining([tooLong])],
     [-25, -1, 'WorkCompleted', expect.arrayContaining(['HAS_PENDING_TIME_REPORT'])],

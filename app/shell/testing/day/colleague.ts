@@ -117,7 +117,7 @@ export async function reportSpan(day: Day): Promise<void> {
   if (free < 0) return;
   await openTab(page, job, 'Time');
   await page.press('Add');
-  await page.pick('Type', 'Labor, start and stop');
+  await page.pick('Type', 'Labor, start and finish');
   await page.idle();
   for (const [field, hour] of shown().length ? [] : Object.entries({ Start: free, Finish: free + 1 })) {
     await page.tap(field, () => page.named('[role=combobox]', field));

@@ -88,7 +88,7 @@ async function reportAnySpan(day: Day): Promise<void> {
   const kind = dice.pick(['Labor', 'Travel']);
   await openTab(page, job, 'Time');
   await page.press('Add');
-  await page.pick('Type', `${kind}, start and stop`);
+  await page.pick('Type', `${kind}, start and finish`);
   for (const [field, time] of Object.entries({ Start: from, Finish: to })) {
     await page.tap(field, () => page.named('[role=combobox]', field));
     if (!(await pickTime(day, time))) return goHome(page);

@@ -10,7 +10,7 @@ import { answerAll, cardOf, goHome, goTo, openTab, refresh, sendJob, shownJobs }
 const { TravelStarted, WorkStarted, WorkApprovedByCustomer } = statusList;
 const RUNNING: readonly unknown[] = [TravelStarted, WorkStarted];
 const MOMENT = String.raw`(\w+ \d+, \d+ \d+:\d+ [AP]M)`;
-const TIMED_REPORT = new RegExp(String.raw`start and stop [^|]*?${MOMENT} \|(?: ${MOMENT})?`, 'g');
+const TIMED_REPORT = new RegExp(String.raw`start and finish [^|]*?${MOMENT} \|(?: ${MOMENT})?`, 'g');
 
 /** Says what is wrong with the reports that the app has made of a job's status changes, as its list shows them. */
 function brokenByTimes({ page, server, deeds }: Day, job: number): string | undefined {

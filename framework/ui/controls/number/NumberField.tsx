@@ -10,7 +10,7 @@ import { text } from '../../kit/text';
 import { ControlFrame, LockedValue } from '../ControlFrame';
 import { isLocked } from '../controlTypes';
 import type { NumberBox, NumberFieldProps } from './numberTypes';
-import { HOURS_OF_A_DAY, hoursOf, isTimeColumn, timeInWords } from './timeText';
+import { doubtAbout, hoursOf, isTimeColumn, timeInWords } from './timeText';
 import { allowsNegative, shownNumber, useNumberField } from './useNumberField';
 
 interface Props {
@@ -22,12 +22,14 @@ interface Props {
 function noteOf(control: NumberFieldProps, shown: string) {
   const { controlName } = control;
   const hours = isTimeColumn(controlName) ? hoursOf(shown) : undefined;
-  if (hours !== undefined)
-    return hours > HOURS_OF_A_DAY ? (
-      <WarningMessage type="Info" text={timeInWords(hours)} />
+  if (hours !== undefined) {
+    const doubt = doubtAbout(hours);
+    return doubt ? (
+      <WarningMessage type="Info" text={doubt} />
     ) : (
       <p className="time-display">{timeInWords(hours)}</p>
     );
+  }
   const isReturn =
     controlName === 'ServiceLine.UsedQty' &&
     allowsNegative(control) &&

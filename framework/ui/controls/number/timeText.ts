@@ -24,10 +24,16 @@ export function hoursOf(typed: string): number | undefined {
 export const textOfHours = (hours: unknown): string =>
   isNumeric(hours) ? convertTimeValueInHrsMins(hours).replace('.', ':') : '';
 
-export const HOURS_OF_A_DAY = 24;
+/** More than a working day has. Most who enter them mean minutes: 45 for 0:45. */
+const MANY_HOURS = 12;
 
-/** "1 h 30 min" of 1.5. More than a day is taken too, and may be a slip: 30:00 for 3:00. */
-export function timeInWords(hours: number): string {
-  const words = lengthInFull(hours * 60);
-  return hours > HOURS_OF_A_DAY ? text('Label_MoreThanADay', '{0}, more than a day', words) : words;
+/** What speaks against so many hours in one day. undefined: nothing does. */
+export function doubtAbout(hours: number): string | undefined {
+  if (hours <= MANY_HOURS) return undefined;
+  const doubt = text('Label_ManyHours', '{0} in one day?', timeInWords(hours));
+  if (!Number.isInteger(hours)) return doubt;
+  return `${doubt} ${text('Label_MinutesMeant', 'Enter {0} minutes as {1}.', hours, textOfHours(hours / 60))}`;
 }
+
+/** "1 h 30 min" of 1.5. */
+export const timeInWords = (hours: number): string => lengthInFull(hours * 60);

@@ -5,6 +5,7 @@ import type { FilterLayoutResponse, FilterRow } from '../../../common/records/li
 import type { EntityRecord } from '../../../common/records/uploads';
 import { DetailStore } from '../../../stores/DetailStore';
 import { FilterListStoreV2 } from '../../../stores/FilterListStoreV2';
+import { SettingsStore } from '../../../stores/SettingsStore';
 import { useModel, useStore } from '../../kit/follow';
 import { ListToolbar, useListSearch } from '../../kit/search/ListToolbar';
 import { text } from '../../kit/text';
@@ -91,6 +92,12 @@ function OneList(props: ChildFilterListProps) {
   const onAdd = addsTo && !isEdited && offersAdd(props, addsTo) ? () => model.add() : undefined;
   const onRefresh = isEdited && list ? undefined : () => void model.refreshWithUpload();
   const isInviting = addsTo && props.permissions?.invitesTo?.(addsTo) !== false;
+  // Under "This is not on the device yet" an "Add" would read as the way to get it there.
+  const onInvited = isInviting && !model.isNotDownloaded ? onAdd : undefined;
+  const invitation =
+    onInvited && isTimeReportList(addsTo) && !SettingsStore.getAutoreportTime()
+      ? text('MessageBox_AddTimeByHand', 'Add your travel and labor here. The app does not time them.')
+      : undefined;
   const empty = childEmptyState({
     name,
     hasError: model.hasError,
@@ -99,8 +106,8 @@ function OneList(props: ChildFilterListProps) {
     notesColumn: notesColumnOf(layout),
     onReload: onRefresh,
     onResetSearch: search.reset,
-    // Under "This is not on the device yet" an "Add" would read as the way to get it there.
-    onAdd: isInviting && !model.isNotDownloaded ? onAdd : undefined,
+    onAdd: onInvited,
+    invitation,
   });
   const notDownloaded = model.isNotDownloaded ? notDownloadedText() : undefined;
 
@@ -130,7 +137,9 @@ function OneList(props: ChildFilterListProps) {
         }
         classicEmpty={
           notDownloaded ??
-          (model.hasError || search.isOpen ? undefined : text('Label_NoRecordsFound', 'No records found.'))
+          (model.hasError || search.isOpen
+            ? undefined
+            : (invitation ?? text('Label_NoRecordsFound', 'No records found.')))
         }
         aria-label={name ?? undefined}
       >

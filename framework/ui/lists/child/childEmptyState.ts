@@ -8,10 +8,17 @@ export interface EmptyChildList extends EmptyList {
   readonly notesColumn?: string;
   /** Present when the list offers to add a record. */
   readonly onAdd?: () => void;
+  /** What can be added, in place of the usual words. */
+  readonly invitation?: string;
 }
 
 /** Says why a child list has no rows. A list that takes new records invites to add one; notes have words of their own. */
-export function childEmptyState({ notesColumn, onAdd, ...list }: EmptyChildList): EmptyStateProps {
+export function childEmptyState({
+  notesColumn,
+  onAdd,
+  invitation,
+  ...list
+}: EmptyChildList): EmptyStateProps {
   const usual = listEmptyState(list);
   if (list.hasError) return notesColumn ? { ...usual, messageAction: undefined } : usual;
   if (list.isSearching) {
@@ -25,7 +32,8 @@ export function childEmptyState({ notesColumn, onAdd, ...list }: EmptyChildList)
     return {
       messageType: EmptyStateIconTypes.EmptyNewProject,
       messageTitle: text('Label_AddNewEntity', 'Add new {0}', list.name ?? ''),
-      messageInfo: text('MessageBox_NoLinesRetrievedAddRecord', 'No lines retrieved. Add a new record.'),
+      messageInfo:
+        invitation ?? text('MessageBox_NoLinesRetrievedAddRecord', 'No lines retrieved. Add a new record.'),
       messageAction: { type: 'add', action: () => onAdd() },
     };
   if (!notesColumn) return usual;
