@@ -93,7 +93,7 @@ it('the lists find what their rows show', async () => {
       'Equipment',
       'ProductID, SerialNumber, ModelDescription, City, Status',
       "'e1', 'p2', '7', 'P', 'Oslo', 20",
-      "'e2', NULL, '1', 'P', 'Oslo', 20",
+      "'e2', NULL, '1', 'PU', 'Oslo', 20",
       "'e3', 'gone', '2', 'P', 'Oslo', 20",
       "'e4', 'P1', '3', 'P', 'Oslo', 20",
     ),
@@ -110,6 +110,7 @@ it('the lists find what their rows show', async () => {
   expect(await found('CUSTOMER', '0%')).toEqual(['a1']);
   expect(await found('CUSTOMER', "t_1'")).toEqual([]);
   expect(await found('EQUIPMENT', 'pump 7')).toEqual(['e1']);
+  expect(await found('EQUIPMENT', 'pu')).toEqual(['e2', 'e1']);
   expect(await found('EQUIPMENT', '')).toEqual(['e1', 'e4', 'e2', 'e3']);
   setTexts([{ KeyValue: 'EquipmentStatus_20', Description: 'Ready' }]);
   expect(await found('EQUIPMENT', 'ready')).toEqual(['e1', 'e4', 'e2', 'e3']);

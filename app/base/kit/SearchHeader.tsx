@@ -4,7 +4,7 @@ import { FilterUtils } from 'tavrin-common/common/lists/FilterUtils';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { ScreenTitle } from 'tavrin-common/ui/kit/layout/ScreenTitle';
 import { useLook } from 'tavrin-common/ui/kit/layout/UISwitcher';
-import { FilterSearchBar } from 'tavrin-common/ui/kit/search/FilterSearchBar';
+import { EndSearchButton, FilterSearchBar } from 'tavrin-common/ui/kit/search/FilterSearchBar';
 import { FilterSearchBarV2 } from 'tavrin-common/ui/kit/search/FilterSearchBarV2';
 import { text } from 'tavrin-common/ui/kit/text';
 import type { HeaderSearch } from './headerSearch';
@@ -44,7 +44,14 @@ export function SearchHeader({ search, placeholder, children, ...title }: Search
   // The field stays the same element while it grows and shrinks, or it would lose the focus.
   return (
     <header className={search?.hasFocus ? 'header search-header is-searching' : 'header search-header'}>
-      <TitleWithButtons {...title} />
+      {search?.hasFocus ? (
+        <>
+          <ScreenTitle className="title" name={title.title} />
+          <EndSearchButton onBack={() => search.close()} />
+        </>
+      ) : (
+        <TitleWithButtons {...title} />
+      )}
       {search?.isOpen && (
         <FilterSearchBarV2
           {...field}

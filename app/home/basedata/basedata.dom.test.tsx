@@ -78,7 +78,7 @@ test('a customer is found, opened and closed; a row of its list opens with its o
   expect(ParamLocalStorage.getAllParams()).toMatchObject({ P1: account(1), P2: equipment(1) });
 });
 
-test('beside the hits of a search stands one of them, and the typing goes on', async () => {
+test('beside the hits of a search stands the first, and the typing goes on', async () => {
   await showCustomers(true);
   const shown = async () => (await screen.findByLabelText('Customer number')).textContent;
   await press(/Harbour/);
@@ -88,9 +88,12 @@ test('beside the hits of a search stands one of them, and the typing goes on', a
   type('harb');
   await waitFor(() => expect(screen.getAllByRole('listitem')).toHaveLength(1));
   expect(await shown()).toBe('C-1002');
-  type('dairy');
-  await waitFor(async () => expect(await shown()).toBe('C-1001'));
+  type('port');
+  await waitFor(async () => expect(await shown()).toBe('C-1005'));
   expect(document.activeElement).toBe(screen.getByRole('searchbox'));
+  await press('Back');
+  await waitFor(() => expect(screen.getAllByRole('listitem').length).toBeGreaterThan(3));
+  expect(screen.queryByRole('searchbox')).toBeNull();
 });
 
 test('a customer shows from the base data while the server does not answer', async () => {

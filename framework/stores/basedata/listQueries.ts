@@ -125,7 +125,10 @@ export const LIST_INDEXES: readonly IndexRecord[] = [
 export const pageColumnOf = (type: GenericBaseDataType): string =>
   LISTS[type].parts[0].orderBy.split(/[. ]/)[1] ?? '';
 
-/** One page of the rows of a browse screen that contain the text; of all rows for an empty one. Pages count from 1. */
+/**
+ * One page of the rows of a browse screen that contain the text; of all rows for an empty one. Those that have it as a
+ * whole value come first: "P-7" also finds each "PUMP-70". Pages count from 1.
+ */
 export function listQuery(
   type: GenericBaseDataType,
   searchString: string,
@@ -135,25 +138,38 @@ export function listQuery(
   const { texts, others, foundByWords, parts } = LISTS[type];
   const wanted = searchString.trim();
   const columns = [...others, ...texts].map((column) => `${column} AS ${column.split('.')[1]}`).join(', ');
-  const searched = texts.map((column) => `ifnull(${column}, '')`).join(" || ' ' || ");
-  const [contains, pattern] = containsText(`(${searched})`, wanted);
-  const found = wanted && foundByWords ? `(${contains} OR ${foundByWords(wanted)})` : contains;
+  const joinedBy = (separator: string): string =>
+    texts.map((column) => `ifnull(${column}, '')`).join(` || ${separator} || `);
+  const [isWhole, ...whole] = containsText(
+    `(char(10) || ${joinedBy('char(10)')} || char(10))`,
+    `\n${wanted}\n`,
+  );
+  const [contains, ...pattern] = containsText(`(${joinedBy("' '")})`, wanted);
+  const found = foundByWords && wanted ? `(${contains} OR ${foundByWords(wanted)})` : contains;
+  const searches: readonly (Condition | undefined)[] = wanted
+    ? [
+        [isWhole, ...whole],
+        [`${found} AND NOT ${isWhole}`, ...pattern, ...whole],
+      ]
+    : [undefined];
   const end = pageNumber * LIST_PAGE_SIZE;
   /** Without a search the rows of a page are picked before they are described: SQLite would describe all of them. */
-  function conditionOf({ where = '1', described, orderBy }: Part): Condition {
+  function conditionOf({ where = '1', described, orderBy }: Part, search?: Condition): Condition {
     const own = where.includes('?') ? [WarehouseID ?? null] : [];
-    if (!described || wanted) return [`${found} AND ${where}`, pattern, ...own];
+    if (search) return [`${search[0]} AND ${where}`, ...search.slice(1), ...own];
+    if (!described) return [where, ...own];
     const picked = `SELECT ${described}.rowid FROM ${described} WHERE ${where} ORDER BY ${orderBy} LIMIT ?`;
     return [`${described}.rowid IN (${picked})`, ...own, end];
   }
-  const selects = parts.map((part): Condition => {
-    const [condition, ...values] = conditionOf(part);
+  const selectOf = (part: Part, search?: Condition): Condition => {
+    const [condition, ...values] = conditionOf(part, search);
     const language = part.from.includes('?') ? [LanguageID ?? ''] : [];
     // A sub-query keeps its order only with a limit of its own.
     const sql = `SELECT * FROM (SELECT ${columns} FROM ${part.from}
       WHERE ${condition} ORDER BY ${part.orderBy} LIMIT ?)`;
     return [sql, ...language, ...values, end];
-  });
+  };
+  const selects = searches.flatMap((search) => parts.map((part) => selectOf(part, search)));
   return {
     sql: `${selects.map(([sql]) => sql).join(' UNION ALL ')} LIMIT ${LIST_PAGE_SIZE} OFFSET ?`,
     values: [...selects.flatMap(([, ...values]) => values), end - LIST_PAGE_SIZE],

@@ -20,9 +20,14 @@ export interface FilterSearchBarProps extends SearchProps {
 }
 
 /** The device's back button ends the search as well, before it leaves the screen. */
-function EndSearchButton({ onBack }: { onBack: () => void }) {
+export function EndSearchButton({ onBack }: { onBack: () => void }) {
   useBackButton(onBack);
-  return <BackButton onBackButtonClick={onBack} />;
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the field beside it keeps the focus, or it would count as left before the tap has ended the search
+    <span onMouseDown={(event) => event.preventDefault()}>
+      <BackButton onBackButtonClick={onBack} />
+    </span>
+  );
 }
 
 /** The search bar of list headers and search dialogs. It opens with the focus unless `hasFocus` is false. */

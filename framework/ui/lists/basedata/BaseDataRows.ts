@@ -39,6 +39,8 @@ export class BaseDataRows extends ScreenModel {
   #isSearching = false;
   #isDownloaded = false;
   #picked: EntityRecord | null = null;
+  /** The search in which the selected row was picked. */
+  #pickedIn: string | undefined;
 
   constructor(baseDataType: GenericBaseDataType, options: BaseDataRowsOptions = {}) {
     super();
@@ -133,6 +135,7 @@ export class BaseDataRows extends ScreenModel {
     this.#rows = [];
     this.#pagesRead = 0;
     this.#picked = null;
+    this.#pickedIn = undefined;
     this.#isSearching = false;
     this.#isDownloaded = false;
     await this.#read(1);
@@ -162,6 +165,7 @@ export class BaseDataRows extends ScreenModel {
   }
   #pick(row: EntityRecord): void {
     const { onSelectedItemChanged } = this.#options;
+    this.#pickedIn = BaseDataStore.getSearchString();
     if (onSelectedItemChanged) {
       onSelectedItemChanged(row);
       BaseDataStore.setSelectedData(this.#type, row);
@@ -214,19 +218,20 @@ export class BaseDataRows extends ScreenModel {
     this.#hasNextPage = page.length >= BaseDataStore.getPageSize();
     this.#hasError = false;
     if (isNewResult) {
-      // At the start the row was picked in this very search, and may be on a later page.
-      if (this.#resultCount && this.#searchOfRows && page.length) this.#forgetUnlessIn(page);
+      this.#leadWithFirstHit(page);
       this.#resultCount++;
     }
     this.#setReading(undefined);
     if (isNewResult) this.#options.onResult?.();
   }
 
-  /** Beside the hits of a search stands one of them. A record that fills a phone's screen stays. */
-  #forgetUnlessIn(hits: readonly EntityRecord[]): void {
-    if (!this.#options.isTabletView && BaseDataStore.hasItemSelected()) return;
-    const selection = this.#selection;
-    if (!selection || hits.some((row) => isSame(row, selection))) return;
+  /** Beside the hits of a new search stands the first, in which the list puts what was typed word for word. */
+  #leadWithFirstHit([first]: readonly EntityRecord[]): void {
+    // At the start the row was picked in this very search, and may be on a later page.
+    this.#pickedIn ??= this.#searchOfRows;
+    if (!first || !this.#searchOfRows || this.#pickedIn === this.#searchOfRows) return;
+    this.#pickedIn = this.#searchOfRows;
+    if (isSame(first, this.#selection ?? undefined)) return;
     this.#picked = null;
     BaseDataStore.setSelectedData(this.#type, null);
   }

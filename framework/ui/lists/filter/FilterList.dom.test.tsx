@@ -57,7 +57,7 @@ test('the first row is selected and stored before the screen hears of the rows; 
   expect(onSyncDone.mock.calls.flat()).toEqual([true, false, false]);
 });
 
-test('beside the hits of a search stands one of them, but an edit keeps its record', async () => {
+test('beside the hits of a search stands the first, but an edit keeps its record', async () => {
   const { draw, FilterListStore } = await receiving();
   const { FilterListActionCreator } = await import('../../../actions/FilterListActionCreator');
   const { ScreenUtils } = await import('../../../common/device/ScreenUtils');
@@ -74,6 +74,11 @@ test('beside the hits of a search stands one of them, but an edit keeps its reco
   rerender(draw({ isSearching: true }));
   expect([selectedKey(), storedKey()]).toEqual([keyOf(cards()[0]), keyOf(cards()[0])]);
   expect(storedKey()).not.toBe(first);
+  tap(0);
+  const chosen = storedKey();
+  await act(async () => layout && FilterListActionCreator.filterFilterListContent(layout, 'PO-'));
+  expect([selectedKey(), storedKey()]).toEqual([keyOf(cards()[0]), keyOf(cards()[0])]);
+  expect(storedKey()).not.toBe(chosen);
 });
 
 test('a paged list is read to its end, with the changes of this device in their rows', async () => {

@@ -60,15 +60,19 @@ function OneList(props: FilterListProps) {
   useReadWhileAwaited(layout, allRows, () => model.readQuietly());
 
   // The first row is the selected one until the technician has chosen one, by a tap or by editing it.
-  const [hasChosen, setHasChosen] = useState(false);
+  const [chosenIn, setChosenIn] = useState<string>();
+  const hasChosen = chosenIn !== undefined;
   const storedKey = useStore(FilterListStore, () => Selection.primaryKey(filterGroupId).get());
-  if (isEditMode && storedKey && !hasChosen) setHasChosen(true);
+  if (isEditMode && storedKey && chosenIn !== model.searched) setChosenIn(model.searched);
   const isWide = useIsWide();
-  const chosen = hasChosen
-    ? rows.find(({ PrimaryKey }) => StringUtils.equalsIgnoreCase(PrimaryKey, storedKey))
-    : rows[0];
-  // Beside the hits of a search stands one of them.
-  const selected = chosen ?? (props.isSearching && isWide && !isEditMode ? rows[0] : undefined);
+  // Beside the hits of a search stands the first, until another is chosen there.
+  const leadsWithFirst = props.isSearching && isWide && !isEditMode;
+  const isNewSearch = leadsWithFirst && model.searched && model.searched !== chosenIn;
+  const chosen =
+    hasChosen && !isNewSearch
+      ? rows.find(({ PrimaryKey }) => StringUtils.equalsIgnoreCase(PrimaryKey, storedKey))
+      : rows[0];
+  const selected = chosen ?? (leadsWithFirst ? rows[0] : undefined);
   // The classic look opens no record until one is chosen.
   const isOpen = isModern || hasChosen;
 
@@ -99,12 +103,12 @@ function OneList(props: FilterListProps) {
     (row: FlatRow): void => {
       if (latest.current.isEditMode) return;
       const isSelectedSame = Selection.primaryKey(filterGroupId).get() === row.PrimaryKey;
-      setHasChosen(true);
+      setChosenIn(model.searched);
       store(row);
       FilterListActionCreator.setSelectedItem({ ...row });
       latest.current.onSelectedFilterItemChanged?.(row, isSelectedSame);
     },
-    [filterGroupId, store],
+    [model, filterGroupId, store],
   );
   const displayErrorMsg = useCallback((text: string) => latest.current.displayErrorMsg?.(text), []);
 

@@ -35,6 +35,8 @@ export class FilterRows extends ScreenModel {
   /** True from `searchFor` until its rows have come. */
   isSearching = false;
   hasError = false;
+  /** What was searched for last. Rows that come later are searched as well. */
+  searched = '';
   /** The last read failed while the server was out of reach. */
   isNotDownloaded = false;
   /** What the screen's cards are drawn with, beside the codes. */
@@ -47,8 +49,6 @@ export class FilterRows extends ScreenModel {
   /** The sub-filter that the rows belong to. */
   #subFilterId: string | undefined;
   #loads = 0;
-  /** What was searched for last. Rows that come later are searched as well. */
-  #searched = '';
   /** The read under way is one that nobody has asked for: the rows stay in their places. */
   #isQuiet = false;
   readonly #lateAnswers = new LateAnswers(
@@ -193,7 +193,7 @@ export class FilterRows extends ScreenModel {
   ): void {
     this.#subFilterId = currentSubFilterId(this.#filterGroupId);
     const isFound = (row: FlatRow): boolean =>
-      FilterListStore.isFound(this.#filterGroupId, row, this.#searched);
+      FilterListStore.isFound(this.#filterGroupId, row, this.searched);
     this.#set({
       rows: unchangedRows(this.rows, rows.filter(isFound)),
       rawRows: new Map(unchangedRows(this.rawRows.values(), raw).map((row) => [row.PrimaryKey, row])),
@@ -205,7 +205,7 @@ export class FilterRows extends ScreenModel {
     });
   }
   #takeHits(hits: readonly FlatRow[], searched: string): void {
-    this.#searched = searched.trim();
+    this.searched = searched.trim();
     // The cache has the rows of the last sub-filter until others come.
     this.#set({ rows: this.#areRowsOfOther ? [] : unchangedRows(this.rows, hits), isSearching: false });
   }
