@@ -30,7 +30,7 @@ const ANSWER_MS = 2_000;
 /** What leads to the server alone. */
 const ONLINE = ['Documents', 'Stock', 'Search all warehouses'];
 /** The places whose words only the server knows. */
-const OF_SERVER = new RegExp(`(${ONLINE.join('|')}|Opportunities, row \\d)$`);
+const OF_SERVER = new RegExp(`(${ONLINE.join('|')}|Sales leads, row \\d)$`);
 const SAYS_SO = /You are offline|not on the device/;
 /** What the app says beside the matter itself: that it is offline, and the hour. */
 const BESIDE =

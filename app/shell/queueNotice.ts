@@ -42,7 +42,7 @@ function sayRequested({ queueEvent }: QmSyncEventPayload): void {
   if (!queueEvent.url.includes('/WorkRequest')) return;
   const words = text(
     'MessageBox_WorkRequested',
-    'The office has your request. It is in your agenda as long as nobody else is to do it.',
+    'The office has your request. The job stays in your agenda until somebody else is to do it.',
   );
   sayUploadEnd(words, { item: requestName(), autoCloseMs: TOAST_MS });
 }

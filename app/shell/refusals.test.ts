@@ -315,7 +315,7 @@ test('a refused operation of a numbered order is corrected without the fields of
   await day.pass(3);
   expect(refused()).toHaveLength(1);
   await openRequest('Add operation');
-  expect(page.named('[role=combobox], input', 'Facility')).toBeUndefined();
+  expect(page.named('[role=combobox], input', 'Branch')).toBeUndefined();
   await page.enter('Description', 'Pump leaks again');
   await page.press('Save');
   await answerAll(page);

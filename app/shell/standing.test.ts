@@ -320,7 +320,7 @@ test('a refused opportunity is corrected or deleted at its customer, and given u
       await page.press('More');
       await page.press('Not sent yet');
       await page.tap('its row', () => page.all('tbody .row-link')[0]);
-    } else await inMenu('Customers', 'Northgate Dairy', 'Opportunities', 'A pump').open(page);
+    } else await inMenu('Customers', 'Northgate Dairy', 'Sales leads', 'A pump').open(page);
     if (deed === 'correct') await page.enter('Description', 'A pump of steel');
     await page.press(button);
     await answerAll(page);

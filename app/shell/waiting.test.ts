@@ -724,12 +724,12 @@ test('a draft of an opportunity is called so where it waits, and is sent from it
   await goTo(page, 'Sent to the office');
   await page.press('More');
   await page.press('Not sent yet');
-  await page.see('Northgate Dairy: A pumpAdd opportunityDraft');
+  await page.see('Northgate Dairy: A pumpAdd sales leadDraft');
   await page.press('More');
   await page.press('Send failed changes again');
   await page.see('Only drafts wait on this device.');
   await goHome(page);
-  await inMenu('Customers', 'Northgate Dairy', 'Opportunities', 'A pump').open(page);
+  await inMenu('Customers', 'Northgate Dairy', 'Sales leads', 'A pump').open(page);
   await page.press('Save as draft');
   await save(page);
   await day.pass(1);
@@ -747,7 +747,7 @@ test('a draft of an opportunity is sent as it is by its upload in the transactio
   await goTo(page, 'Sent to the office');
   await page.press('More');
   await page.press('Not sent yet');
-  await page.see('Northgate Dairy: A pumpAdd opportunityDraft');
+  await page.see('Northgate Dairy: A pumpAdd sales leadDraft');
   await page.press('Upload');
   await day.pass(1);
   expect(table('Opportunity').where({ Description: 'A pump' })).toHaveLength(1);

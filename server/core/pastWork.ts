@@ -12,6 +12,11 @@ const field = (label: string, value: unknown) => ({
   StringKey: label && `ServiceHistory_${label}`,
   Value: String(value ?? ''),
 });
+/** Fields of the history that say nothing to a technician. Without a label they are not shown. */
+const UNUSED = [
+  ...['ReferenceOrderCategory', 'ReferenceOrderNumber', 'ReferenceOrderLineNumber'],
+  ...['OrderType', 'WorkCenter'],
+] as const;
 const labelledByName = (values: Fields) =>
   Object.fromEntries(Object.entries(values).map(([name, value]) => [name, field(name, value)]));
 
@@ -69,13 +74,8 @@ export function historyEntry(job: JoinedRow, store: Store) {
     MappedHistoryData: {
       ...labelledByName({
         WorkOrderNumber: OrderNumber,
-        ReferenceOrderCategory: job.value('ServiceOrderHead.ReferenceOrderCategory'),
-        ReferenceOrderNumber: job.value('ServiceOrderHead.ReferenceOrderNumber'),
-        ReferenceOrderLineNumber: job.value('ServiceOrderHead.ReferenceOrderLineNumber'),
         Service: job.value('Service.Description'),
-        OrderType: 'Service',
         OperationDescription: Description,
-        WorkCenter: 'Field service',
         TravelTime: approvedHours(LineTypes.TravelByHours, LineTypes.TravelByStartStop),
         LaborTime: approvedHours(LineTypes.LaborByHours, LineTypes.LaborByStartStop),
         ActualStartDate: written(timesOf(StatusType.WorkStarted)[0] ?? planned.AssignmentPlannedStartDATE),
@@ -87,6 +87,7 @@ export function historyEntry(job: JoinedRow, store: Store) {
         Facility: job.value('Facility.Name'),
         ProductStructureType: 'Maintenance',
       }),
+      ...Object.fromEntries(UNUSED.map((name) => [name, field('', '')])),
       ...Object.assign({}, ...meters),
       OperationNotes: [
         { TextBlock: 'Work done', TextLines: notesOf(job).split('\n') },

@@ -9,7 +9,7 @@ const names: Partial<Record<DemoTable, string>> = {
   Equipment: 'Equipment',
   DistributionOrderLine: 'Delivery from the warehouse',
   EquipmentMeter: 'Meter',
-  Opportunity: 'Opportunity',
+  Opportunity: 'Sales lead',
   PackageLine: 'Package',
   Product: 'Item',
   PurchaseOrderLine: 'Purchased item',

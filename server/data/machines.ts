@@ -65,7 +65,7 @@ export const machineRecords = (at: At): Tables => ({
   })),
   Attribute: rows(
     'PrimaryKey Description AttributeType',
-    [other(701), 'Flow', 2],
+    [other(701), 'Flow (m³/h)', 2],
     [other(702), 'Colour', 1],
     [other(703), 'Last overhaul', 3],
   ),

@@ -25,7 +25,7 @@ const salesDesk = {
   UserAlias: 'SALES',
 };
 
-/** The sales people, who cannot sign in, and two opportunities at Northgate Dairy. */
+/** The sales people, who cannot sign in, and two sales leads at Northgate Dairy. */
 export const sales = (at: At): Tables => ({
   CRMUser: [salesDesk, ...salesPeople],
   Opportunity: [

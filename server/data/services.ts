@@ -25,8 +25,8 @@ export const serviceRecords: Tables = {
     [services.yearly, 'YEARLY', 'Yearly service', product(8), 1, 0, 0, 0],
     [services.repair, 'REPAIR', 'Repair', product(8), 1, 0, 0, 0],
     [services.inspection, 'INSPECT', 'Inspection', product(8), 1, 0, 0, 0],
-    [services.plant, 'OVERHAUL', 'Overhaul of a plant position', product(8), 4, 0, 1, 0],
-    [services.machine, 'EXCHANGE', 'Exchange of a machine in a plant', product(8), 3, 0, 0, 0],
+    [services.plant, 'OVERHAUL', 'Overhaul', product(8), 4, 0, 1, 0],
+    [services.machine, 'EXCHANGE', 'Exchange of a machine', product(8), 3, 0, 0, 0],
   ),
   ServiceFacility: rows(
     'PrimaryKey ServiceID FacilityID',

@@ -23,6 +23,7 @@ const job = listOf(TableIDs.ServiceAssignment, {
   'Service.Service': 'before the first card',
   'ServiceOrderHead.OrderNumber': '4711',
   'ServiceAssignment.ServiceAssignmentNumber': 10,
+  'ServiceAssignmentElement.ElementNumber': 1,
   'ServiceAssignmentElement.Status': 145,
   'ServiceOrderHeadAddress.Address': 'Mill Lane',
   'Account.AccountNumber': 'C-1',

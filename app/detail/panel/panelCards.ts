@@ -40,7 +40,8 @@ const KINDS: readonly CardKind[] = [
       'ServiceAssignment.ServiceAssignmentNumber',
       'ServiceAssignmentElement.ElementNumber',
     ],
-    nameOf: (numbers) => jobNumber(numbers),
+    // Most operations have one element, whose number then says nothing.
+    nameOf: ([order, operation, element]) => jobNumber([order, operation, Number(element) > 1 && element]),
     address: 'ServiceOrderHeadAddress',
   },
   {

@@ -24,7 +24,7 @@ export const isOfTable = ({ Layout }: LayoutAndContent, tableId: string): boolea
 export const rawText = ({ Layout, Content }: LayoutAndContent, column: ColumnName): string =>
   String(getValueFromFilterRow(Layout, Content?.FilterRow[0], column) ?? '');
 
-/** Joins the texts that are not empty: "0004000102 | 10 | 1". */
+/** Joins the texts that are not empty: "PUMP-70 | P-7". */
 export const joined = (texts: readonly unknown[]): string =>
   texts.filter((one) => (one ?? '') !== '').join(' | ');
 

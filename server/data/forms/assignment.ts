@@ -1,6 +1,5 @@
 import { DialogGroupIDs } from 'tavrin-common/common/constants/ids';
 import {
-  checkBox,
   choice,
   date,
   dateTime,
@@ -78,7 +77,7 @@ const wantedOrder: readonly Field[] = [
   machineOf({ SetVal: [...OF_MACHINE, ...OF_CUSTOMER] }),
   customer,
   date('ServiceOrderHead.ErrorReportDATE', 'Reported on'),
-  picked('ServiceOrderHead.FacilityID', 'Facility', facilities, fromUser('FacilityID', facilities)),
+  picked('ServiceOrderHead.FacilityID', 'Branch', facilities, fromUser('FacilityID', facilities)),
 ];
 const wantedOperation: readonly Field[] = [
   picked(
@@ -162,17 +161,10 @@ const { groups, triggers = [] } = withBatchTabs([
           text('ServiceOrderHead.OrderNumber', 'Work order', readOnly),
           text('ServiceAssignment.ServiceAssignmentNumber', 'Operation', readOnly),
           text('ServiceAssignment.Description', 'Description', readOnly),
-          text('Service.Service', 'Service', readOnly),
+          text('Service.Description', 'Service', readOnly),
           orderNumber(true, { length: 20, uppercaseonly: 1 }),
           orderNumber(false, readOnly),
-          choice(
-            'ServiceOrderHead.ReferenceOrderCategory',
-            'Order category',
-            codeGroups.referenceCategory,
-            readOnly,
-          ),
           text('ServiceOrderHeadAddress.Address', 'Address', readOnly),
-          checkBox('Service.WarrantyCheck', 'Parts are checked for warranty', readOnly),
         ],
       },
       {

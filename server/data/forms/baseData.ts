@@ -55,7 +55,7 @@ export const baseDataForms: readonly Form[] = [
       },
       tabOf('Contacts', list('Contacts', 'Contacts', lists.contacts)),
       tabOf('Equipment', list('Equipment', 'Equipment', lists.machines)),
-      tabOf('Opportunities', list('Opportunities', 'Opportunities', lists.opportunities)),
+      tabOf('Sales leads', list('Opportunities', 'Sales leads', lists.opportunities)),
     ],
   },
   {
@@ -107,7 +107,7 @@ export const baseDataForms: readonly Form[] = [
       },
       tabOf('Meters', list('Meters', 'Meters', lists.meters)),
       tabOf('Service history', serviceHistory('ServiceHistory', 'Service history')),
-      tabOf('Attributes', list('Attributes', 'Attributes', lists.attributes)),
+      tabOf('Technical data', list('Attributes', 'Technical data', lists.attributes)),
       tabOf('Warranties', warranties),
       tabOf('Same model', sameModel),
     ],

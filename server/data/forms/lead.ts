@@ -36,12 +36,12 @@ const callBackTriggers = (['onload', 'onchanged'] as const).flatMap((event): Tri
 
 /** A technician has seen something that the customer may want to buy, and tells the sales people. */
 export const leadForm: Form = {
-  name: 'Opportunity',
+  name: 'Sales lead',
   mainTable: 'Opportunity',
   subTables: ['Account', 'Contact'],
   groups: [
     {
-      title: 'Opportunity',
+      title: 'Sales lead',
       sections: [
         {
           title: 'What the customer may want to buy',

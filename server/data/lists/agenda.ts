@@ -34,7 +34,7 @@ export const agenda: ListDefinition = {
     card(2, 'ServiceAssignment.AssignmentPlannedStartDATE', 'Planned start'),
     hidden('ServiceAssignment.AssignmentPlannedFinishDATE'),
     card(6, 'ServiceAssignment.WarrantyIndicator', 'Warranty'),
-    shown('Service.Service', 'Service'),
+    hidden('Service.Service'),
     card(4, 'ServiceOrderHeadAddress.Address', 'Address'),
     ...hiddenAddress('ServiceOrderHeadAddress'),
     shown('Account.AccountNumber', 'Customer number'),

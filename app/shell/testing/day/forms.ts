@@ -371,7 +371,7 @@ export const newOpportunity = (customer: string): DemoForm => ({
   name: 'new opportunity',
   async open(page) {
     await inMenu('Customers', customer).open(page);
-    await page.press('Opportunities');
+    await page.press('Sales leads');
     await page.press('Add');
     await page.until('form', () => page.named('input, textarea', 'Description'));
   },

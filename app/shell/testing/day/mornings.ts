@@ -113,7 +113,7 @@ async function workOn(day: Day, job: number): Promise<Work> {
 
   await goTo(page, 'Customers');
   await page.press(CUSTOMER);
-  await page.press('Opportunities');
+  await page.press('Sales leads');
   await page.idle();
   noteButtons('opportunities');
   await goHome(page);
