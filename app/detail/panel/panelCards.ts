@@ -40,8 +40,7 @@ const KINDS: readonly CardKind[] = [
       'ServiceAssignment.ServiceAssignmentNumber',
       'ServiceAssignmentElement.ElementNumber',
     ],
-    // Most operations have one element, whose number then says nothing.
-    nameOf: ([order, operation, element]) => jobNumber([order, operation, Number(element) > 1 && element]),
+    nameOf: (numbers) => jobNumber(numbers),
     address: 'ServiceOrderHeadAddress',
   },
   {
