@@ -35,7 +35,7 @@ test('a batch report names the assignment that it could not write, stays, and is
   app.failNextWrite();
   expect([await app.save(), app.told]).toEqual([
     'stopped',
-    [expect.stringMatching(/saved\.\n0004000104-[12]0$/)],
+    [expect.stringMatching(/saved\. Try again\.\n0004000104-[12]0$/)],
   ]);
   expect([await app.save(), app.route().primaryKey]).toEqual(['leave', undefined]);
   for (const job of JOBS)
