@@ -58,7 +58,7 @@ export async function selectJobs(page: Page, ...jobs: readonly number[]): Promis
 /** Downloads the listed jobs for offline use, and returns to the agenda. The modern look has no download. */
 export async function downloadTheDay(page: Page): Promise<void> {
   await card(page, 2).waitFor(); // what is downloaded are the cards that stand
-  await more(page, 'offline');
+  await more(page, 'Download jobs');
   await press(page, 'Download');
   const done = page.getByRole('dialog', { name: 'Download jobs' }).getByRole('button', { name: 'OK' });
   await done.click({ timeout: 180_000 }); // hundreds of requests
