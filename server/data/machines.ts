@@ -132,11 +132,11 @@ export const machineRecords = (at: At): Tables => ({
   EquipmentStatus: rows(
     'PrimaryKey Name',
     [10, 'Being set up'],
-    [20, 'Serviceable'],
-    [30, 'Serviceable, restricted'],
+    [20, 'Ready for use'],
+    [30, 'Usable with limits'],
     [40, 'Standby'],
     [50, 'Spare'],
-    [80, 'Unserviceable'],
+    [80, 'Out of order'],
   ),
   AsBuiltStructureMeters: rows(
     'PrimaryKey MainEquipmentID Position ComponentProductNo ComponentSerialNumber MeterIdentifier MeterIdentifierExtendedID Description MeterValueSinceNew LastMeterReadingValue LastMeterReadingDATE MeterUsage NumberOfDecimals',
