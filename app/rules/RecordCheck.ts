@@ -1,6 +1,6 @@
 // What a rule may ask about the record that is to be saved, and what it may answer.
 import type { LineTimeReport } from 'tavrin-common/common/cache/timeReports';
-import { getString } from 'tavrin-common/common/facts/texts';
+import { getString, withValues } from 'tavrin-common/common/facts/texts';
 import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 
@@ -76,7 +76,7 @@ export const refuse = (key: string, english?: string, ...columns: string[]): Fin
 /** Puts the figures that a rule knows into its refusal. */
 export const withFigures = (finding: Finding, ...figures: readonly unknown[]): Finding => ({
   ...finding,
-  text: StringUtils.getCompositeString(finding.text, figures) ?? '',
+  text: withValues(finding.text, figures),
 });
 
 /** A table that the form lacks reads as a record without values. */

@@ -1,6 +1,5 @@
 import { ServiceLineStatus, ServiceLineTypes } from 'tavrin-common/common/constants';
 import { getString } from 'tavrin-common/common/facts/texts';
-import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import {
   checkIfStockMaterial,
   ISSUED_BY_PICK_LIST,
@@ -35,15 +34,13 @@ function exceedsStock({ lineType, orderedQty, stockQuantity, hasSerialNumber }: 
   );
 }
 
-const withFigures = (text: string, ...figures: readonly number[]): string =>
-  StringUtils.getCompositeString(text, figures) ?? '';
-
 function returning(quantity: number): Usage {
   const question = getString(
     'MessageBox_IntendToReturnQuantity',
     'Do you intend to return the item with quantity {0}?',
+    Math.abs(quantity),
   );
-  return { kind: 'return', text: withFigures(question, Math.abs(quantity)) };
+  return { kind: 'return', text: question };
 }
 
 function againstPickList({ pickingStatus, usedQty, reportedPickQty }: MaterialLine): string | undefined {
@@ -53,7 +50,7 @@ function againstPickList({ pickingStatus, usedQty, reportedPickQty }: MaterialLi
       'Picking list status is not yet confirmed.',
     );
   return usedQty > reportedPickQty
-    ? withFigures(getString('MessageBox_UsedQtyGreaterThanReportedPickQty'), usedQty, reportedPickQty)
+    ? getString('MessageBox_UsedQtyGreaterThanReportedPickQty', undefined, usedQty, reportedPickQty)
     : undefined;
 }
 
@@ -71,7 +68,7 @@ function usageOf(line: MaterialLine, check: RecordCheck): Usage {
   const isTooMuch = hasLimit && mostUsed > orderedQty;
   return {
     kind: 'question',
-    text: isTooMuch ? withFigures(getString('MessageBox_UsedQtyTooLarge'), mostUsed, orderedQty) : undefined,
+    text: isTooMuch ? getString('MessageBox_UsedQtyTooLarge', undefined, mostUsed, orderedQty) : undefined,
   };
 }
 
@@ -85,8 +82,9 @@ export function warningCheckServiceLine(check: RecordCheck): MaterialWarning | u
   const messages = [
     usage.kind !== 'return' &&
       exceedsStock(line) &&
-      withFigures(
-        getString('MessageBox_OrderedQtyIsTooLarge', 'Ordered quantity is greater than the stock quantity.'),
+      getString(
+        'MessageBox_OrderedQtyIsTooLarge',
+        'Ordered quantity is greater than the stock quantity.',
         line.orderedQty,
         line.stockQuantity,
       ),

@@ -1,7 +1,6 @@
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { getString } from 'tavrin-common/common/facts/texts';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
-import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { BaseDataDbService } from 'tavrin-common/services/basedata/BaseDataDbService';
 import {
   extractEntity,
@@ -45,11 +44,8 @@ const datesOutOfOrder: Rule = ({ current, labelOf }) => {
   const assignment = extractEntity(current, ASSIGNMENT);
   if (timeOf(assignment.RequestedFinishDATE) < timeOf(assignment.RequestedStartDATE)) {
     const labels = ['RequestedStartDATE', 'RequestedFinishDATE'].map((column) => labelOf(ASSIGNMENT, column));
-    const text = StringUtils.getCompositeString(
-      getString('MessageBox_Column1DateTimevsColumn2DateTime'),
-      labels,
-    );
-    return { kind: 'error', text: text ?? '', columns: [`${ASSIGNMENT}.RequestedFinishDATE`] };
+    const text = getString('MessageBox_Column1DateTimevsColumn2DateTime', undefined, ...labels);
+    return { kind: 'error', text, columns: [`${ASSIGNMENT}.RequestedFinishDATE`] };
   }
   return timeOf(assignment.AssignmentPlannedFinishDATE) < timeOf(assignment.AssignmentPlannedStartDATE)
     ? refuse(

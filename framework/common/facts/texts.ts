@@ -15,10 +15,25 @@ export function setTexts(entries: readonly (StringTableEntry | null | undefined)
   byKey = first;
 }
 
-/** The text of that key in the user's language, else the fallback, else the key itself. */
-export function getString(key: string, fallback?: string): string;
-export function getString(key: string | null | undefined, fallback?: string): string | undefined;
-export function getString(key: string | null | undefined, fallback?: string): string | undefined {
+type Values = readonly unknown[];
+
+/** "{0}" to "{9}" become the values. */
+export const withValues = (text: string, values: Values): string =>
+  text.replace(/\{(\d)\}/g, (_, index) => String(values[Number(index)] ?? ''));
+
+/** The text of that key in the user's language, else the fallback, else the key itself; with its "{0}" to "{9}" filled in. */
+export function getString(key: string, fallback?: string, ...values: Values): string;
+export function getString(
+  key: string | null | undefined,
+  fallback?: string,
+  ...values: Values
+): string | undefined;
+export function getString(
+  key: string | null | undefined,
+  fallback?: string,
+  ...values: Values
+): string | undefined {
   if (!key) return undefined;
-  return byKey.get(key.toLowerCase()) ?? (fallback || key);
+  const found = byKey.get(key.toLowerCase()) ?? (fallback || key);
+  return values.length ? withValues(found, values) : found;
 }

@@ -2,7 +2,7 @@ import { base64 } from '../../core/codec/base64';
 import { type XmlRecord, xmlParser } from '../../core/codec/xmlParser';
 import { environment } from '../../core/environment';
 import { EMPTY_GUID } from '../constants';
-import { getString } from '../facts/texts';
+import { getString, withValues } from '../facts/texts';
 import { isNumeric, ParseUtils } from './ParseUtils';
 import { UuidGenerator } from './UuidGenerator';
 
@@ -75,7 +75,7 @@ export const StringUtils = {
 
   /** "{0}" to "{9}" become the values. */
   getCompositeString: (text: Text, values: readonly unknown[]): string | null =>
-    text ? text.replace(/\{(\d)\}/g, (_, index) => String(values[Number(index)] ?? '')) : null,
+    text ? withValues(text, values) : null,
 
   /** "a", "a And b", "a, b, And c". */
   joinInOxfordComma(texts: readonly string[], joiner = getString('Label_And', 'And')): string {

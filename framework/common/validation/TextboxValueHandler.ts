@@ -7,7 +7,7 @@ export interface TextboxError {
 }
 const error = (key: string, fallback?: string, ...values: readonly unknown[]): TextboxError => ({
   type: 'Error',
-  message: StringUtils.getCompositeString(getString(key, fallback), values) ?? '',
+  message: getString(key, fallback, ...values),
 });
 
 /** Tests that a text box takes as its validators. */

@@ -1,7 +1,6 @@
 import { ServiceLineStatus } from '../constants';
 import { getString } from '../facts/texts';
 import { ParseUtils } from '../utils/ParseUtils';
-import { StringUtils } from '../utils/StringUtils';
 
 /** Requirements that the warehouse has not picked yet, whether stock is reserved for them or not. */
 const AWAITED: readonly number[] = [ServiceLineStatus.ReqNotAlloc, ServiceLineStatus.ReqAlloc];
@@ -11,10 +10,8 @@ export const isAwaited = (lineStatus: unknown): boolean => AWAITED.includes(Pars
 
 /** Says why awaited material cannot be reported, and who knows how it goes on. */
 export const awaitedText = (...productNumbers: readonly unknown[]): string =>
-  StringUtils.getCompositeString(
-    getString(
-      'MessageBox_MaterialAwaited',
-      'Still to come from the warehouse: {0}. Ask the office when it comes, or whether you can delete it.',
-    ),
-    [productNumbers.join(', ')],
-  ) ?? '';
+  getString(
+    'MessageBox_MaterialAwaited',
+    'Still to come from the warehouse: {0}. Ask the office when it comes, or whether you can delete it.',
+    productNumbers.join(', '),
+  );

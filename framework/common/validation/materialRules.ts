@@ -16,8 +16,6 @@ const STOCK_LINES: readonly number[] = [
   ServiceLineTypes.Material_LineType_2,
   ServiceLineTypes.Material_LineType_3,
 ];
-const withFigures = (text: string, ...figures: readonly Quantity[]): string =>
-  StringUtils.getCompositeString(text, figures) ?? '';
 const isPickList = (issueMethod: unknown, lineStatus: unknown): boolean =>
   ParseUtils.parseInt(issueMethod) === PICKED &&
   ParseUtils.parseInt(lineStatus) === ServiceLineStatus.ReqPickList;
@@ -54,7 +52,7 @@ export function validateUsedQtyMaterial(line: {
     isPickList(line.issueMethod, line.lineStatus) &&
     Math.abs(ParseUtils.parseFloat(usedQty)) > ParseUtils.parseFloat(reportedPickQty);
   return isTooMuch
-    ? withFigures(getString('MessageBox_UsedQtyGreaterThanReportedPickQty'), usedQty, reportedPickQty)
+    ? getString('MessageBox_UsedQtyGreaterThanReportedPickQty', undefined, usedQty, reportedPickQty)
     : null;
 }
 
@@ -78,11 +76,9 @@ export function validateMaterial(line: {
   if (ofUsedQty) return ofUsedQty;
   return line.reportedPickQtyisForChecking &&
     ParseUtils.parseFloat(line.usedQty) > ParseUtils.parseFloat(line.reportedPickQty)
-    ? withFigures(
-        getString(
-          'MessageBox_UsedQtyCannotBeGreaterThanReportedPickQty',
-          'Used quantity can not be greater than the reported pick quantity.',
-        ),
+    ? getString(
+        'MessageBox_UsedQtyCannotBeGreaterThanReportedPickQty',
+        'Used quantity can not be greater than the reported pick quantity.',
         line.usedQty,
         line.reportedPickQty,
       )
@@ -120,7 +116,7 @@ export function checkServiceLineWarningUsingFilter(
   const hasLimit = lineStatus === ServiceLineStatus.ReqPickList || (isPlain && issueMethod !== PICKED);
   const mostUsed = Math.max(usedQty, usedQty + numberOf('ReportedQty'));
   if (!hasLimit || mostUsed <= numberOf('Qty')) return null;
-  const refused = withFigures(getString('MessageBox_UsedQtyTooLarge'), mostUsed, numberOf('Qty'));
+  const refused = getString('MessageBox_UsedQtyTooLarge', undefined, mostUsed, numberOf('Qty'));
   // The form asks, and takes it.
   return `${refused} ${getString('MessageBox_ReportMoreInForm', 'To report more, open the part itself.')}`;
 }

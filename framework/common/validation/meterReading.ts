@@ -4,7 +4,6 @@ import { getValueOfNamedColumn } from '../lists/rowValues';
 import { refusedIn } from '../lists/transactionStatus';
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
 import { ParseUtils } from '../utils/ParseUtils';
-import { StringUtils } from '../utils/StringUtils';
 
 export interface Meter {
   readonly usage: unknown;
@@ -27,14 +26,15 @@ export function faultOfCounter(reading: unknown, meter: Meter, sinceNewKey: stri
   if (!isCounter(meter)) return undefined;
   if (isBelow(meter.sinceNew)) {
     const least = Math.max(ParseUtils.parseFloat(meter.sinceNew), ParseUtils.parseFloat(meter.usualLeast));
-    return StringUtils.getCompositeString(getString(sinceNewKey), [least]) ?? undefined;
+    return getString(sinceNewKey, undefined, least);
   }
-  if (!isBelow(meter.last)) return undefined;
-  const refused = getString(
-    'MessageBox_MeterReadingInvalidValue',
-    'New meter reading value is less than the last meter reading value.',
-  );
-  return StringUtils.getCompositeString(refused, [meter.last]) ?? undefined;
+  return isBelow(meter.last)
+    ? getString(
+        'MessageBox_MeterReadingInvalidValue',
+        'New meter reading value is less than the last meter reading value.',
+        meter.last,
+      )
+    : undefined;
 }
 
 /**

@@ -32,11 +32,12 @@ export function checkWarningBeforeSubmit({
   );
   const received = numberOf('ReportQuantity');
   if (received <= open) return null;
-  const question = getString(
+  return getString(
     'Warning_ReportedQtyTooLarge',
     'The reported quantity is greater than the open quantity.',
+    open,
+    received,
   );
-  return StringUtils.getCompositeString(question, [open, received]);
 }
 
 /** What stands against sending a line of an order or a package, or null. */
@@ -71,10 +72,7 @@ function quantityError(line: EntityRecord | undefined, product: EntityRecord | u
   if (StringUtils.isNullOrEmptyOrNULLString(quantity))
     return getString('MessageBox_CantBeBlank', "Can't be blank");
   const allowed = product?.NumberOfQuantityDecimals;
-  if (!validateDecimalPlace(quantity, allowed)) return null;
-  const refused = getString(
-    'MessageBox_QuantityInvalidOnDecimals',
-    'Invalid input value. Too many decimals.',
-  );
-  return StringUtils.getCompositeString(refused, [allowed]);
+  return validateDecimalPlace(quantity, allowed)
+    ? getString('MessageBox_QuantityInvalidOnDecimals', 'Invalid input value. Too many decimals.', allowed)
+    : null;
 }

@@ -4,7 +4,6 @@ import { readOn } from '../../common/cache/sharedRecords';
 import { getString } from '../../common/facts/texts';
 import { ListedJobsLocalStorage } from '../../common/storage/ListedJobsLocalStorage';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
-import { StringUtils } from '../../common/utils/StringUtils';
 import type { QmEvent, ServerResponse } from '../../core/types';
 
 const OK = 200;
@@ -39,10 +38,11 @@ export async function outcomeText({ carries: [save] }: QmEvent, response: Server
   const jobs = ListedJobsLocalStorage.ofUser(UserLocalStorage.getCrmUserId() ?? '').get();
   const refused = jobs.find(({ assignmentId }) => assignmentId.toUpperCase() === job);
   if (!refused) return message;
-  const words = getString(
+  return getString(
     'MessageBox_EarlierReadingRefused',
     'The reading on {0} | {1} was refused ({2}). Enter it there again: later ones wait for it.',
+    refused.orderNumber,
+    refused.operationNumber,
+    message,
   );
-  const { orderNumber, operationNumber } = refused;
-  return StringUtils.getCompositeString(words, [orderNumber, operationNumber, message]) ?? message;
 }

@@ -47,7 +47,8 @@ export function numberFault(reported: string, limits: NumberLimits): string | un
     return getString(
       'MessageBox_QuantityInvalidOnDecimals',
       'Invalid input value. Too many decimals.',
-    ).replace('{0}', String(mostDecimals));
+      mostDecimals,
+    );
   return digits && reported.replace(/\D/g, '').length > digits
     ? tooManyDigits(digits)
     : lengthFault(Number(reported));
@@ -60,4 +61,4 @@ export function lengthFault(number: number, mostDigits = Number.POSITIVE_INFINIT
 }
 
 export const tooManyDigits = (digits: number): string =>
-  getString('MessageBox_DigitLimitAllowed', 'At most {0} digits are allowed').replace('{0}', String(digits));
+  getString('MessageBox_DigitLimitAllowed', 'At most {0} digits are allowed', digits);
