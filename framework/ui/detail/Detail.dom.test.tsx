@@ -244,6 +244,16 @@ test('a choice fills only what follows from it, and takes back only what it has 
   expect(changes()).toMatchObject({ 'Contact.City': null, 'Contact.Zip': '0160', 'Contact.Name': 'Typed' });
 });
 
+test('what is typed stays when another choice would fill it, but no unit and no serial number of the one before', async () => {
+  const fields = [field('Price'), field('Unit', { codegroupid: 'UNITS' }), field('SerialNumber')];
+  await show(dialogOf([group('One', fields)]), { Price: '', Unit: '', SerialNumber: '' });
+  edit();
+  for (const name of ['Price', 'Unit', 'SerialNumber']) enter(name, 'Own');
+  const values = { Price: '5', Unit: 'l', SerialNumber: 'S-2', controlName: 'Contact.Item' };
+  act(() => dispatch('CHANGE_VALUES_FINISHED', values));
+  expect(changes()).toEqual({ 'Contact.Price': 'Own', 'Contact.Unit': 'l', 'Contact.SerialNumber': 'S-2' });
+});
+
 test('another kind of address empties the place of the earlier one, with what it had filled', async () => {
   const place = {
     Cmp: 'Contact.Kind',

@@ -26,6 +26,15 @@ function withPlace({ ColumnName }: ColumnUpdate): boolean {
   if (isUnread) LoggerUtils.warn(`[Detail] ${ColumnName} takes no value: its table was not read`);
   return !isUnread;
 }
+/** What is picked, such as an item or its unit, goes by the choice beside it, and so does the number of a single piece. */
+const belongsToChoice = ({
+  columnName,
+  codeGroupId,
+  subtableId1,
+  userDefinedData,
+}: FieldDescriptor): boolean =>
+  Boolean(codeGroupId || subtableId1 || userDefinedData?.Tbl || userDefinedData?.Switch) ||
+  columnName.endsWith('SerialNumber');
 const signOf = ({ ColumnName, Value }: ColumnUpdate): string => `${ColumnName}=${Value ?? ''}`;
 
 /**
@@ -99,14 +108,13 @@ export class FormValues {
       isInitialValue,
     );
   }
-  /** A row that was picked goes with the choice: it may be the item itself. So does what nobody could correct. */
+  /** What nobody could correct goes with the choice, and so does what may belong to the one before. */
   #isKept({ ColumnName }: ColumnUpdate, entities: EntityMap): boolean {
     const field = this.#fields.get(ColumnName);
-    if (!field || !DetailStore.isOwnEntry(ColumnName)) return false;
-    const isRow = Boolean(field.userDefinedData?.Tbl || field.userDefinedData?.Switch);
+    if (!field || belongsToChoice(field) || !DetailStore.isOwnEntry(ColumnName)) return false;
     const trigger = triggerOverride(DetailStore.getDialogTriggeredMap(), ColumnName);
     const { isReadOnly, isDisabled } = fieldState({ field, entities }, { isEditMode: true }, trigger);
-    return !isRow && !isReadOnly && !isDisabled;
+    return !isReadOnly && !isDisabled;
   }
 
   /** Initial values are saved with the record, but nobody is asked before they are discarded. */
