@@ -207,7 +207,7 @@ test('the office hears at once that a job is deferred, and of its new dates', as
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, server } = day;
   await tapStatus(page, 8, 'Defer');
-  await page.pick('Reason', 'R1');
+  await page.pick('Reason', 'Part missing');
   await page.press('New finish');
   await page.press('Thursday, January 8, 2026');
   if (page.named('button', 'OK')) await page.press('OK');

@@ -160,7 +160,7 @@ test('new work that was refused and deferred is planned for the day that its cor
   const card = () => page.all('[data-key]', page.body).find((one) => page.text(one).includes('Another leak'));
   await page.tap('its status', () => page.all('button.status', card())[0]);
   await page.press('Defer');
-  await page.pick('Reason', 'R1');
+  await page.pick('Reason', 'Part missing');
   for (const button of ['New start', 'Friday, January 9, 2026', 'OK', 'OK']) await page.press(button);
   await page.tap('its form', () => page.all('button', card())[0]);
   await page.press('Edit');

@@ -87,6 +87,30 @@ test('a job that was withdrawn does not come back with a list from before the of
   expect(cardOf(page, assignment(11))).toBeUndefined();
 });
 
+test('a job that is given back and withdrawn once more is told of again, also by a clock that was set back', async () => {
+  const day = await Day.begin(1, app, {});
+  const { page, device, server } = day;
+  const [elements, operations] = ['ServiceAssignmentElement', 'ServiceAssignment'].map((name) =>
+    server.store.table(name),
+  );
+  await day.pass(2);
+  for (const isAgain of [false, true]) {
+    await tapStatus(page, 11);
+    await page.see('withdrawn');
+    await page.press('Confirm');
+    await page.until('end of its card', () => !cardOf(page, assignment(11)));
+    if (isAgain) break;
+    await day.pass(2);
+    device.now -= 3_600_000;
+    elements?.save({ PrimaryKey: element(11), Status: statusList.Accepted });
+    for (const Status of [20, 98]) {
+      operations?.save({ PrimaryKey: assignment(11), Status });
+      await refresh(day);
+      expect(cardOf(page, assignment(11))).toBeDefined();
+    }
+  }
+});
+
 test('a signature for several jobs comes after the news about each of them', async () => {
   const day = await Day.begin(1, app, {});
   const { page } = day;

@@ -1172,7 +1172,7 @@ test('the transaction manager names a step by its button, before and after it is
 
 /** Answers the question that "Defer" asks. */
 async function deferTo(page: Page, date: string): Promise<void> {
-  await page.pick('Reason', 'R1');
+  await page.pick('Reason', 'Part missing');
   await page.press('New start');
   await page.press(date);
   await page.press('OK');

@@ -39,9 +39,12 @@ export const askWarning: SaveStep = async (save) => {
   return undefined;
 };
 
-/** Asks about more hours than a day has room for. They may be right. */
-export const askManyHours: SaveStep = async ({ entities: { [REPORT]: report } }) => {
-  const hours = Math.max(...[report?.LaborRunTimeHrs, report?.TravelTimeHrs].map(ParseUtils.parseFloat));
+/** Asks about more hours than a day has room for, once they are typed. They may be right. */
+export const askManyHours: SaveStep = async ({ record, entities: { [REPORT]: report } }) => {
+  const typed = (['LaborRunTimeHrs', 'TravelTimeHrs'] as const).filter((column) =>
+    Object.hasOwn(record.changes, `${REPORT}.${column}`),
+  );
+  const hours = Math.max(0, ...typed.map((column) => ParseUtils.parseFloat(report?.[column])));
   const doubt = doubtAbout(hours);
   if (!doubt) return undefined;
   const message = `${doubt}\r\n${text('MessageBox_Continue')}`;

@@ -29,11 +29,14 @@ test('hours are converted once, however often the report is saved', async () => 
   expect(app.onServer(REPORT).get(String(key))).toMatchObject({ LaborRunTimeHrs: 1.5, TimeReportMode: 1 });
 });
 
-test('more hours than a day has room for are saved only once they are confirmed', async () => {
+test('more hours than a day has room for are saved once they are confirmed, and not asked about again', async () => {
   const app = await inDetail(2);
   const key = await newReport(app, { TimeReportLineType: 31, LaborRunTimeHrs: '45.00' });
   app.answers.push(false, true);
   expect([await app.save(), await app.save()]).toEqual(['stopped', 'saved']);
+  await app.open(LISTS.time, String(key));
+  app.type(REPORT, { Remark: 'Two days' });
+  expect(await app.save()).toBe('saved');
   expect((await app.stored(key))?.entityMap[REPORT]).toMatchObject({ LaborRunTimeHrs: 45 });
 });
 

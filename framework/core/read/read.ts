@@ -1,3 +1,4 @@
+import { areAuthenticatedRequestsLocked } from '../auth/authenticatedRequests';
 import { withGatewayToken } from '../auth/authorization';
 import { currentOwner } from '../auth/owner';
 import { events } from '../constants';
@@ -134,8 +135,9 @@ class Reading {
     const id = `${this.#owner} ${this.#key}`;
     if (!this.#mayKeep || this.#canAbort || postponed.has(id)) return;
     postponed.add(id);
-    if (await whenAnswering(servers, this.#options.timeout || DEFAULT_TIMEOUT_MS))
-      await this.#fromServer().catch(() => undefined); // the caller has had its answer
+    const isAnswering = await whenAnswering(servers, this.#options.timeout || DEFAULT_TIMEOUT_MS);
+    // Without credentials it could only be refused, and that may end the next sign-in.
+    if (isAnswering && !areAuthenticatedRequestsLocked()) await this.#fromServer().catch(() => undefined); // the caller has had its answer
     postponed.delete(id);
   }
 

@@ -65,7 +65,10 @@ test.each<[ReadMode | undefined, string, number, [string, number], [string, numb
   expect(await readRow(job(id, mode))).toEqual(later);
 });
 
-test('a read that is lost once is sent again by itself, though its server never falls silent', async () => {
+test.each([
+  ['is sent again by itself, though its server never falls silent', false, { is: 'new' }, ['/Job/10']],
+  ['is not sent again once the user has signed out', true, undefined, []],
+])('a read that is lost once %s', async (_, hasLeft, answer, announced) => {
   const { zelk, device, kept } = await setUp(0);
   const { fetch } = device;
   const late: unknown[] = [];
@@ -76,8 +79,9 @@ test('a read that is lost once is sent again by itself, though its server never 
   };
   await expect(zelk.read(job(10))).rejects.toThrow();
   device.fetch = fetch;
+  if (hasLeft) await zelk.authenticatedRequests.lockAuthenticatedRequests();
   await device.advance(10_000);
-  expect([await kept(10), late]).toEqual([{ is: 'new' }, ['/Job/10']]);
+  expect([await kept(10), late]).toEqual([answer, announced]);
 });
 
 test('what is taken from the device first is new the next time', async () => {

@@ -11,14 +11,14 @@ const elements = storedJson<Readonly<Record<string, string>>>('KEY_CALLED_OFF_TA
 /** Gives the keys of the tasks that an answer names though they are over, if the server was asked for it at that time. */
 async function readKeys(askedAt: number): Promise<ReadonlySet<string>> {
   const noted = Object.entries(elements.get());
-  const areOver = await Promise.all(
-    noted.map(
-      ([, elementId]) =>
-        confirmedNotices.isMissingIn(askedAt, elementId) ||
-        CancelTransactionService.isCancellingReplacedWork(elementId),
-    ),
-  );
-  return new Set(noted.filter((_, place) => areOver[place]).map(([valueId]) => valueId));
+  const over = new Set<string>();
+  for (const id of new Set(noted.map(([, elementId]) => elementId)))
+    if (
+      confirmedNotices.isMissingIn(askedAt, id) ||
+      (await CancelTransactionService.isCancellingReplacedWork(id))
+    )
+      over.add(id);
+  return new Set(noted.filter(([, elementId]) => over.has(elementId)).map(([valueId]) => valueId));
 }
 
 export const calledOffTasks = {

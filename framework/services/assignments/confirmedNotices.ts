@@ -15,10 +15,13 @@ export const confirmedNotices = {
   note: (workId: string): void =>
     confirmedAt.set({ ...confirmedAt.get(), [workId.toUpperCase()]: environment.now() }),
 
-  /** Whether an answer of the office's, asked for at that time, cannot know of the last confirmation yet. */
+  /**
+   * Whether an answer of the office's, asked for at that time, cannot know of the last confirmation yet. One from the future
+   * was noted by a clock that was set back, and says nothing.
+   */
   isMissingIn(askedAt: number, workId: string): boolean {
-    const time = confirmedAt.get()[workId.toUpperCase()];
-    return Boolean(time) && askedAt <= Number(time);
+    const time = confirmedAt.get()[workId.toUpperCase()] ?? 0;
+    return time > 0 && askedAt <= time && time <= environment.now();
   },
 
   /**

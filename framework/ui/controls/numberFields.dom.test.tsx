@@ -174,6 +174,8 @@ test('stored hours are shown as hours and minutes, typed ones are not converted 
   expect(fieldText()).toBe('2:15');
   give({ isReadOnly: true, value: 2.25 });
   expect(fieldText()).toBe('2:15');
+  give({ isReadOnly: true, value: 30 });
+  expect(screen.getByText(/hour/).textContent).toBe('30 hour(s) 00 minute(s)');
 });
 
 test('a number that is typed takes the place of the one that stood in the box', () => {

@@ -28,7 +28,7 @@ export async function answer(page: Page): Promise<void> {
     await page.enter('Voltage at the isolator', '0');
     await page.pick('Area secured?', 'Yes');
   }
-  if (page.named('[role=combobox]', 'Reason')) await page.pick('Reason', 'R1');
+  if (page.named('[role=combobox]', 'Reason')) await page.pick('Reason', 'Part missing');
   await page.idle();
   const button = readyButton(page, ANSWERS);
   if (button) await page.press(button);

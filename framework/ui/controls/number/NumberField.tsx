@@ -23,7 +23,7 @@ function noteOf(control: NumberFieldProps, shown: string) {
   const { controlName } = control;
   const hours = isTimeColumn(controlName) ? hoursOf(shown) : undefined;
   if (hours !== undefined) {
-    const doubt = doubtAbout(hours);
+    const doubt = isLocked(control) ? undefined : doubtAbout(hours);
     return doubt ? (
       <WarningMessage type="Info" text={doubt} />
     ) : (
