@@ -24,6 +24,7 @@ test.each([
   [-1, 3, 'error'],
   [Number.NaN, 3, 'error'], // a text that is no number
   [3, 4, 'warning', 3],
+  [2.2, 3.3, undefined, 1.1],
 ])('a quantity of %j with a stock of %j gives %s', (quantity, stock, kind, inCart = 0) => {
   expect(Object.keys(validateQty(quantity, stock, inCart))[0]).toBe(kind);
 });

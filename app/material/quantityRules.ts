@@ -1,4 +1,5 @@
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { sumOfQuantities } from 'tavrin-common/common/validation/materialRules';
 import { text } from 'tavrin-common/ui/kit/text';
 import { fieldsRequired } from '../rules/missingFields';
 
@@ -19,7 +20,7 @@ export function validateQty(
   if (Number(quantity) < 0)
     return { error: text('MessageBox_NegativeNotAllowed', 'Negative numbers are not allowed') };
   // An item without any stock figure is not stocked; an empty figure means none is left.
-  const wanted = Number(quantity) + inCart;
+  const wanted = sumOfQuantities(Number(quantity), inCart);
   if (stock === undefined || wanted <= Number(stock)) return {};
   const warning = text(
     'Warning_OrderedQtyTooLarge',

@@ -1,5 +1,6 @@
 import { ServiceLineStatus, ServiceLineTypes } from 'tavrin-common/common/constants';
 import { getString } from 'tavrin-common/common/facts/texts';
+import { sumOfQuantities } from 'tavrin-common/common/validation/materialRules';
 import {
   checkIfStockMaterial,
   ISSUED_BY_PICK_LIST,
@@ -64,7 +65,7 @@ function usageOf(line: MaterialLine, check: RecordCheck): Usage {
   const hasLimit = lineStatus === ReqPickList || (lineType === Material_LineType_0 && !isPicked);
   // Rounded, since 0.1 + 0.2 is more than 0.3 in binary.
   const entered = isUseEntered(check) ? usedQty : 0; // what is stored may be what was reported
-  const mostUsed = Math.max(usedQty, Number((entered + reportedQty).toFixed(10)));
+  const mostUsed = Math.max(usedQty, sumOfQuantities(entered, reportedQty));
   const isTooMuch = hasLimit && mostUsed > orderedQty;
   return {
     kind: 'question',

@@ -314,7 +314,7 @@ test('readings, results and hours can be entered offline though the job was not 
     await goHome(page);
   }
   await openTab(page, 2, 'Time');
-  await page.see('Nothing here');
+  await page.see('Add your travel and labor here');
 });
 
 test('the notice of an inspection that the office has withdrawn is confirmed once', async () => {

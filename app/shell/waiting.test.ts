@@ -1345,9 +1345,14 @@ test('what is entered for a job that was made here without a network is missing 
   const card = () => page.all('[data-key]', page.body).find((one) => page.text(one).includes('Another leak'));
   await page.tap('new job', () => page.all('button', card())[0]);
   await page.idle();
-  for (const tab of ['Time', 'Material', 'Costs', 'Office notes']) {
+  for (const [tab, said] of [
+    ['Time', 'Add your travel and labor here'],
+    ['Material', 'Nothing here'],
+    ['Costs', 'Nothing here'],
+    ['Office notes', 'Nothing here'],
+  ] as const) {
     await page.press(tab);
-    await page.see('Nothing here');
+    await page.see(said);
   }
 });
 

@@ -43,6 +43,10 @@ test("the server's log is read one page at a time, filtered, and known as kept w
     ['1', 'The van was being counted. Save this once more.'],
     ['36', 'The period was being closed. Save this once more.'],
   ]);
+  expect(failed?.TransactionList.map(({ Assignment }) => Assignment)).toEqual([
+    '0004000103-10',
+    '0004000105-10',
+  ]);
   device.setConnection('none');
   expect((await serverPage())?.IsKept).toBe(true);
   device.setConnection('wifi');

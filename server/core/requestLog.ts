@@ -41,10 +41,8 @@ function rowOf(store: Store, request: StoredRecord): Fields {
     RequestStatus: statusName(request.RequestStatus),
     ORREXRequestTableID: request.PrimaryKey,
     CreateDate: utcText(Number(request.CreateDATE)),
-    // Work that was refused has no numbers yet, or only that of the order which it was to join. A first visit is not counted.
-    Assignment: [order, operation, operation && Number(visit?.ElementNumber) > 1 && visit?.ElementNumber]
-      .filter(Boolean)
-      .join('-'),
+    // Work that was refused has no numbers yet, or only that of the order which it was to join.
+    Assignment: [order, operation, operation && visit?.ElementNumber].filter(Boolean).join('-'),
     Request: requestName(request.TransactionType),
     ElementStatus: request.ElementStatus,
     ResponseErrorMessage: request.ResponseErrorMessage ?? '',

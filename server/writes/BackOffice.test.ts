@@ -51,7 +51,7 @@ describe('back office', () => {
       LastMeterReadingValue: 9000,
     });
     const rows = await log();
-    expect([rows.length, rows[0]?.Assignment]).toEqual([before + 1, '0004000102-10']);
+    expect([rows.length, rows[0]?.Assignment]).toEqual([before + 1, '0004000102-10-1']);
   });
 
   it('numbers a new line once, however often it is sent', async () => {
@@ -90,7 +90,7 @@ describe('back office', () => {
   it('refuses, hears the correction and then accepts', async () => {
     await post('/ServiceLine/Save', { ...newLine, Qty: 13 });
     const [failed] = await log('Failed');
-    expect(failed).toMatchObject({ Assignment: '0004000102-10', TransactionType: 1 });
+    expect(failed).toMatchObject({ Assignment: '0004000102-10-1', TransactionType: 1 });
     expect(stored('ServiceLine', line(900))).toMatchObject({ ServiceLineNumber: 0 });
     await post(`/Transaction/Resend?TransactionID=${failed?.ORREXRequestTableID}`);
     expect(await log('4')).toHaveLength(1);

@@ -11,6 +11,7 @@ const texts = (bounds: number[]) => bounds.map((time) => new Date(time).toISOStr
 
 test.each([
   ['Europe/Berlin', '2026-03-29', '2026-03-28T23:00:00.000Z', '2026-03-29T21:59:59.999Z'],
+  ['America/Los_Angeles', '2026-03-08', '2026-03-08T08:00:00.000Z', '2026-03-09T06:59:59.999Z'],
   ['Asia/Kolkata', Date.UTC(2026, 2, 3, 19), '2026-03-03T18:30:00.000Z', '2026-03-04T18:29:59.999Z'],
 ])('the local day in %s', (serverTimeZone, day, from, to) => {
   Object.assign(regional, { serverTimeZone, useDeviceTimeZone: false });

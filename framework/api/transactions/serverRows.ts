@@ -1,5 +1,6 @@
 import { TransactionStatus, TransactionType } from '../../common/constants';
 import { isNumbered } from '../../common/entities/isNumbered';
+import { jobNumberOf } from '../../common/entities/jobNumber';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import { getString } from '../../common/facts/texts';
 import type { TransactionListPage, TransactionRow } from '../../common/records/transactions';
@@ -60,7 +61,8 @@ function readRow(received: unknown): TransactionRow {
     ElementID: row.ElementID ?? null,
     EquipmentID: row.EquipmentID ?? null,
     CreateDate: row.CreateDate ?? '',
-    Assignment: row.Assignment ?? '',
+    // Goods that were received belong to no visit. Their order's line may have the number 1, too.
+    Assignment: row.ElementID ? jobNumberOf(row.Assignment ?? '') : (row.Assignment ?? ''),
     Request: row.Request ?? TransactionType.None.Name,
     RequestStatus: row.RequestStatus ?? '',
     ResponseErrorMessage: row.ResponseErrorMessage ?? '',

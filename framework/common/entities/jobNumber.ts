@@ -17,6 +17,9 @@ export function jobNumber(
   return numbers.join(separator) || noNumberYet();
 }
 
+/** Names a job in the same way out of all three numbers, as the server's log joins them: "4711-10" of "4711-10-1". */
+export const jobNumberOf = (joined: string): string => joined.replace(/^(.+-.+)-1$/, '$1');
+
 /** Names a job as the transaction manager does: by its numbers, and as long as its operation has none, also by what it is about. */
 export function jobName(numbers: readonly unknown[], description: unknown): string {
   const number = jobNumber(numbers, '-');

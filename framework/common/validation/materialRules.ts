@@ -16,6 +16,9 @@ const STOCK_LINES: readonly number[] = [
   ServiceLineTypes.Material_LineType_2,
   ServiceLineTypes.Material_LineType_3,
 ];
+/** Adds quantities as they are written: 1.1 and 2.2 are 3.3, and binary numbers make a little more of them. */
+export const sumOfQuantities = (...quantities: readonly number[]): number =>
+  Number(quantities.reduce((sum, quantity) => sum + quantity, 0).toFixed(10));
 const isPickList = (issueMethod: unknown, lineStatus: unknown): boolean =>
   ParseUtils.parseInt(issueMethod) === PICKED &&
   ParseUtils.parseInt(lineStatus) === ServiceLineStatus.ReqPickList;
@@ -114,7 +117,7 @@ export function checkServiceLineWarningUsingFilter(
     return getString('MessageBox_ItemReturned', 'Quantity specified will be returned.');
   }
   const hasLimit = lineStatus === ServiceLineStatus.ReqPickList || (isPlain && issueMethod !== PICKED);
-  const mostUsed = Math.max(usedQty, usedQty + numberOf('ReportedQty'));
+  const mostUsed = Math.max(usedQty, sumOfQuantities(usedQty, numberOf('ReportedQty')));
   if (!hasLimit || mostUsed <= numberOf('Qty')) return null;
   const refused = getString('MessageBox_UsedQtyTooLarge', undefined, mostUsed, numberOf('Qty'));
   // The form asks, and takes it.

@@ -69,6 +69,7 @@ test.each<[Record<string, unknown>, string, string | null]>([
     'MessageBox_UsedQtyTooLarge To report more, open the part itself.',
   ],
   [{ ...picked, IssueMethod: 2, LineStatus: 20 }, '5', null],
+  [{ ...picked, IssueMethod: 2, LineStatus: 20, Qty: 3.3, ReportedQty: 1.1 }, '2.2', null],
   [{ ...picked, LineType: 2 }, '99', null],
 ])('the used quantity %o %s', (values, usedQty, warning) => {
   const { layout, row } = line('Material', values);
