@@ -100,7 +100,7 @@ async function changeStatus(device: Device, look: Look): Promise<{ ms: number }>
   const button = page.locator(`${card} ${STATUS_BUTTON}`);
   const before = await button.textContent();
   await button.click();
-  await press(page, before === 'Travelling' ? 'Stop travel' : 'Start travel');
+  await press(page, before === 'Travelling' ? 'Pause travel' : 'Start travel');
   const ms = await page
     .getByRole('dialog')
     .getByRole('button', { name: 'OK' })

@@ -195,7 +195,7 @@ describe('the first run, in its order', () => {
     const parent = `MainTableID=${DemoTableIDs.ServiceAssignment}&MainTablePrimaryKey=${assignment(3)}`;
     const part = `SubTableID=${DemoTableIDs.ServiceAssignmentElement}&SubTablePrimaryKey=${element(103)}`;
     expect(await read(`/Dialog/GetSubtableContent?${parent}&${part}`)).toMatchObject({
-      InspectionIdentity: 'YEARLY-1',
+      InspectionIdentity: 'Yearly check',
     });
   });
 });

@@ -179,7 +179,7 @@ test.each([
         [4, [3, 4]],
         [5, tasks],
       ] as const) {
-        const inspection = { ServiceAssignmentID: assignment(number), InspectionIdentity: 'YEARLY-1' };
+        const inspection = { ServiceAssignmentID: assignment(number), InspectionIdentity: 'Yearly check' };
         const elements = store.table('ServiceAssignmentElement');
         elements.save({ PrimaryKey: element(number), ...inspection });
         elements.save({ PrimaryKey: element(900 + number), ...inspection, ElementType: 5, Status: 145 });
@@ -201,11 +201,11 @@ test.each([
       page.all('button', cardOf(page, assignment(number))).find((button) => page.isCalled(button, /^Select/)),
     );
   await page.press('Inspection');
-  await page.until('its tasks', () => page.named('input', 'Pressure at the outlet'));
+  await page.until('its tasks', () => page.named('input', 'Pressure at the inlet'));
   const values = server.store.table('ServiceAssignmentElementValue');
   values.save({ PrimaryKey: elementValue(5000), ReportedValue: ofColleague });
-  await page.enter('Pressure at the outlet', '2.5');
-  await page.enter('Noises and vibration', 'Quiet');
+  await page.enter('Pressure at the inlet', '2.5');
+  await page.enter('Noises and vibration, in words', 'Quiet');
   await page.press('Save');
   await page.see(words || 'My Agenda');
   if (words) await page.press('OK');

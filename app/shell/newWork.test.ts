@@ -141,7 +141,7 @@ test('new work that is planned for another day takes its finish along', async ()
   await page.idle();
   await chooseWork(page, 'New work order');
   await page.enter('Description', 'Another leak');
-  await page.press('Planned start');
+  await page.press('Wanted start');
   await page.press('Friday, January 9, 2026');
   await page.press('OK');
   await save(page);
@@ -164,7 +164,7 @@ test('new work that was refused and deferred is planned for the day that its cor
   for (const button of ['New start', 'Friday, January 9, 2026', 'OK', 'OK']) await page.press(button);
   await page.tap('its form', () => page.all('button', card())[0]);
   await page.press('Edit');
-  for (const button of ['Planned start', 'Saturday, January 10, 2026', 'OK']) await page.press(button);
+  for (const button of ['Wanted start', 'Saturday, January 10, 2026', 'OK']) await page.press(button);
   await save(page);
   await day.pass(5);
   const [made] = table('ServiceAssignment').where({ Description: 'Another leak' });
@@ -237,7 +237,7 @@ test.each(['New work order', 'New operation'])('%s comes with a safety check', a
   const [job] = table('ServiceAssignment').where({ Description: 'Another leak' });
   const inspections = { ServiceAssignmentID: job?.PrimaryKey, ElementType: 5 };
   expect(table('ServiceAssignmentElement').where(inspections)).toMatchObject([
-    { InspectionIdentity: 'SAFETY-1' },
+    { InspectionIdentity: 'Safety check' },
   ]);
   const changes = { TransactionType: Number(TransactionType.ChangeInspection.Value) };
   expect(table('ORREXRequestTable').where(changes)).toEqual([]);
@@ -301,7 +301,7 @@ test('a new operation joins the order of the job opened last, unless the agenda 
   expect(await proposed()).toBe('0004000103');
   await goTo(page, 'Sent to the office');
   await page.press('0004000105-10'); // a refused report
-  await page.see('The period');
+  await page.see('The office was closing');
   await goHome(page);
   expect(await proposed()).toBe('0004000103');
   await page.tap('another job', () => page.all('.day-event[aria-pressed="false"]')[0]);

@@ -104,9 +104,13 @@ test('what the office changes in a job whose report was sent shows, and stays wh
   await showCard(page, 2);
   expect(page.text()).toContain(ofOffice.Description);
   const later = { PrimaryKey: assignment(2), ServiceErrorCauseText: 'Worn' };
-  await report(page, 2, 'Action in words', 'Sealed', () => void jobs.save(later));
+  await report(page, 2, 'Faulty part', 'SEAL-12', () => void jobs.save(later));
   await day.pass(2);
-  expect(jobs.get(assignment(2))).toMatchObject({ ...ofOffice, ...later, ServiceActionText: 'Sealed' });
+  expect(jobs.get(assignment(2))).toMatchObject({
+    ...ofOffice,
+    ...later,
+    ItemCausingFailureProductNo: 'SEAL-12',
+  });
 });
 
 test('what was reported of a job that is through stands in the service history of its machine', async () => {
@@ -315,7 +319,7 @@ test.each([
   },
   {
     what: "part's reading",
-    form: inTab(9, 'Meters of parts', 'Operating hours'),
+    form: inTab(9, 'Readings of parts', 'Operating hours'),
     entry: ['Reading', '5301'],
     record: ['AsBuiltStructureMeters', asBuiltMeter(1)],
     own: { LastMeterReadingValue: 5301 },
@@ -405,10 +409,10 @@ test('a job shows and keeps without a network what its card has told of the offi
   await openTab(page, 2, 'Details');
   await page.see(`Description${Description}`);
   await goHome(page);
-  await report(page, 2, 'Action in words', 'Sealed');
+  await report(page, 2, 'Faulty part', 'SEAL-12');
   device.setConnection('wifi');
   await day.pass(2);
-  expect(jobs.get(assignment(2))).toMatchObject({ Description, ServiceActionText: 'Sealed' });
+  expect(jobs.get(assignment(2))).toMatchObject({ Description, ItemCausingFailureProductNo: 'SEAL-12' });
 });
 
 test('a refused line that is corrected in its list keeps what the office has changed since it was read', async () => {
@@ -547,11 +551,11 @@ test('a report that is saved again before the first answer leaves what others ha
   await describeRepair(page, 'Leaks');
   await save(page);
   await goHome(page);
-  await report(page, 2, 'Action in words', 'Sealed');
+  await report(page, 2, 'Faulty part', 'SEAL-12');
   expect(sent).toHaveLength(1);
   await day.pass(4);
   expect([jobs.get(assignment(2)), notes()]).toMatchObject([
-    { ...ofOffice, ServiceActionText: 'Sealed' },
+    { ...ofOffice, ItemCausingFailureProductNo: 'SEAL-12' },
     { TextData },
   ]);
 });

@@ -322,7 +322,7 @@ test('the notice of an inspection that the office has withdrawn is confirmed onc
   const { page, device } = day;
   device.setConnection('none');
   await openTab(page, 3, 'Inspection');
-  expect((await answerAll(page))[0]).toMatch(/Inspection \d \(VALVE-1\) was called off/);
+  expect((await answerAll(page))[0]).toMatch(/Inspection \d \(Valve check\) was called off/);
   await goHome(page);
   await openTab(page, 3, 'Inspection');
   expect(await answerAll(page)).toEqual([]);
@@ -343,8 +343,8 @@ test('without a network an inspection ends with its last answer, though another 
   await day.pass(1);
   day.device.setConnection('none');
   await page.press('Edit');
-  await page.enter('Pressure at the outlet', '3');
-  await page.enter('Noises and vibration', 'None');
+  await page.enter('Pressure at the inlet', '3');
+  await page.enter('Noises and vibration, in words', 'None');
   await page.enter('Pressure behind the filter', '2');
   await page.tap('condition of the coupling', () => page.all('[data-row] button.dropdown-field')[0]);
   await page.press('As new');
@@ -450,7 +450,7 @@ test('what is on the screen is read anew once the network is back', async () => 
   const { page, device, server } = day;
   const reports = server.store.table('ServiceAssignmentReportedTime');
   await goTo(page, 'Time Log');
-  await page.see('The period was being closed');
+  await page.see('The office was closing the month');
   device.setConnection('none');
   for (const { PrimaryKey } of reports.all()) reports.save({ PrimaryKey, LaborRunTimeHrs: 7.25 });
   device.setConnection('wifi');
@@ -507,7 +507,7 @@ test('hours of a job that has left the agenda keep its number without a network'
 test('hours that were refused and then corrected show so without a network', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page } = day;
-  const refused = 'The period was being closed';
+  const refused = 'The office was closing the month';
   await day.pass(2);
   await goTo(page, 'Sent to the office');
   await page.tap('refused hours', () =>

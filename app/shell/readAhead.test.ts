@@ -105,7 +105,7 @@ test.each([false, true])(
     await day.pass(5);
     day.device.setConnection('none');
     const asked: string[] = [];
-    for (const step of ['Start work', 'Stop work', 'Start work']) {
+    for (const step of ['Start work', 'Pause work', 'Start work']) {
       asked.push(...(await choose(day.page, 2, step)));
       await day.pass(1);
     }

@@ -582,7 +582,7 @@ test('a refused result of the safety check is corrected by the next check', asyn
   refuseNext('ElementValue');
   for (const [steps, left] of [
     [start, 1],
-    [['Stop work', 'Start work'], 0],
+    [['Pause work', 'Start work'], 0],
   ] as const) {
     for (const step of steps) {
       await choose(page, 2, step);

@@ -48,7 +48,7 @@ test('work that is taken up again in the minute in which it was stopped is propo
   const { page } = day;
   for (const status of ['Start travel', 'Arrive on site', 'Start work']) await choose(page, 2, status);
   await day.pass(30);
-  for (const status of ['Stop work', 'Start work']) await choose(page, 2, status);
+  for (const status of ['Pause work', 'Start work']) await choose(page, 2, status);
   await day.pass(20);
   await openTab(page, 2, 'Time');
   await page.press('Add');
@@ -183,7 +183,7 @@ test('two technicians report the same hours of a job', async () => {
     },
   });
   const { page } = day;
-  for (const status of ['Start travel', 'Stop travel']) {
+  for (const status of ['Start travel', 'Pause travel']) {
     await choose(page, 1, status);
     await day.pass(60);
   }
@@ -202,7 +202,7 @@ test('whoever began before the planned start can say so, and change it later', a
   await typeSpan(day, 2, ['08', '09']);
   await save(page);
   await page.press('Labor, start and finish');
-  await page.pick('Rate', 'Night rate');
+  await page.pick('Charged to the customer as', 'Night rate');
   await save(page);
   await page.press('Upload');
   await day.pass(5);
@@ -371,7 +371,7 @@ test('no step is dated before the last one, also where the office alone knows of
     if (place === 'job') await openTab(page, 3, 'Details');
     const card = () => (place === 'agenda' ? cardOf(page, assignment(3)) : page.body);
     await page.tap('status', () => page.all('button.status', card())[0]);
-    await page.press('Stop work');
+    await page.press('Pause work');
     await page.press('Sunday, January 4, 2026');
     await page.see('The earliest that can be chosen is January 5, 2026 7:35 AM');
     await page.press('Cancel');
@@ -381,7 +381,7 @@ test('no step is dated before the last one, also where the office alone knows of
 test('no step is dated before that of another device, though this one has made the same earlier', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet', prepare: allowAnyTime });
   const { page, server } = day;
-  for (const step of ['Stop work', 'Start work']) {
+  for (const step of ['Pause work', 'Start work']) {
     await tapStatus(page, 3, step);
     await answerAll(page);
   }
@@ -389,7 +389,7 @@ test('no step is dated before that of another device, though this one has made t
   const StatusChangeDATE = Date.UTC(2026, 0, 5, 8, 15);
   server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(3), StatusChangeDATE });
   await refresh(day);
-  await tapStatus(page, 3, 'Stop work');
+  await tapStatus(page, 3, 'Pause work');
   await page.press('Sunday, January 4, 2026');
   await page.see('The earliest that can be chosen is January 5, 2026 8:15 AM');
 });

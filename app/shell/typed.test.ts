@@ -104,7 +104,7 @@ test('another kind of address takes the place with its street, and leaves the re
   const { day, page, field, store } = await inForm('material');
   for (const [choice, option] of [
     ['Kind of address', 'Address of the customer'],
-    ['Place', 'Depot Road'],
+    ['Which address', 'Depot Road'],
   ] as const) {
     await page.pick(choice, option);
     await day.device.advance(1_000);

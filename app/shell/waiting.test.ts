@@ -453,11 +453,11 @@ test('a document that was queued before the address dialog was closed is not pri
   const { page, server } = day;
   await openTab(page, 2, 'Details');
   await page.press('More');
-  await page.press('Print document');
+  await page.press('Send paperwork');
   await page.press('Order confirmation');
   await page.press('Work order');
   for (const answer of ['Cancel', 'Send']) {
-    await page.press('Print');
+    await page.press('Go on');
     await page.until('question for the recipient', () => page.named('input', 'E-mail'));
     await page.press(answer);
   }
@@ -496,7 +496,7 @@ test.each(['lost', 'lost with the app', 'a page that tells of an error', 'that o
     await page.press('More');
     await page.press('Not sent yet');
     await page.press('Show the error');
-    await page.see('nobody knows whether this was printed');
+    await page.see('nobody knows whether the office has this');
     await goHome(page);
     await openTab(page, 2, 'Details');
     await printWorkOrder(page);
@@ -1070,8 +1070,8 @@ test.each([
   ['in the list', inTab(2, 'Meters'), inTab(3, 'Meters'), [2, 3]],
   [
     'of a part',
-    inTab(9, 'Meters of parts', 'Operating hours'),
-    inTab(3, 'Meters of parts', 'Operating hours'),
+    inTab(9, 'Readings of parts', 'Operating hours'),
+    inTab(3, 'Readings of parts', 'Operating hours'),
     [9, 3],
   ],
   [
@@ -1207,7 +1207,7 @@ test.each([
     'the day that was entered last counts',
     10,
     async (page: Page) => {
-      for (const button of ['Planned start', 'Saturday, January 10, 2026', 'OK']) await page.press(button);
+      for (const button of ['Wanted start', 'Saturday, January 10, 2026', 'OK']) await page.press(button);
     },
   ],
 ])('new work is deferred and edited before the office knows it: %s', async (_, date, edit) => {
@@ -1307,7 +1307,7 @@ test.each([
     await refresh(day);
     await openTab(page, 4, 'Details');
     for (const way of [
-      ['More', 'Print document', 'Work order', 'Print', 'Send'],
+      ['More', 'Send paperwork', 'Work order', 'Go on', 'Send'],
       ['Documents'],
       ['Material', 'Add', search],
     ]) {

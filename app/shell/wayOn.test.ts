@@ -155,7 +155,7 @@ test('while another job is under way, a start leads to it, from the agenda and f
   for (const place of ['agenda', 'job']) {
     if (place === 'job') await openTab(page, 1, 'Time');
     await choose('Start travel', place === 'agenda' ? cardOf(page, assignment(1)) : undefined);
-    await page.see('Pump P-7 leaks at the shaft. First choose "Stop travel" there.');
+    await page.see('Pump P-7 leaks at the shaft. First choose "Pause travel" there.');
     await page.press('Show me');
     await page.until('its status', () => page.named('button', 'Travelling'));
     await page.until('its form', () => page.named('[role=tab]', 'Time'));

@@ -399,7 +399,7 @@ test("time runs on, and a signature counts, while the server's agenda lacks what
   day.walkOn();
   await refresh(day, 2);
   await day.pass(60);
-  await choose(day.page, 2, 'Stop work');
+  await choose(day.page, 2, 'Pause work');
   await day.pass(3);
   await openTab(page, 2, 'Time');
   expect(page.text()).toMatch(/January 5, 2026 8:0\d AM \| January 5, 2026 9:\d\d AM/);

@@ -34,7 +34,7 @@ test('the menu offers what may follow, without a tap reaching the card, and the 
     'Start work',
     'Defer',
     'Decline',
-    'Hand over',
+    'Give to a colleague',
   ]);
   await press('Start travel');
   await press('OK');
@@ -43,7 +43,7 @@ test('the menu offers what may follow, without a tap reaching the card, and the 
 
   // The owner has the last word, also when it comes back to the status of before.
   for (const [status, shown, hasMenu] of [
-    ['TravelStopped', 'Travel stopped', true],
+    ['TravelStopped', 'Travel paused', true],
     ['Dispatched', 'Assigned', true],
     ['WorkApprovedByCustomer', 'Completed', false],
     ['CancelledNotification', 'Cancelled', false],
@@ -261,7 +261,7 @@ test('where only one job may run, a second start is refused', async () => {
   const app = await withTravelStarted('0');
   const end = modelOf(app, job(2, 'Assigned')).choose('WorkStarted');
   await read(
-    'Another job that you began on this device is still under way: Door sticks. First choose "Stop travel" there.',
+    'Another job that you began on this device is still under way: Door sticks. First choose "Pause travel" there.',
   );
   await press('Close');
   await end;
@@ -277,7 +277,7 @@ test('while nobody knows whether several jobs may run, the technician is asked t
   ReportingSettingsLocalStorage.settings.clear();
   dispatch('DAY_FACT_NOT_READ', { fact: 'reporting' });
   const end = modelOf(app, job(2, 'Assigned')).choose('WorkStarted');
-  await read(/Stop it and start this one/);
+  await read(/Pause it and start this one/);
   await press('No');
   await end;
   expect(await keptStatuses(app, 2)).toEqual([]);

@@ -53,8 +53,8 @@ async function setUp(withRemarks: boolean, settings: Switches['settings'] = {}) 
 }
 
 test.each([
-  ['without remarks', false, 'SAFETY-1\n10: Voltage at the isolator = 0.2\n20: Area secured? = Yes'],
-  ['with remarks', true, 'SAFETY-1\n0.2|\nYes|'],
+  ['without remarks', false, 'Safety check\n10: Voltage at the isolator = 0.2\n20: Area secured? = Yes'],
+  ['with remarks', true, 'Safety check\n0.2|\nYes|'],
 ])(
   '%s, a check is refused, corrected offline, shown again, sent and logged',
   async (_, withRemarks, text) => {

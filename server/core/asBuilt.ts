@@ -6,7 +6,7 @@ import { JoinedRow } from '../lists/JoinedRow';
 
 const transactionTypes = rows(
   'PrimaryKey AsBuiltUpdTransTypeCODE AsBuiltUpdTransReasonCODE Status ReferenceOrderCategory',
-  [asBuiltType(1), 'REMV', 'WORN', '20', 6],
+  [asBuiltType(1), 'REMV', 'WORN', '80', 6],
   [asBuiltType(2), 'INST', 'NEW', '20', 6],
 );
 

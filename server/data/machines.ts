@@ -134,8 +134,8 @@ export const machineRecords = (at: At): Tables => ({
     [10, 'Being set up'],
     [20, 'Ready for use'],
     [30, 'Usable with limits'],
-    [40, 'Standby'],
-    [50, 'Spare'],
+    [40, 'Built in as a reserve'],
+    [50, 'Spare in the store'],
     [80, 'Out of order'],
   ),
   AsBuiltStructureMeters: rows(

@@ -22,8 +22,8 @@ export const plantSite: Tables = {
     [positions.ofPump, at(2), 'LINE2-PUMP', '', 'Pump station', 'In use'],
     [at(4), positions.ofPump, 'P-7', 'PUMP-70', 'Process pump', 'Ready for use'],
     [at(5), at(2), 'LINE2-VALVES', '', 'Valve block', 'In use'],
-    [at(6), at(1), 'LINE3', '', 'Filling line 3', 'Standby'],
-    [positions.ofSecondPump, at(6), 'LINE3-PUMP', '', 'Pump station', 'Standby'],
+    [at(6), at(1), 'LINE3', '', 'Filling line 3', 'In reserve'],
+    [positions.ofSecondPump, at(6), 'LINE3-PUMP', '', 'Pump station', 'In reserve'],
     [at(8), positions.ofSecondPump, 'P-8', 'PUMP-70', 'Process pump', 'Ready for use'],
     ...Array.from({ length: 11 }, (_, index) => [
       at(20 + index),

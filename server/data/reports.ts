@@ -35,10 +35,10 @@ export const statusTimes = (ago: Ago): Tables[string] =>
 export const reports = (at: At, ago: Ago): Tables => ({
   ServiceAssignmentElement: rows(
     'PrimaryKey ServiceAssignmentID ElementNumber ElementType Status CRMUserID EmployeeNumber RunTime InspectionIdentity NewVersion',
-    [element(102), assignment(2), 2, 5, 140, mara, '1007', 0, 'SAFETY-1', 0],
-    [element(103), assignment(3), 2, 5, 145, mara, '1007', 0, 'YEARLY-1', 0],
-    [element(104), assignment(3), 3, 5, 198, mara, '1007', 0, 'VALVE-1', 0],
-    [element(105), assignment(3), 4, 5, 145, mara, '1007', 0, 'FILTER-1', 1],
+    [element(102), assignment(2), 2, 5, 140, mara, '1007', 0, 'Safety check', 0],
+    [element(103), assignment(3), 2, 5, 145, mara, '1007', 0, 'Yearly check', 0],
+    [element(104), assignment(3), 3, 5, 198, mara, '1007', 0, 'Valve check', 0],
+    [element(105), assignment(3), 4, 5, 145, mara, '1007', 0, 'Filter check', 1],
   ),
   ServiceAssignmentElementValue: rows(
     'PrimaryKey ServiceAssignmentElementID ServiceCheckListTaskID SequenceNumber ReportedValue Remark ResultIdentity UnitCODE UpdateDATE',

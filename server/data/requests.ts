@@ -15,7 +15,7 @@ export const requests = (at: At, ago: Ago): Tables => ({
       assignment(6),
       element(6),
       4,
-      'The period was being closed. Save this once more.',
+      'The office was closing the month. Save this once more.',
       at(-1, '15:02'),
       null,
     ],

@@ -35,7 +35,7 @@ export const serviceRecords: Tables = {
   ServiceCenterOpElement: rows(
     'PrimaryKey ServiceCenterID ElementNumber ElementType InspectionIdentity',
     [other(811), workCenter, 1, 1, null],
-    [other(812), workCenter, 2, 5, 'SAFETY-1'],
+    [other(812), workCenter, 2, 5, 'Safety check'],
   ),
   ServiceMaterial: rows('PrimaryKey ServiceFacilityID ProductNo BasicUnitCode Quantity', [
     other(821),
@@ -64,10 +64,10 @@ export const serviceRecords: Tables = {
   ),
   ServiceCheckList: rows(
     'PrimaryKey InspectionIdentity InspectionSkill InspectionSkillCODE',
-    [checkList(1), 'SAFETY-1', 'Electrical safety', electricalSafety],
-    [checkList(2), 'YEARLY-1', '', null],
-    [checkList(3), 'VALVE-1', '', null],
-    [checkList(4), 'FILTER-1', '', null],
+    [checkList(1), 'Safety check', 'Electrical safety', electricalSafety],
+    [checkList(2), 'Yearly check', '', null],
+    [checkList(3), 'Valve check', '', null],
+    [checkList(4), 'Filter check', '', null],
   ),
   // Result types: 1 a number, 2 a text, 4 one of several choices.
   ServiceCheckListResult: rows(
@@ -90,8 +90,8 @@ export const serviceRecords: Tables = {
     'PrimaryKey ServiceCheckListID LineNumber Description ResultIdentity ResultUnitCODE UnitCODE ExpectedValue RangeValueFrom Operator1 RangeValueTo Operator2',
     [checkTask(1), checkList(1), 10, 'Voltage at the isolator', ...voltage],
     [checkTask(2), checkList(1), 20, 'Area secured?', 'YESNO', null, null, 'Yes', ...anyValue],
-    [checkTask(3), checkList(2), 10, 'Pressure at the outlet', ...pressure],
-    [checkTask(4), checkList(2), 20, 'Noises and vibration', 'TEXT', null, null, null, ...anyValue],
+    [checkTask(3), checkList(2), 10, 'Pressure at the inlet', ...pressure],
+    [checkTask(4), checkList(2), 20, 'Noises and vibration, in words', 'TEXT', null, null, null, ...anyValue],
     [checkTask(5), checkList(2), 30, 'Condition of the coupling', 'STATE', null, null, null, ...anyValue],
     [checkTask(6), checkList(3), 10, 'Pressure behind the valve', ...pressure],
     [checkTask(7), checkList(4), 10, 'Pressure behind the filter', ...pressure],

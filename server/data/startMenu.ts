@@ -16,7 +16,7 @@ const entries: readonly Entry[] = [
   ['Van Inventory', 'basedata', 'inventory', 'VAN_INVENTORY'],
   ['Receiving', 'filter', 'generalobjects', receiving],
   ['Sent to the office', 'transactionmanager', 'transactions'],
-  ['Shortcuts', 'shortcutParent', 'projects'],
+  ['Web links', 'shortcutParent', 'projects'],
   ['Safety rules', 'shortcuts', '', 'https://example.com/safety'],
   ['Parts catalogue', 'shortcuts', '', 'https://example.com/parts'],
 ];

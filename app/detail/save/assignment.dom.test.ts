@@ -133,7 +133,7 @@ test('inspection values are saved unless one is blank or wrong, and the job stay
     await enter('2.55', { message: 'Too many decimals.' }),
     await enter('2.5'),
   ]).toEqual(['stopped', 'stopped', 'saved']);
-  expect(app.told).toEqual([expect.stringContaining('star'), 'Pressure at the outlet: Too many decimals.']);
+  expect(app.told).toEqual([expect.stringContaining('star'), 'Pressure at the inlet: Too many decimals.']);
   expect([app.route().primaryKey, app.DetailStore.isEditMode()]).toEqual([app.id, false]);
   await app.sync();
   expect(app.onServer('ServiceAssignmentElementValue').get(elementValue(301))).toMatchObject({

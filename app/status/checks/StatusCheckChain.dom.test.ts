@@ -31,7 +31,7 @@ test('work is not finished without its report, tasks and meters, and nothing of 
     'HAS_PENDING_LINES',
     'The service report is still missing.',
     'The repair notes of the service report are missing.',
-    'The inspection is not finished. Still missing: Pressure at the outlet, Noises and vibration, Condition of the coupling, …',
+    'The inspection is not finished. Still missing: Pressure at the inlet, Noises and vibration, in words, Condition of the coupling, …',
     'Meter readings are not fully reported. Each job needs a reading of its own. Still missing here: Operating hours',
   ]);
   app.save('ServiceAssignment', { PrimaryKey: assignment(3), ServiceActionCODE: code(421) });
@@ -88,12 +88,12 @@ test('an approval asks about costs, then about time, and then wants the picked m
   app.fileReport(3);
   expect(told(await app.change(3, 'WorkApprovedByCustomer'))).toEqual([
     'HAS_PENDING_MISC_COST',
-    'Line 5 | PARKING | Quantity 1 | pcs | Price per unit in EUR 6 | Entered',
+    'Line 5 | PARKING | Quantity 1 | pcs | Price per unit in EUR 6 | Not handed in yet',
   ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer', { miscCost: true }))).toEqual([
     'HAS_PENDING_TIME_REPORT',
-    'TRAVEL | Mara Lind | 0 h 30 min | Entered',
-    expect.stringMatching(/^WORK \| Mara Lind \| .*2026.*:\d\d.* \| .*:\d\d.* \| Entered$/),
+    'TRAVEL | Mara Lind | 0 h 30 min | Not handed in yet',
+    expect.stringMatching(/^WORK \| Mara Lind \| .*2026.*:\d\d.* \| .*:\d\d.* \| Not handed in yet$/),
     'WORK | Mara Lind | 1 h 00 min | Rejected: correct it and hand it in | Wrong time | The gate log says half an hour.',
     '',
     '',

@@ -93,7 +93,7 @@ const wantedOperation: readonly Field[] = [
     mandatory,
   ),
   longText('ServiceAssignment.Description', 'Description', mandatory),
-  dateTime('ServiceAssignment.AssignmentPlannedStartDATE', 'Planned start', mandatory),
+  dateTime('ServiceAssignment.AssignmentPlannedStartDATE', 'Wanted start', mandatory),
 ];
 
 const hiddenWhen = (type: 'group' | 'section', id: string, ...when: readonly Condition[]): Trigger => ({
@@ -189,7 +189,7 @@ const { groups, triggers = [] } = withBatchTabs([
           longText('ServiceAssignment.ServiceErrorSymptomText', 'Symptom in words'),
           choice('ServiceAssignment.ServiceErrorCauseCODE', 'Cause', codeGroups.cause),
           longText('ServiceAssignment.ServiceErrorCauseText', 'Cause in words'),
-          text('ServiceAssignment.ItemCausingFailureProductNo', 'Faulty item'),
+          text('ServiceAssignment.ItemCausingFailureProductNo', 'Faulty part'),
           text('ServiceAssignment.ItemCausingFailureSerialNumber', 'Its serial number'),
         ],
       },
@@ -197,7 +197,6 @@ const { groups, triggers = [] } = withBatchTabs([
         title: 'What was done',
         fields: [
           choice('ServiceAssignment.ServiceActionCODE', 'Action', codeGroups.action, mandatory),
-          longText('ServiceAssignment.ServiceActionText', 'Action in words'),
           dateTime('ServiceAssignment.EquipmentBreakdownDATE', 'Broke down on'),
           dateTime('ServiceAssignment.EquipmentReadyDATE', 'Repaired on', mandatory),
           dateTime('ServiceAssignment.EquipmentOperationalDATE', 'Back in use since'),

@@ -61,7 +61,7 @@ export const leadForm: Form = {
               limited({ AllowZero: false, AllowNegative: false, MaxDec: 2 }),
             ),
             salesPerson('Opportunity.SalesPerson', 'Salesperson'),
-            responsible('Opportunity.Responsible', 'Responsible'),
+            responsible('Opportunity.Responsible', 'Who calls the customer'),
           ],
         },
         {

@@ -180,7 +180,7 @@ const delivery = {
   isCollapsible: true,
   fields: [
     rowChoice(SOURCE, 'Kind of address', { Tbl: 'AddressSource', Col: 'AddressSource.Name' }),
-    rowChoice('ServiceLineAddress.Place', 'Place', {
+    rowChoice('ServiceLineAddress.Place', 'Which address', {
       Cmp: SOURCE,
       Col: ['Address', 'City'],
       SetTbl: 'ServiceLineAddress',

@@ -42,8 +42,8 @@ export const listTabs: readonly Group[] = [
   },
   {
     ...tabOf(
-      'Meters of parts',
-      editableList('AsBuiltMeterReadings', 'Meters of parts', lists.asBuiltMeters, [
+      'Readings of parts',
+      editableList('AsBuiltMeterReadings', 'Readings of parts', lists.asBuiltMeters, [
         'AsBuiltStructureMeters.LastMeterReadingValue',
       ]),
     ),

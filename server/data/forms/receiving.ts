@@ -65,7 +65,7 @@ const orderLine = (name: string, line: DemoTable, head: DemoTable): Form =>
     [head, 'Product'],
     quantity(`${line}.ReportQuantity`, 'Received now', mandatory),
     ...arrival(line),
-    file(`${line}.DeliveryNote`, 'Delivery note'),
+    file(`${line}.DeliveryNote`, 'Photo of the delivery note'),
   );
 
 export const receivingForms: readonly Form[] = [

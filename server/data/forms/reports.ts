@@ -137,7 +137,7 @@ export const reportForms: readonly Form[] = [
         '',
         text('AsBuiltStructure.Position', 'Position', readOnly),
         text('AsBuiltStructure.ProductNo', 'Built into', readOnly),
-        text('AsBuiltStructure.SerialNumber', 'Its serial number', readOnly),
+        text('AsBuiltStructure.SerialNumber', 'Its number', readOnly),
         text(
           'AsBuiltStructure.ComponentProductNo',
           'Part',
@@ -154,7 +154,6 @@ export const reportForms: readonly Form[] = [
           codeGroups.asBuiltType,
           mandatory,
         ),
-        text('AsBuiltRemoveInstall.AsBuiltUpdTransReasonCODE', 'Reason'),
         rowChoice('AsBuiltRemoveInstall.Status', 'Condition of the part', EQUIPMENT_STATUSES),
         dateTime('AsBuiltRemoveInstall.TransactionDATE', 'Date', mandatory),
       ),

@@ -32,13 +32,14 @@ export const sameModel = sqlList('SameModel', 'Same model', {
 
 /** The warehouses of the technician's facility in which an item lies. */
 export const stockPlaces = sqlList('StockPlaces', 'In stock at the last refresh', {
-  sql: `SELECT ProductWarehouse.PrimaryKey, Warehouse.WarehouseIdentifier, Warehouse.Name,
+  sql: `SELECT ProductWarehouse.PrimaryKey, Warehouse.Name,
+      CASE Warehouse.PrimaryKey WHEN '{2}' THEN 'In your van' ELSE 'Elsewhere' END AS Place,
       printf('Quantity %g', ProductWarehouse.StockQuantity) AS Quantity,
       'Serial number ' || ProductWarehouse.SerialNumber AS Serial
     FROM ProductWarehouse JOIN Warehouse ON Warehouse.PrimaryKey = ProductWarehouse.WarehouseID
     WHERE ProductWarehouse.ProductID = '{0}' AND Warehouse.FacilityID = '{1}'
-    ORDER BY Warehouse.WarehouseIdentifier`,
-  params: ['ParentPrimaryKey', 'CurrentUser.FacilityID'],
-  headerCol: ['WarehouseIdentifier', 'Name'],
+    ORDER BY Place DESC, Warehouse.Name`,
+  params: ['ParentPrimaryKey', 'CurrentUser.FacilityID', 'CurrentUser.WarehouseID'],
+  headerCol: ['Place', 'Name'],
   itemsCol: [['Quantity', 'Serial']],
 });

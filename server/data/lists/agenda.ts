@@ -44,7 +44,7 @@ export const agenda: ListDefinition = {
     shown('Contact.ContactIdentifier', 'Contact'),
     card(5, 'Contact.Phone', 'Phone'),
     shown('Product.ProductNo', 'Item number'),
-    shown('ServiceAssignment.EquipmentSerialNumber', 'Serial number'),
+    shown('ServiceAssignment.EquipmentSerialNumber', 'Our number'),
     hidden('ServiceAssignment.EquipmentNumber'),
     hidden('EquipmentLocation.Address'),
     ...hiddenAddress('EquipmentLocation'),

@@ -133,8 +133,8 @@ export const listsOfAssignment = {
     only: isInForce,
     // The notices about an inspection name it by these two.
     columns: ofInspection(
-      card(2, 'ServiceAssignmentElement.ElementNumber', 'Inspection'),
-      card(2, 'ServiceAssignmentElement.InspectionIdentity', 'Plan'),
+      hidden('ServiceAssignmentElement.ElementNumber'),
+      card(2, 'ServiceAssignmentElement.InspectionIdentity', 'Inspection'),
     ),
   },
   safety: {

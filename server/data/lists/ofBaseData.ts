@@ -26,7 +26,7 @@ export const listsOfBaseData = {
     columns: [
       hidden('Equipment.EquipmentID', { fills: 'P2' }),
       card(0, 'Equipment.ProductNo', 'Item number'),
-      card(0, 'Equipment.SerialNumber', 'Serial number'),
+      card(0, 'Equipment.SerialNumber', 'Our number'),
       card(1, 'Equipment.ModelDescription', 'Description'),
       card(2, 'Equipment.Status', 'Status'),
     ],

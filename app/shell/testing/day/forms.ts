@@ -158,7 +158,6 @@ export const FORMS: readonly DemoForm[] = [
           ServiceErrorCauseCODE: code(411),
           ServiceErrorCauseText: 'Old seal',
           ServiceActionCODE: code(421),
-          ServiceActionText: 'Sealed',
           ItemCausingFailureProductNo: 'SEAL-12',
           EquipmentBreakdownDATE: NOON - 10 * HOUR_MS,
           EquipmentReadyDATE: NOON,
@@ -200,7 +199,7 @@ export const FORMS: readonly DemoForm[] = [
   { name: 'reading of a machine', ...inMenu('Equipment', '| P-7', 'Meters', 'Operating hours'), held: [] },
   {
     name: 'reading of a part',
-    ...inTab(9, 'Meters of parts', 'Operating hours'),
+    ...inTab(9, 'Readings of parts', 'Operating hours'),
     held: [craneToday],
   },
   {

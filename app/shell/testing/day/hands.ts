@@ -212,7 +212,7 @@ export async function signOff(page: Page): Promise<void> {
 /** Prints the open job's work order, and answers what is asked for that. */
 export async function printWorkOrder(page: Page, email = ''): Promise<void> {
   await page.press('More');
-  for (const name of ['Print document', 'Work order', 'Print']) await page.press(name);
+  for (const name of ['Send paperwork', 'Work order', 'Go on']) await page.press(name);
   if (email) await page.enter('E-mail', email);
   await page.press('Send');
   await answerAll(page);

@@ -40,7 +40,7 @@ export async function lookWithoutNetwork(day: Day): Promise<void> {
 
 const WORDS: Readonly<Record<string, readonly string[]>> = {
   Details: ['Description'],
-  'Service report': ['ServiceErrorSymptomText', 'ServiceErrorCauseText', 'ServiceActionText'],
+  'Service report': ['ServiceErrorSymptomText', 'ServiceErrorCauseText'],
 };
 /** What the device has kept stands there first, and then what the office answers. */
 const ANSWERED_MS = 1_000;

@@ -17,7 +17,6 @@ const COLUMNS: readonly (readonly [table: DemoTable, column: string, written: (d
   ['ServiceAssignment', 'Description', words],
   ['ServiceAssignment', 'ServiceErrorSymptomText', words],
   ['ServiceAssignment', 'ServiceErrorCauseText', words],
-  ['ServiceAssignment', 'ServiceActionText', words],
   ['ServiceOrderHead', 'CustomerOrderNumber', words],
   ['ServiceLine', 'Remark', words],
   ['ServiceLine', 'SerialNumber', words],

@@ -61,7 +61,7 @@ async function steer(day: Day): Promise<void> {
   await page.tap(`status of job ${job}`, () => buttonOf(job));
   await page.until('answer', () => page.all(MENU).length || page.front !== page.body);
   const entries = page.all(MENU).map((button) => page.text(button));
-  const entry = entries.length ? dice.pick(entries.filter((one) => !/Decline|Hand over/.test(one))) : '';
+  const entry = entries.length ? dice.pick(entries.filter((one) => !/Decline|Give to/.test(one))) : '';
   day.note(`"${entry}" of job ${job}`);
   if (entry) await page.press(entry);
   await answerAll(page);

@@ -76,7 +76,7 @@ test('beside the hits of a search stands the first, but an edit keeps its record
   expect(storedKey()).not.toBe(first);
   tap(0);
   const chosen = storedKey();
-  await act(async () => layout && FilterListActionCreator.filterFilterListContent(layout, 'PO-'));
+  await act(async () => layout && FilterListActionCreator.filterFilterListContent(layout, 'Purchase'));
   expect([selectedKey(), storedKey()]).toEqual([keyOf(cards()[0]), keyOf(cards()[0])]);
   expect(storedKey()).not.toBe(chosen);
 });

@@ -45,7 +45,7 @@ test.each([
   [
     'a report by start and stop',
     [32, 90, 0, 0, ...TIMES],
-    ['90 - ServiceAssignReportedTimeStatus_Completed', '2 Label_hours', TIMES.join(' | ')],
+    ['ServiceAssignReportedTimeStatus_Completed', '2 Label_hours', TIMES.join(' | ')],
     false,
   ],
 ])('the short card of %s', (_, values, lines, isDraft) => {
