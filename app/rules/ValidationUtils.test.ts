@@ -4,7 +4,10 @@ import { expect, test } from 'vitest';
 import { at, checkOf, type Given } from './testing/checkOf';
 import { ValidationUtils } from './ValidationUtils';
 
-setTexts([{ KeyValue: 'MessageBox_Column1DateTimevsColumn2DateTime', Description: '{0} is after {1}' }]);
+setTexts([
+  { KeyValue: 'MessageBox_Column1DateTimevsColumn2DateTime', Description: '{0} is after {1}' },
+  { KeyValue: 'MessageBox_MeterReadingDatevsLastMeterReadingDate', Description: 'Choose {0} or later' },
+]);
 
 /** The first piece of text that a case expects, or '' for a record that passes. */
 async function expectText(expected: string, table: string, current: EntityMap, given?: Given): Promise<void> {
@@ -23,8 +26,8 @@ test.each<[EntityRecord, EntityRecord, unknown, string]>([
   [{ LastMeterReadingValue: 90 }, { MeterUsage: 0 }, '95', 'less than the last'],
   [{ LastMeterReadingValue: 90 }, { MeterUsage: 0 }, null, ''],
   [{ LastMeterReadingDATE: at(13) }, {}, null, ahead('LastMeterReadingDATE')],
-  [{ LastMeterReadingDATE: at(8), MeterSinceNewLogDATE: at(9) }, {}, null, 'DatevsLastMeterReadingDate'],
-  [{ MeterSinceNewLogDATE: at(9) }, {}, null, 'DatevsLastMeterReadingDate'],
+  [{ LastMeterReadingDATE: at(8), MeterSinceNewLogDATE: at(9) }, {}, null, '9:00 AM or later'],
+  [{ MeterSinceNewLogDATE: at(9) + 1_000 }, {}, null, '9:01 AM or later'],
 ])(
   'the reading %o of a meter %o after %s: "%s"',
   async (meter, MeterIdentifierExtended, previousReading, text) => {

@@ -29,6 +29,11 @@ const countsBackwards: Rule = ({ current, table, previousReading: last }) => {
   return text ? { kind: 'error', text, columns: [`${table}.LastMeterReadingValue`] } : undefined;
 };
 
+const MINUTE_MS = 60_000;
+/** The first full minute from that time on: no field takes the seconds. */
+const firstChoice = (time: number): unknown =>
+  DateUtils.utcDateTimeToLocalDateTime(Math.ceil(time / MINUTE_MS) * MINUTE_MS, 1);
+
 const precedesLog: Rule = ({ current, table }) => {
   const { LastMeterReadingDATE, MeterSinceNewLogDATE } = extractEntity(current, table);
   return (timeOf(LastMeterReadingDATE) || 0) < timeOf(MeterSinceNewLogDATE)
@@ -38,7 +43,7 @@ const precedesLog: Rule = ({ current, table }) => {
           undefined,
           `${table}.LastMeterReadingDATE`,
         ),
-        DateUtils.utcDateTimeToLocalDateTime(timeOf(MeterSinceNewLogDATE), 1),
+        firstChoice(timeOf(MeterSinceNewLogDATE)),
       )
     : undefined;
 };
