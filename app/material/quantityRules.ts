@@ -26,7 +26,7 @@ export function validateQty(
     'Warning_OrderedQtyTooLarge',
     'Ordered quantity is greater than the stock quantity.',
     wanted,
-    Number(stock),
+    Math.max(0, Number(stock)),
   );
   return { warning: `${warning} ${text('Label_Continue', 'Continue?')}` };
 }

@@ -120,9 +120,10 @@ test.each<[string, EntityMap, string[]]>([
   ['more than is in stock', material({ Qty: 5 }), ['question', STOCK, GO_ON]],
   [
     'that, and more used',
-    material({ Qty: 5, UsedQty: 2, ReportedQty: 4 }),
+    material({ Qty: 8, UsedQty: 5, ReportedQty: 4 }),
     ['question', STOCK, TOO_MUCH, GO_ON],
   ],
+  ['what was taken out of the stock already', material({ UsedQty: 0, ReportedQty: 2 }, {}, -1), []],
   ['that, when closed', material({ Qty: 5, LineStatus: 90 }), ['question', STOCK]],
   ['exactly what was ordered', material({ Qty: 0.3, UsedQty: 0.1, ReportedQty: 0.2 }), []],
   ['a serial item that is out', material({ LineType: 11 }, { LotControl: 2 }, 0), ['question', STOCK, GO_ON]],

@@ -29,9 +29,17 @@ type Usage = Pick<MaterialWarning, 'kind'> & { readonly text?: string };
 const { Material_LineType_0 } = ServiceLineTypes;
 const { ReqPickList, Closed } = ServiceLineStatus;
 
-function exceedsStock({ lineType, orderedQty, stockQuantity, hasSerialNumber }: MaterialLine): boolean {
+/** What the job still takes out of the stock. What is booked has left it. */
+const stillNeeded = ({ orderedQty, reportedQty }: MaterialLine): number =>
+  Math.max(0, orderedQty - reportedQty);
+
+function exceedsStock(line: MaterialLine): boolean {
+  const { lineType, stockQuantity, hasSerialNumber } = line;
+  const needed = stillNeeded(line);
   return (
-    orderedQty > stockQuantity && (hasSerialNumber ? stockQuantity === 0 : lineType === Material_LineType_0)
+    needed > 0 &&
+    needed > stockQuantity &&
+    (hasSerialNumber ? stockQuantity === 0 : lineType === Material_LineType_0)
   );
 }
 
@@ -86,8 +94,8 @@ export function warningCheckServiceLine(check: RecordCheck): MaterialWarning | u
       getString(
         'MessageBox_OrderedQtyIsTooLarge',
         'Ordered quantity is greater than the stock quantity.',
-        line.orderedQty,
-        line.stockQuantity,
+        stillNeeded(line),
+        Math.max(0, line.stockQuantity),
       ),
     usage.text,
     isMaterialWithZeroReporting(extractEntity(current, 'ServiceLine'), wasComplete) &&
