@@ -108,7 +108,7 @@ test.each([
   await page.reload();
   await expectHome(page);
   await goTo(page, 'Sent to the office');
-  const offline = 'Sent with a later step';
+  const offline = 'To be sent later';
   await expectRows(page, unsent(1, offline), unsent(2, offline), unsent(3, offline));
   expect(await title(page)).toBe('Not sent yet');
   await expectAccessible(page);
@@ -154,7 +154,7 @@ test.each([
   await decide(page, 'Delete material', 'Send again');
   await expectRows(page, ...DEMO_REQUESTS, deletion('Booked'), deletion('Refused'));
   await decide(page, 'Delete material', 'Give it up');
-  await expectRows(page, ...DEMO_REQUESTS, deletion('Booked'), deletion('Cancelled'));
+  await expectRows(page, ...DEMO_REQUESTS, deletion('Booked'), deletion('Given up'));
   const cancelled = async () =>
     (await servers.records('ORREXRequestTable')).filter(({ RequestStatus }) => RequestStatus === CANCELLED);
   await expect.poll(cancelled).toHaveLength(1);

@@ -46,7 +46,7 @@ test('what the office still books of completed work outlasts a tap on its card',
   const log = server.store.table('ORREXRequestTable');
   const ofPart = { TableID: TableIDs.ServiceLine, Key: line(501), TransactionType: 6, ElementID: element(5) };
   const { PrimaryKey } = log.save({ PrimaryKey: server.newId(), ...ofJob, ...ofPart, RequestStatus: 1 });
-  await choose(page, 5, 'Complete');
+  await choose(page, 5, 'Sign off the job');
   await day.pass(3);
   await refresh(day);
   await tapJob(page, 5);

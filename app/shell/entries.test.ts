@@ -222,7 +222,7 @@ test('once another order is picked for a new operation, all that came with the p
   await tapJob(page, 4);
   await goHome(page);
   await page.press('More');
-  await page.press('New operation');
+  await page.press('More work on an order');
   await page.enter('Description', 'Leaks again');
   const shown = () => {
     const customer = page.text(page.named('output', 'Customer'));
@@ -249,7 +249,7 @@ test('a new operation whose proposed order is cleared has nothing of it left', a
   await tapJob(page, 4);
   await goHome(page);
   await page.press('More');
-  await page.press('New operation');
+  await page.press('More work on an order');
   await page.see('Steam boiler');
   await page.press('Orders that are open at the office');
   await page.press('Close');

@@ -169,7 +169,7 @@ test('a refused signature says why among the documents and before the work is co
     await page.idle();
     expect(saysWhy()).toBe(isRefused);
     await goHome(page);
-    await tapStatus(page, 4, 'Complete');
+    await tapStatus(page, 4, 'Sign off the job');
     await page.idle();
     expect(saysWhy()).toBe(isRefused);
     await page.press(isRefused ? 'No' : 'Cancel');

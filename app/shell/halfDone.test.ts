@@ -147,7 +147,7 @@ test('who is asked whether to add the signers to the notes is asked again after 
   await answerAll(page);
   await goHome(page);
   await page.tap('status', () => page.all('button.status', card())[0]);
-  await page.press('Complete');
+  await page.press('Sign off the job');
   const question = 'Shall the repair notes say who has signed?';
   while (!page.text().includes(question)) await answer(page);
   await day.reopen();

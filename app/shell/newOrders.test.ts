@@ -86,13 +86,13 @@ test.each([
 test('a new operation marks its work order as required until one is chosen', async () => {
   const { page } = await Day.begin(1, app, { screen: 'tablet' });
   await page.press('More');
-  await page.press('New operation');
+  await page.press('More work on an order');
   const isMarked = () =>
     page.all('label.required').some((label) => page.text(label).startsWith('Work order'));
   await page.until('mark', isMarked);
   await page.press('Save');
   await page.see('Choose the work order that the operation belongs to.');
   await answerAll(page);
-  await chooseWork(page, 'New operation');
+  await chooseWork(page, 'More work on an order');
   expect(isMarked()).toBe(false);
 });

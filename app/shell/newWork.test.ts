@@ -30,13 +30,13 @@ Object.assign(section ?? {}, { fields: [...(section?.fields ?? []), technician] 
 
 async function makeWork(
   page: Page,
-  kind: `New work ${'order' | 'request'}` | 'New operation',
+  kind: `New work ${'order' | 'request'}` | 'More work on an order',
   description = 'Another leak',
 ): Promise<void> {
   await page.press('More');
   await page.press(kind);
   await page.idle();
-  if (kind !== 'New operation') await chooseWork(page, kind);
+  if (kind !== 'More work on an order') await chooseWork(page, kind);
   await page.enter('Description', description);
   await save(page);
   await goHome(page);
@@ -81,7 +81,7 @@ function resultsOfNewJob(table: Tables) {
 test('a result that a colleague has reported on new work shows there', async () => {
   const { day, page, table } = await beginRefusable(app);
   await openTab(page, 3, 'Details');
-  await makeWork(page, 'New operation');
+  await makeWork(page, 'More work on an order');
   await day.pass(10);
   const results = table('ServiceAssignmentElementValue');
   for (const { PrimaryKey } of resultsOfNewJob(table))
@@ -94,7 +94,7 @@ test('a result that a colleague has reported on new work shows there', async () 
 test('a result or a reading on new work leaves all else as the office has it', async () => {
   const { day, page, table } = await beginRefusable(app);
   await openTab(page, 3, 'Details');
-  await makeWork(page, 'New operation');
+  await makeWork(page, 'More work on an order');
   await day.pass(10);
   const results = table('ServiceAssignmentElementValue');
   for (const { PrimaryKey } of resultsOfNewJob(table))
@@ -226,7 +226,7 @@ test('a new order is for the customer whose machine was chosen', async () => {
   ]);
 });
 
-test.each(['New work order', 'New operation'])('%s comes with a safety check', async (kind) => {
+test.each(['New work order', 'More work on an order'])('%s comes with a safety check', async (kind) => {
   const { day, page, table } = await beginRefusable(app);
   await page.press('More');
   await page.press(kind);
@@ -255,8 +255,8 @@ test('a reading on a job arrives though a new order for the same machine was ref
 });
 
 test.each([
-  ['New operation', 'oneself'],
-  ['New operation', 'Anna Weiss'],
+  ['More work on an order', 'oneself'],
+  ['More work on an order', 'Anna Weiss'],
   ['New work order', 'Anna Weiss'],
   ['New work request', 'Anna Weiss'],
 ])('%s for %s, refused on its way, is corrected where it waits, and arrives once', async (kind, who) => {
@@ -290,7 +290,7 @@ test('a new operation joins the order of the job opened last, unless the agenda 
   const { page } = await Day.begin(1, app, { screen: 'tablet', isModern: true });
   const proposed = async (): Promise<string> => {
     await page.press('More');
-    await page.press('New operation');
+    await page.press('More work on an order');
     await page.idle();
     const order = page.text().match(/Work order(\d+)/)?.[1] ?? '';
     await goHome(page);
@@ -342,7 +342,7 @@ test.each(['without a network', 'in a network on which nothing answers'])(
     await refresh(day);
     await answerAll(page);
     await page.press('More');
-    await page.press('New operation');
+    await page.press('More work on an order');
     await page.see('Open the "Details" of a job of the order');
     await page.press('Save');
     await page.see('Choose the work order');
@@ -350,7 +350,7 @@ test.each(['without a network', 'in a network on which nothing answers'])(
     await goHome(page);
     await openTab(page, 3, 'Details');
     await page.press('More');
-    await page.press('New operation');
+    await page.press('More work on an order');
     await page.press('Orders that are open at the office');
     await page.see('Open the "Details" of a job of the order');
     await page.press('Close');
@@ -375,7 +375,7 @@ test('work that the office has not numbered yet is called so wherever it is name
   expect(titles('.entity-card b')).toContain('No number yet');
   await page.tap('its order', () => page.all('.entity-card > button')[0]);
   await page.press('More');
-  await page.press('New operation');
+  await page.press('More work on an order');
   await page.see('Work orderNo number yet');
   await page.press('Back');
   await page.press('Time');
@@ -387,7 +387,7 @@ test('work that the office has not numbered yet is called so wherever it is name
   expect(new Set(titles('td.order'))).toEqual(new Set(['No number yet: Another leak']));
 });
 
-test.each(['New work order', 'New operation'])(
+test.each(['New work order', 'More work on an order'])(
   '%s takes a parking fee, before the office has numbered it and after',
   async (kind) => {
     const day = await Day.begin(1, app, { screen: 'tablet' });

@@ -132,7 +132,7 @@ test('what was reported of a job that is through stands in the service history o
   await page.enter('Reading now, Operating hours', '5300');
   await save(page);
   await goHome(page);
-  for (const step of ['Finish work', 'Complete']) await choose(page, 2, step);
+  for (const step of ['Finish work', 'Sign off the job']) await choose(page, 2, step);
   await day.pass(3);
   await refreshAtHome(day);
   await inMenu('Equipment', '| P-7', 'Service history', '0004000102-10').open(page);
@@ -149,7 +149,7 @@ test('what was reported of a job that is through stands in the service history o
 
 test('a completed job leaves the agenda once the office has accepted its hours and costs', async () => {
   const day = await begin(APPROVABLE);
-  await tapStatus(day.page, 4, 'Complete');
+  await tapStatus(day.page, 4, 'Sign off the job');
   const asked = (await answerAll(day.page)).join();
   expect(asked).toMatch(/costs are not handed in.*hours are not handed in/);
   await day.pass(3);
@@ -186,7 +186,7 @@ test.each(['lines', 'records'])(
     await page.press('Send again');
     await answerAll(page);
     await goHome(page);
-    for (const job of JOBS) await choose(page, job, 'Complete');
+    for (const job of JOBS) await choose(page, job, 'Sign off the job');
     await day.pass(3);
     await refresh(day);
     expect(shownJobs(page)).toEqual([]);
@@ -200,7 +200,7 @@ test('in offline mode nothing is called on its way, and each change says what it
   await page.press('Menu');
   await page.press('Offline mode');
   await page.press('My Agenda');
-  await tapStatus(page, 4, 'Complete');
+  await tapStatus(page, 4, 'Sign off the job');
   await answerAll(page);
   expect(page.text()).not.toContain('being handed in');
   await goTo(page, 'Sent to the office');
@@ -228,7 +228,7 @@ test('an approval without a network leaves what others have changed in the job s
   jobs.save({ PrimaryKey, ...ofOffice });
   notebooks.save({ PrimaryKey: String(notes()?.PrimaryKey), TextData });
   device.setConnection('none');
-  for (const status of ['Start work', 'Finish work', 'Complete']) {
+  for (const status of ['Start work', 'Finish work', 'Sign off the job']) {
     await choose(page, 4, status);
   }
   device.setConnection('wifi');
@@ -249,7 +249,7 @@ test('an inspection that the office calls off is no longer asked for, also while
   await choose(page, 2, 'Start work');
   const Status = StatusType.CancelledNotification;
   server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(102), Status });
-  await choose(page, 2, 'Arrive on site');
+  await choose(page, 2, 'Pause work');
   await tapStatus(page, 2, 'Start work');
   await page.see('These safety checks were called off');
   await page.press('Confirm');
@@ -726,7 +726,7 @@ test('a signature that the office has withdrawn is asked for again', async () =>
   expect(signed).toHaveLength(1);
   for (const { PrimaryKey } of signed) documents.remove(PrimaryKey);
   await refreshAtHome(day);
-  await tapStatus(page, 4, 'Complete');
+  await tapStatus(page, 4, 'Sign off the job');
   await page.see('Sign now');
 });
 
@@ -747,7 +747,7 @@ test('a job with unsent work that the office does not list keeps the signature t
   await report(page, 4, 'Symptom in words', 'Leaks');
   isListed = false;
   await refreshAtHome(day);
-  await tapStatus(page, 4, 'Complete');
+  await tapStatus(page, 4, 'Sign off the job');
   expect(page.text()).not.toContain("The customer's signature is still needed");
 });
 

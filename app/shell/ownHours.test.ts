@@ -108,10 +108,10 @@ test('work that is begun on one device and stopped on another is reported once',
 });
 
 test.each<[steps: readonly string[], flow: typeof statusFlow, lineType: number]>([
-  [['Start travel', 'Finish work', 'Complete'], { TravelStarted: ['WorkCompleted'] }, 42],
-  [['Start work', 'Complete'], { WorkStarted: ['WorkApprovedByCustomer'] }, 32],
+  [['Start travel', 'Finish work', 'Sign off the job'], { TravelStarted: ['WorkCompleted'] }, 42],
+  [['Start work', 'Sign off the job'], { WorkStarted: ['WorkApprovedByCustomer'] }, 32],
   [
-    ['Start work', 'Start travel back', 'Arrive at depot', 'Complete'],
+    ['Start work', 'Start travel back', 'Arrive at depot', 'Sign off the job'],
     { WorkStarted: ['TravelBackStarted'] },
     32,
   ],

@@ -305,16 +305,16 @@ test('a refused order that is given another machine keeps what was entered on it
       .map(({ ProductNo }) => ProductNo),
   ).toEqual(['FUSE-16']);
   await page.press('Time');
-  await page.see('0 - Draft 6 h');
+  await page.see('Draft 6 h');
 });
 
 test('a refused operation of a numbered order is corrected without the fields of that order', async () => {
   const { day, page, refuseNext, refused, table, openRequest } = await begin();
   refuseNext('POST /REST/ServiceAssignment');
-  await makeWork(page, 'New operation', 'Pump leaks');
+  await makeWork(page, 'More work on an order', 'Pump leaks');
   await day.pass(3);
   expect(refused()).toHaveLength(1);
-  await openRequest('Add operation');
+  await openRequest('More work on an order');
   expect(page.named('[role=combobox], input', 'Branch')).toBeUndefined();
   await page.enter('Description', 'Pump leaks again');
   await page.press('Save');
@@ -327,7 +327,7 @@ test('a refused operation of a numbered order is corrected without the fields of
 });
 
 test.each([
-  ['New operation', 'POST /REST/ServiceAssignment'],
+  ['More work on an order', 'POST /REST/ServiceAssignment'],
   ['New work order', 'WorkOrder'],
   ['New work request', 'WorkRequest'],
 ])('refused work is corrected on its own card, but for its machine: %s', async (kind, address) => {
@@ -336,7 +336,7 @@ test.each([
   await makeWork(page, kind, 'Pump leaks');
   await day.pass(3);
   expect(refused()).toHaveLength(1);
-  const name = kind === 'New operation' ? '0004000102' : 'No number yet';
+  const name = kind === 'More work on an order' ? '0004000102' : 'No number yet';
   await goTo(page, 'Sent to the office');
   await page.until('its name', () => page.all('td.order').some((cell) => page.text(cell).startsWith(name)));
   await goHome(page);
@@ -348,7 +348,7 @@ test.each([
     await page.press('New work');
     await page.press('Edit');
   };
-  if (kind !== 'New operation') {
+  if (kind !== 'More work on an order') {
     await openNewWork();
     await page.pick('Equipment', 'P-8');
     await page.press('Save');
@@ -674,7 +674,7 @@ test('a refused line that is given up in the manager is called neither refused n
   await answerAll(page);
   await goHome(page);
   await openTab(page, 3, 'Material');
-  expect(page.text(row())).toMatch(/Open$/);
+  expect(page.text(row())).toMatch(/Can still be reported$/);
 });
 
 test.each([
@@ -1068,7 +1068,7 @@ test("a refused print is given up by itself, and the job's report behind it arri
   await save(page);
   await printWorkOrder(page);
   await day.pass(1);
-  await giveUp('Print work order', 2);
+  await giveUp('Send paperwork: work order', 2);
   await page.see('to 1 of 1');
   await page.press('More');
   await page.press('Upload all');
@@ -1176,7 +1176,7 @@ test.each([
       times: 'always',
       failure: { kind: 'error', status: 500, text: 'Not now' },
     });
-  await tapStatus(page, 5, 'Complete');
+  await tapStatus(page, 5, 'Sign off the job');
   await page.press('OK');
   await page.see(question);
   await day.pass(5);
@@ -1222,7 +1222,7 @@ test('a card that stays in the agenda, since its approval was refused, goes on c
   await describeRepair(page, 'Words');
   await save(page);
   await goHome(page);
-  await tapStatus(page, 4, 'Complete');
+  await tapStatus(page, 4, 'Sign off the job');
   await page.press('OK');
   await page.see('A time report was refused');
   await goHome(page);
@@ -1239,7 +1239,7 @@ test('signatures that cannot be read of the device do not count as missing', asy
     settings: { techniciansignaturemandatory: 'true', customersignaturemandatory: 'false' },
   });
   async function complete(): Promise<string> {
-    await tapStatus(day.page, 4, 'Complete');
+    await tapStatus(day.page, 4, 'Sign off the job');
     await day.page.idle();
     const answer = day.page.text();
     await goHome(day.page);
@@ -1462,7 +1462,7 @@ test.each([true, false])(
     await describeRepair(page, 'Zigzag');
     await save(page);
     await goHome(page);
-    await choose(page, 4, 'Complete');
+    await choose(page, 4, 'Sign off the job');
     server.failures.order({ on: 'POST', record: 'Zigzag', times: 'always', failure: NOT_TAKEN });
     device.setConnection('wifi');
     await day.pass(10);

@@ -73,7 +73,7 @@ async function beginVisits(Status: number) {
 
 async function completeFirst() {
   const { day, change, textOfCard } = await beginVisits(StatusType.WorkCompleted);
-  await change('Complete');
+  await change('Sign off the job');
   expect(day.server.store.table('ServiceAssignmentElement').get(element(5))?.Status).toBe(190);
   await day.pass(20);
   expect(await textOfCard()).toContain('Assigned');

@@ -149,7 +149,7 @@ test.each(['arrives', 'is lost', 'is lost with the app'])(
     await answerAll(page);
     await goHome(page);
     await page.tap('status', () => page.all('button.status', card())[0]);
-    await page.press('Complete');
+    await page.press('Sign off the job');
     await answerAll(page);
     const TextData = notesFrom('Colleague');
     table('ServiceRepairNotebook').save({ PrimaryKey: String(notes()?.PrimaryKey), TextData });
@@ -1225,7 +1225,7 @@ test.each([
   await page.press('Edit');
   await edit(page);
   await save(page);
-  await page.see(`Planned startJanuary ${date}, 2026`);
+  await page.see(`Wanted startJanuary ${date}, 2026`);
   await goHome(page);
   expect(page.text()).toContain(`Jobs for January ${date}, 2026No number yet`);
 });
@@ -1326,7 +1326,7 @@ test('a signature that is asked for in the agenda shows on its card at once that
   await day.pass(3);
   await showCard(page, 4);
   device.setConnection('none');
-  await tapStatus(page, 4, 'Complete');
+  await tapStatus(page, 4, 'Sign off the job');
   await page.press('Sign now');
   await page.sign();
   await page.press('OK');
@@ -1368,7 +1368,7 @@ test('material says by itself when the office has booked it', async () => {
   await page.press('Upload');
   await page.see('The office is booking it');
   await day.pass(1);
-  expect(page.text()).toMatch(/Open Sent$/);
+  expect(page.text()).toMatch(/Can still be reported Sent$/);
 });
 
 test('a list of costs that waits for the office asks for its rows alone', async () => {

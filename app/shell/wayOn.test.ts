@@ -75,7 +75,7 @@ test('nobody signs for work that cannot be completed yet: one list has all that 
   const lines = () => page.all('[role=alertdialog] li').map((line) => page.text(line));
   async function complete(): Promise<void> {
     await page.tap('status', () => page.all('button.status', cardOf(page, assignment(3)))[0]);
-    await page.press('Complete');
+    await page.press('Sign off the job');
     await page.see('signature is still needed');
   }
   await complete();
@@ -108,7 +108,7 @@ test('a picked part that was not needed holds nothing back once its form says so
   const complete = async (): Promise<string> => {
     await goHome(page);
     await page.tap('status', () => page.all('button.status', cardOf(page, assignment(3)))[0]);
-    await page.press('Complete');
+    await page.press('Sign off the job');
     await page.see('signature is still needed');
     const shown = page.text();
     await page.press('Close');
@@ -133,7 +133,7 @@ test('the pad opens at the tap, however long the server takes to say what else i
     return send(request);
   };
   await page.tap('status', () => page.all('button.status', cardOf(page, assignment(4)))[0]);
-  await page.press('Complete');
+  await page.press('Sign off the job');
   await page.until('question', () => page.named('button', 'Sign now'));
   const tappedAt = device.now;
   await page.press('Sign now');

@@ -83,7 +83,7 @@ test.each<[what: string, story: Story, status: number]>([
       await refresh(day); // the office's word that the job is his again is heard
     }
     device.setConnection('none');
-    await choose(page, JOB, 'Complete');
+    await choose(page, JOB, 'Sign off the job');
     await day.pass(2);
 
     if (isSentAgain) {
@@ -145,7 +145,7 @@ test('declined work stays away however late the lists are, and is back once it i
 });
 
 test.each([
-  ['opened again after its approval', JOB, 'Complete', [{ Status: statusList.Accepted }], 'Assigned'],
+  ['opened again after its approval', JOB, 'Sign off the job', [{ Status: statusList.Accepted }], 'Assigned'],
   [
     'given to a colleague and back',
     2,
@@ -392,7 +392,7 @@ test("time runs on, and a signature counts, while the server's agenda lacks what
   await day.pass(3);
   await goHome(page);
   await refresh(day, 2);
-  await tapStatus(page, 5, 'Complete');
+  await tapStatus(page, 5, 'Sign off the job');
   await page.idle();
   expect(page.text()).not.toMatch(/signature is still needed|Sign now/i);
   await answerAll(page);

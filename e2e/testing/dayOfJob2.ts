@@ -71,22 +71,25 @@ async function finishWork(page: Page): Promise<void> {
   await answer(page, 'PARKING', 'Yes');
   await see(page, 'These hours are not handed in for approval yet.');
   await answer(page, '1 h 30 min', 'Yes');
-  await expectStatus(page, JOB, 'To be completed');
+  await expectStatus(page, JOB, 'To be signed off');
 }
 
 async function haveItSigned(page: Page): Promise<void> {
-  await takeStep(page, JOB, 'Complete');
+  await takeStep(page, JOB, 'Sign off the job');
   await answer(page, 'Your signature is still needed.', 'Sign now');
   await sign(page, 'Mara Lind');
   await answer(page, "The customer's signature is still needed.", 'Sign now');
   await sign(page, 'Ann Dale');
   // Whoever leaves it at that isn't asked to sign again.
-  await page.getByRole('dialog', { name: 'Complete' }).getByRole('button', { name: 'Cancel' }).click();
+  await page
+    .getByRole('dialog', { name: 'Sign off the job' })
+    .getByRole('button', { name: 'Cancel' })
+    .click();
 }
 
 async function approve(page: Page): Promise<void> {
-  await takeStep(page, JOB, 'Complete');
-  await acceptTime(page, 'Complete');
+  await takeStep(page, JOB, 'Sign off the job');
+  await acceptTime(page, 'Sign off the job');
   // The card stays, without a next step, until the office has approved the time.
   await card(page, JOB).locator('button.status').waitFor({ state: 'detached' });
 }

@@ -39,9 +39,9 @@ function TimeTotals({ card: { PrimaryKey }, status }: CardProps) {
   if (!labour && !travel) return null;
   return (
     <p className="note">
-      {text('Label_TotalLaborTime')} {lengthOfTime(labour)}
+      {text('Label_LaborOnJob', 'Labor on this job:')} {lengthOfTime(labour)}
       <br />
-      {text('Label_TotalTravelTime')} {lengthOfTime(travel)}
+      {text('Label_TravelOnJob', 'Travel on this job:')} {lengthOfTime(travel)}
     </p>
   );
 }

@@ -24,7 +24,7 @@ export async function settle(outcome: Outcome): Promise<void> {
     TIMED_OUT: notConfirmedText(),
     LOST: getString(
       'MessageBox_PrintLost',
-      'The connection broke off, so nobody knows whether this was printed. If it was not, print it again.',
+      'The connection broke off, so nobody knows whether the office has this request. If nothing arrives, send it again.',
     ),
   }[kind];
   await settleRecords(outcome, entityIds, verdictOf(event, kind, errorMsg));

@@ -148,7 +148,7 @@ const { groups, triggers = [] } = withBatchTabs([
     sections: [
       { id: ORDER_CORRECTION, title: 'Work order', fields: wantedOrder },
       { id: MACHINE_CORRECTION, title: 'Machine', fields: [machineOfOrder] },
-      { title: 'Operation', fields: wantedOperation },
+      { title: 'Work', fields: wantedOperation },
     ],
   },
   {
@@ -222,7 +222,7 @@ const { groups, triggers = [] } = withBatchTabs([
       },
       { id: ORDER, title: 'A new order, which you work on yourself', fields: wantedOrder },
       { id: REQUEST, title: 'A request, which the office plans', fields: wantedOrder },
-      { title: 'Operation', fields: wantedOperation },
+      { title: 'Work', fields: wantedOperation },
     ],
   },
 ]);

@@ -434,7 +434,7 @@ export const ENTRIES: readonly DemoForm[] = [
   },
   newWork('New work order'),
   newWork('New work request'),
-  newWork('New operation'),
+  newWork('More work on an order'),
 ];
 
 /** Lets the colleague fill in the form's record. */

@@ -56,7 +56,7 @@ function brokenByDeed(deeds: readonly Deed[], told: number): string | undefined 
   return undefined;
 }
 
-const LOST = /Print work order/;
+const LOST = /Send paperwork: work order/;
 /** Gives what the transaction manager shows as left to the technician. */
 async function rowsToResend({ page }: Day): Promise<string[]> {
   await goTo(page, 'Sent to the office');

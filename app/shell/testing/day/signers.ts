@@ -173,7 +173,7 @@ export async function beginSigning(
     },
     /** Signs when the approval asks for it, and then thinks better of the approval. */
     async signWhenAsked(name: string, job = BOILER): Promise<void> {
-      await setStatus(job, 'Complete');
+      await setStatus(job, 'Sign off the job');
       await day.page.press('Sign now');
       await giveSignature(name);
       await day.page.press('Cancel');
@@ -208,7 +208,7 @@ export async function beginSigning(
     },
     /** What each place tells of the job's signatures. */
     async told(job: string): Promise<ReturnType<typeof toldOf>> {
-      await setStatus(job, 'Complete');
+      await setStatus(job, 'Sign off the job');
       const answer = day.page.text();
       const button = ['Cancel', 'No', 'Close'].find((name) => day.page.named('button', name));
       await day.page.press(String(button));

@@ -178,7 +178,7 @@ async function writeReport(day: Day): Promise<void> {
 
 async function makeWork(day: Day): Promise<void> {
   const { page, dice, server } = day;
-  const kind = dice.pick(['New work order', 'New work request', 'New operation']);
+  const kind = dice.pick(['New work order', 'New work request', 'More work on an order']);
   const words = `${kind} ${day.nextNumber()}`;
   await page.press('More');
   await page.press(kind);
