@@ -34,7 +34,7 @@ async function removeTheHoist(page: Page): Promise<void> {
   await see(page, 'HOIST-5 | HO-0501');
   await press(page, 'More: 010 | Hoist');
   await press(page, 'Remove');
-  await see(page, 'Meter readings of parts');
+  await see(page, 'Readings of parts');
   await page.getByRole('button', { name: 'Save', disabled: true }).waitFor();
   await enter(page, 'Operating hours', '1300');
   await press(page, 'Save');

@@ -56,7 +56,7 @@ const jobWithMaterial = (day: Day): number => {
 };
 /** What is entered on a closed line goes back to the warehouse. */
 const usedOn = (day: Day, job: number, row: Element, entered: number): Omit<Deed, 'isKept'> =>
-  materialUse(day, job, keyOf(row), day.page.text(row).includes('Closed') ? -entered : entered);
+  materialUse(day, job, keyOf(row), day.page.text(row).includes('Done') ? -entered : entered);
 
 /** Writes a remark on a line of material, or how much of it was used. */
 async function correctLine(day: Day): Promise<void> {
