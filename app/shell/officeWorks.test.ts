@@ -137,7 +137,7 @@ test('what was reported of a job that is through stands in the service history o
   await refreshAtHome(day);
   await inMenu('Equipment', '| P-7', 'Service history', '0004000102-10').open(page);
   await page.see('Labor time1:30');
-  await page.press('Operation notes');
+  await page.press('Work done');
   await page.see('Sealed anew');
   await page.press('Parts used');
   await page.see('2 × SEAL-12 Shaft seal');

@@ -90,7 +90,7 @@ export function historyEntry(job: JoinedRow, store: Store) {
       ...Object.fromEntries(UNUSED.map((name) => [name, field('', '')])),
       ...Object.assign({}, ...meters),
       OperationNotes: [
-        { TextBlock: 'Work done', TextLines: notesOf(job).split('\n') },
+        { TextBlock: 'Repair notes', TextLines: notesOf(job).split('\n') },
         {
           TextBlock: 'Parts used',
           TextLines: parts.map(

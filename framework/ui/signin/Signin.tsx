@@ -97,12 +97,13 @@ interface ProblemDialogProps {
   onSettings: () => void;
 }
 function ProblemDialog({ problem, onClose, onSettings }: ProblemDialogProps) {
-  const { message, advice, isAboutConnection, isNews } = problem;
-  const close = { text: text('Button_Close', 'Close'), click: onClose, isPrimary: !isAboutConnection };
-  const settings = {
+  const { message, advice, settings, isNews } = problem;
+  const isWayOn = settings === 'WRONG';
+  const close = { text: text('Button_Close', 'Close'), click: onClose, isPrimary: !isWayOn };
+  const toSettings = {
     text: text('Label_ConnectionSettings', 'Connection Settings'),
     click: onSettings,
-    isPrimary: true,
+    isPrimary: isWayOn,
   };
   return (
     <Dialog
@@ -110,7 +111,7 @@ function ProblemDialog({ problem, onClose, onSettings }: ProblemDialogProps) {
       title={isNews ? text('Label_SignIn', 'Sign In') : text('Label_ErrorTitle', 'Error')}
       type={isNews ? 'info' : 'error'}
       onDismiss={onClose}
-      buttons={isAboutConnection ? [close, settings] : [close]}
+      buttons={!settings ? [close] : isWayOn ? [close, toSettings] : [toSettings, close]}
     >
       <p>{message}</p>
       {advice && <p>{advice}</p>}

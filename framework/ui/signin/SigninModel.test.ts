@@ -32,20 +32,20 @@ test('each failure says what is the matter, and the form can be used again', asy
   const { screen, signIn, SettingsService } = await opened(place);
   expect(screen).toMatchObject({ isChecking: false, usesGateway: false, problem: undefined, age: undefined });
 
-  const failures: [url: string, Failure | undefined, message: RegExp, leadsToSettings: boolean][] = [
-    [ENDPOINT, undefined, /username and\/or password/, false],
-    [ENDPOINT, down, /server\.test cannot be reached/, true],
-    [ENDPOINT, { kind: 'error', status: 503, text: 'Restarting' }, /error 503/, false],
-    [ENDPOINT, { kind: 'error', status: 403, text: 'Blocked' }, /no access/, false],
-    ['https://server.test/RST', undefined, /Incorrect URL/, true],
-    ['server.test', undefined, /Incorrect URL/, true],
-    ['', undefined, /No Server Url/, true],
+  const failures: [url: string, Failure | undefined, message: RegExp, settings?: string][] = [
+    [ENDPOINT, undefined, /username and\/or password/],
+    [ENDPOINT, down, /server\.test cannot be reached/, 'PERHAPS WRONG'],
+    [ENDPOINT, { kind: 'error', status: 503, text: 'Restarting' }, /error 503/],
+    [ENDPOINT, { kind: 'error', status: 403, text: 'Blocked' }, /no access/],
+    ['https://server.test/RST', undefined, /Incorrect URL/, 'WRONG'],
+    ['server.test', undefined, /Incorrect URL/, 'WRONG'],
+    ['', undefined, /No Server Url/, 'WRONG'],
   ];
-  for (const [url, failure, message, leadsToSettings] of failures) {
+  for (const [url, failure, message, settings] of failures) {
     await SettingsService.setEndpointUrl(url);
     if (failure) place.server.failures.order({ times: 'always', failure });
     expect(await signIn('mlind', 'wrong')).toMatch(message);
-    expect([screen.isBusy, screen.problem?.isAboutConnection ?? false]).toEqual([false, leadsToSettings]);
+    expect([screen.isBusy, screen.problem?.settings]).toEqual([false, settings]);
     place.server.failures.clear();
   }
   await SettingsService.setEndpointUrl(ENDPOINT);

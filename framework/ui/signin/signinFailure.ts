@@ -9,8 +9,8 @@ import { isBlockedByBrowser, isEndpointURLValid } from './endpointUrl';
 export interface SigninProblem {
   readonly message: string;
   readonly advice?: string;
-  /** The connection settings are the way on. */
-  readonly isAboutConnection?: boolean;
+  /** What is known of the connection settings. They are offered, and are the way on where they are wrong. */
+  readonly settings?: 'WRONG' | 'PERHAPS WRONG';
   /** Nothing has failed, the user only has to know. */
   readonly isNews?: boolean;
 }
@@ -18,7 +18,7 @@ export interface SigninProblem {
 const connection = (message: string, advice?: string): SigninProblem => ({
   message,
   advice,
-  isAboutConnection: true,
+  settings: 'WRONG',
 });
 
 export const noNetwork = (): SigninProblem => ({
@@ -55,11 +55,14 @@ function otherEdition(): SigninProblem {
   };
 }
 
-const notReached = (url: string): SigninProblem =>
-  connection(
-    text('MessageBox_ServerNotReached', 'The server {0} cannot be reached.', new URL(url).host),
-    text('Label_CheckAddressOrWait', 'Check its address, or try again later.'),
-  );
+const notReached = (url: string): SigninProblem => ({
+  message: text('MessageBox_ServerNotReached', 'The server {0} cannot be reached.', new URL(url).host),
+  advice: text(
+    'Label_CheckNetworkOrAddress',
+    "Check your network, then try again. If other pages open, check the server's address.",
+  ),
+  settings: 'PERHAPS WRONG',
+});
 
 const noAddress = (): SigninProblem =>
   connection(
