@@ -49,7 +49,7 @@ test.each(DEVICES)('goods are received on a $screen, and a refused receipt is ca
   await answer(page, 'Received now', 'OK');
   await page.getByLabel('Received now').fill('6');
   await press(page, 'Save');
-  await answer(page, /Still expected: 5. You have entered 6/, 'No');
+  await answer(page, /Still expected: 5. This books 6/, 'No');
   await page.getByLabel('Received now').fill('4');
   await press(page, 'Save');
   const received = async () =>
@@ -59,7 +59,7 @@ test.each(DEVICES)('goods are received on a $screen, and a refused receipt is ca
   await edit(page, 'Transfer 8002 | 10');
   await page.getByLabel('Received now').fill('13');
   await press(page, 'Save');
-  await answer(page, /Still expected: 2. You have entered 13/, 'Yes');
+  await answer(page, /Still expected: 2. This books 13/, 'Yes');
   await row(page, 'Transfer 8002 | 10')
     .getByRole('button', { name: /no quantity of 13/ })
     .waitFor();

@@ -77,10 +77,10 @@ const DEMO_REQUESTS = [
   '0004000105-10, Add time report, Refused',
   '0004000103-10, Add material, Refused',
   '0004000104-10, Add cost, Booked',
-  '0004000103-10, Accept, Booked',
-  '0004000102-20, Receive job, Booked',
+  '0004000103-10, Start work, Booked',
+  '0004000103-10, Arrive on site, Booked',
   // The agenda, which opens first, has accepted the job that was only allocated.
-  '0004000102-20, Accept, Booked',
+  '0004000102-20, Job received, Booked',
 ] as const;
 const unsent = (number: number, status = 'To be sent, with "Finish work" at the latest') =>
   `0004000103-10 (${number}), Delete material, ${status}`;

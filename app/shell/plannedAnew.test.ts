@@ -153,11 +153,11 @@ function atErp({ server }: Day) {
 }
 
 test.each([
-  ['job', 'ServiceAssignment', JOB, 'has replaced operation'],
-  ['element', 'ServiceAssignmentElement', element(3), 'planned this job anew'],
+  ['job', 'ServiceAssignment', JOB],
+  ['element', 'ServiceAssignmentElement', element(3)],
 ] as const)(
   'what is entered after the notice of a new %s reaches the office, however late the cancellation is',
-  async (_, table, PrimaryKey, notice) => {
+  async (_, table, PrimaryKey) => {
     const day = await Day.begin(1, app, {
       screen: 'tablet',
       prepare: ({ store }) => void store.table(table).save({ PrimaryKey, NewVersion: 1 }),
@@ -166,7 +166,7 @@ test.each([
     const erp = atErp(day);
     await day.pass(1);
     device.setConnection('none');
-    expect(await hear(page)).toContain(notice);
+    expect(await hear(page)).toContain('planned this job anew');
     await openTab(page, 3, 'Time');
     await reportHours(page, '0.45');
     await goHome(page);
@@ -212,7 +212,7 @@ test.each([
     await page.press('More');
     await page.press('Refresh');
     await device.advance(5_000);
-    expect(await hear(page)).toContain('has replaced operation');
+    expect(await hear(page)).toContain('planned this job anew');
     isBad = false;
     await day.pass(10);
     const prints = server.store.table('PrintJob').all();
@@ -355,7 +355,7 @@ test('what a colleague has reported on the new version stays when its notice is 
   expect(own).toHaveLength(1);
   for (const { PrimaryKey } of own) log.save({ PrimaryKey, RequestStatus: SENT });
   await tapJob(page, 3); // the agenda here still says that the job is new
-  await page.see('has replaced');
+  await page.see('planned this job anew');
   await answerAll(page);
   await goHome(page);
   await day.pass(2);

@@ -61,7 +61,7 @@ describe('back office', () => {
       ]);
     await post('/ServiceLine/Update', { ...newLine, Remark: 'still without its number' });
     expect(stored('ServiceLine', line(900))).toMatchObject({ ServiceLineNumber: 1, LineStatus: 20 });
-    expect((await log()).map(({ TransactionType }) => TransactionType).sort()).toEqual([1, 12, 2]);
+    expect((await log()).map(({ TransactionType }) => TransactionType).sort()).toEqual([1, 2]);
   });
 
   it('plans requested work a minute later, and leaves it to whoever asked for it', async () => {

@@ -92,9 +92,11 @@ test('an approval asks about costs, then about time, and then wants the picked m
   ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer', { miscCost: true }))).toEqual([
     'HAS_PENDING_TIME_REPORT',
-    'TRAVEL | Mara Lind | 0 h 30 min | Not handed in yet',
-    expect.stringMatching(/^WORK \| Mara Lind \| .*2026.*:\d\d.* \| .*:\d\d.* \| Not handed in yet$/),
-    'WORK | Mara Lind | 1 h 00 min | Rejected: correct it and hand it in | Wrong time | The gate log says half an hour.',
+    'Travel, hours | Mara Lind | 0 h 30 min | Not handed in yet',
+    expect.stringMatching(
+      /^Labor, start and finish \| Mara Lind \| .*2026.*:\d\d.* \| .*:\d\d.* \| Not handed in yet$/,
+    ),
+    'Labor, hours | Mara Lind | 1 h 00 min | Rejected: correct it and hand it in | Wrong time | The gate log says half an hour.',
     '',
     '',
     'Labor, all entries: 2 h 50 min',

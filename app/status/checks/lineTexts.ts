@@ -11,7 +11,6 @@ import { getString } from 'tavrin-common/common/facts/texts';
 import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
-import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { populateCodeDisplayOptions } from 'tavrin-common/ui/controls/choice/codeEntries';
 import { isSameKey } from 'tavrin-common/ui/controls/recordValues';
 import { fetchCodes } from '../../base/codes';
@@ -60,13 +59,6 @@ function hoursText(decimalHours: unknown): string {
   return hours ? lengthInFull(hours * 60) : '';
 }
 
-const ITEM_NUMBERS: Readonly<Record<number, () => string>> = {
-  [LineTypes.LaborByHours]: SettingsStore.getWorkTimeItemNumber,
-  [LineTypes.LaborByStartStop]: SettingsStore.getWorkTimeItemNumber,
-  [LineTypes.TravelByHours]: SettingsStore.getTravelTimeItemNumber,
-  [LineTypes.TravelByStartStop]: SettingsStore.getTravelTimeItemNumber,
-};
-
 function timeItems(report: Report, lineType: number): unknown[] {
   if (lineType === LineTypes.TravelByHours) return [hoursText(report.TravelTimeHrs)];
   if (lineType === LineTypes.LaborByHours) return [hoursText(report.LaborRunTimeHrs)];
@@ -80,11 +72,10 @@ export function timeReportLine(report: Report, rejectionReasons: Codes): string 
     ParseUtils.parseInt(report.TimeReportLineType),
     ParseUtils.parseInt(report.Status),
   ];
-  const itemNumber = ITEM_NUMBERS[lineType];
   const isRejected = status === Status.Rejected;
   const mayHaveReason = isRejected || status === Status.Preliminary;
   return lineOf(
-    ...(itemNumber ? [itemNumber()] : []),
+    ...ifAny(timeValues.convertLineTypeToStringDescription(lineType)),
     ...ifAny(technicianName(report.TechnicianCRMUserID)),
     ...timeItems(report, lineType),
     timeValues.statusName(report.Status),

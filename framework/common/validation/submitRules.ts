@@ -25,10 +25,13 @@ export function checkWarningBeforeSubmit({
   const line = entities[mainTableName];
   if (!line || !ORDER_LINES.includes(mainTableName)) return null;
   const numberOf = (column: string): number => ParseUtils.parseFloat(line[column]);
-  const open = ParseUtils.parseWithDefault(
-    line.RemainingQty,
-    numberOf('Qty') - numberOf('ReceivedQty'),
-    ParseUtils.parseFloat,
+  const open = Math.max(
+    0,
+    ParseUtils.parseWithDefault(
+      line.RemainingQty,
+      numberOf('Qty') - numberOf('ReceivedQty'),
+      ParseUtils.parseFloat,
+    ),
   );
   const received = numberOf('ReportQuantity');
   if (received <= open) return null;
