@@ -164,7 +164,7 @@ test.each([
 
 test.each([
   [{ NewVersion: 1 }, '- Inspection 2', 'REVERT_ENTITY_SUCCESS', 'closed'],
-  [{ Status: 198 }, '- 2 | SAFETY-1', 'CANCEL_ENTITY_SUCCESS', 'nothing to check'],
+  [{ Status: 198 }, '- 2 | Safety check', 'CANCEL_ENTITY_SUCCESS', 'nothing to check'],
 ])(
   'an element with %o is given up once its notice is confirmed',
   async (inspection, line, action, expected) => {
