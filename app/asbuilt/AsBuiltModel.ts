@@ -180,8 +180,8 @@ export class AsBuiltModel extends ScreenModel {
     if (!readings || isBusy) return;
     this.#set({ isBusy: true });
     const refusals = await readings.save(String(readAssignmentSummary()?.serviceAssignmentID ?? ''));
-    if (refusals.length) this.#set({ isBusy: false, refusals });
-    else this.#goToForm();
+    if (refusals?.length === 0) this.#goToForm();
+    else this.#set({ isBusy: false, refusals: refusals ?? [] });
   }
   /** Goes back to the tree. */
   async cancelReadings(): Promise<void> {

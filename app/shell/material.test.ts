@@ -277,13 +277,13 @@ test('a list that is saved names what was reported though nobody has typed it', 
   const { page } = await Day.begin(1, app, { screen: 'phone' });
   await openTab(page, 3, 'Material');
   await page.press('Edit');
-  await page.enter('Used now, FILTER-3', '0');
+  await page.enter('Used, FILTER-3', '0');
   await page.press('Save');
   await page.until('notice', () => /Reported as used: SEAL-12: 2(?!, FILTER)/.test(page.text()));
 });
 
 test.each([
-  ['Material', 'Used now', 'SEAL-12'],
+  ['Material', 'Used', 'SEAL-12'],
   ['Costs', 'Quantity', 'PARKING'],
   ['Meters', 'Reading now', 'Operating hours'],
 ])(
@@ -311,11 +311,11 @@ test.each([0, 2])(
     ] as const) {
       await openTab(page, 3, 'Material');
       await page.press('Edit');
-      const field = page.named('input', 'Used now, OIL-1') as HTMLInputElement;
+      const field = page.named('input', 'Used, OIL-1') as HTMLInputElement;
       expect(field.value).toBe(String(shown));
       await page.press('Cancel');
       await hurryBack(page);
-      await typeInto('Material', 'Used now, OIL-1', quantity);
+      await typeInto('Material', 'Used, OIL-1', quantity);
     }
     device.setConnection('wifi');
     await day.pass(1);
@@ -334,8 +334,8 @@ test.each([0, 2])(
       failure: { kind: 'backOfficeFailed', text: 'Once more' },
     });
     for (const [input, quantity] of [
-      ['Used now, OIL-1', '1'],
-      ['Used now, FILTER-3', '0'],
+      ['Used, OIL-1', '1'],
+      ['Used, FILTER-3', '0'],
     ] as const) {
       await typeInto('Material', input, quantity);
       await upload();
@@ -350,8 +350,8 @@ test('what was used is not used again by a list that does not count it yet', asy
   await openTab(day.page, 3, 'Material');
   await hurryBack(day.page);
   for (const [input, quantity] of [
-    ['Used now, OIL-1', '2'],
-    ['Used now, FILTER-3', '0'],
+    ['Used, OIL-1', '2'],
+    ['Used, FILTER-3', '0'],
   ] as const) {
     day.device.setConnection('none');
     await typeInto('Material', input, quantity);
@@ -377,7 +377,7 @@ test('a line of which all was used takes a remark, and is not used again by a li
     if (request.method !== 'GET') sent.push(await request.clone().text());
     return send(request);
   };
-  await typeInto('Material', 'Used now, FILTER-3', '1');
+  await typeInto('Material', 'Used, FILTER-3', '1');
   await upload();
   expect(stored()?.Remark).toBe('Old oil taken along');
   expect(sent.filter((body) => body.includes(line(304)) && body.includes('UsedQty'))).toEqual([]);
@@ -410,7 +410,7 @@ test('a list that cannot be saved shows its first wrong row', async () => {
   const { page } = await Day.begin(1, app, { screen: 'phone' });
   await openTab(page, 3, 'Material');
   await page.press('Edit');
-  await page.enter('Used now, SEAL-12', '-5');
+  await page.enter('Used, SEAL-12', '-5');
   await page.press('Save');
   await page.see('Correct the marked fields first');
   expect(page.isCalled(page.body.ownerDocument.activeElement as Element, /SEAL-12/)).toBe(true);

@@ -179,7 +179,7 @@ test.each(['lines', 'records'])(
     await page.press('Delete');
     await answerAll(page);
     await page.press('Edit');
-    await page.enter('Used now, FILTER-3', '1');
+    await page.enter('Used, FILTER-3', '1');
     await save(page);
     await day.pass(1);
     await openRequest('Delete material');
@@ -301,7 +301,7 @@ test('what the technician types in one column leaves what the office has entered
   const ofOffice = { Remark: 'From the depot', SerialNumber: 'S-1' };
   lines.save({ PrimaryKey: line(301), ...ofOffice });
   await page.press('Edit');
-  await page.enter('Used now, SEAL-12', '1');
+  await page.enter('Used, SEAL-12', '1');
   await page.press('Save');
   await answerAll(page);
   await day.pass(2);
@@ -420,7 +420,7 @@ test('a refused line that is corrected in its list keeps what the office has cha
   const lines = table('ServiceLine');
   const use = async (quantity: string) => {
     await page.press('Edit');
-    await page.enter('Used now, SEAL-12', quantity);
+    await page.enter('Used, SEAL-12', quantity);
     await page.press('Save');
     await answerAll(page);
     await day.pass(3);
@@ -510,7 +510,7 @@ test.each(['after', 'before'])(
     const sent = withSlowAnswer(day, line(301));
     await openTab(page, 3, 'Material');
     await page.press('Edit');
-    await page.enter('Used now, SEAL-12', '1');
+    await page.enter('Used, SEAL-12', '1');
     await page.press('Save');
     await answerAll(page);
     await page.tap('line', () =>

@@ -843,7 +843,7 @@ const CORRECTED: readonly {
     what: `line in its ${place}`,
     on: 'ServiceLine',
     open: [3, 'Material', place === 'list' ? 'Edit' : 'FILTER-3'] as const,
-    field: place === 'list' ? 'Used now, FILTER-3' : 'Used',
+    field: place === 'list' ? 'Used, FILTER-3' : 'Used',
     values: ['1', '0.7', '0.5'] as const,
     record: () => ['ServiceLine', line(302)] as const,
     ofOffice: { Qty: 5, SalesPrice: 99, Remark: 'Take the new one' },
@@ -1021,7 +1021,7 @@ test('a refused line that is corrected in its list keeps what its form had sent'
   await openTab(page, 3, 'Material');
   await page.press('Refresh');
   await page.press('Edit');
-  await page.enter('Used now, FILTER-3', '0.5');
+  await page.enter('Used, FILTER-3', '0.5');
   await save(page);
   await day.pass(1);
   const corrected = table('ServiceLine').get(line(302));

@@ -1,7 +1,9 @@
 import { announce } from 'tavrin-common/actions/announce';
 import type { AsBuiltTransactionCodes } from 'tavrin-common/common/constants';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
+import { doubtAboutReading } from 'tavrin-common/common/validation/meterReading';
 import { text } from 'tavrin-common/ui/kit/text';
+import { confirmDoubts } from '../../base/dialogs/confirmDoubts';
 import { AsBuiltStructureMetersAPI } from './AsBuiltStructureMetersAPI';
 import { areReadingsMandatory, meterIdOf, readingFault } from './meterReadingRules';
 
@@ -34,10 +36,14 @@ export class MeterReadings {
     return readingFault(meter, typed);
   }
 
-  /** Queues the readings. Resolves with the reasons why not; with none, all of them are stored. */
-  async save(assignmentId: string): Promise<readonly string[]> {
+  /**
+   * Queues the readings. Resolves with the reasons why not; with none, all of them are stored. Undefined: the technician goes
+   * on typing.
+   */
+  async save(assignmentId: string): Promise<readonly string[] | undefined> {
     const refusals = this.#refusals();
     if (refusals.length) return refusals;
+    if (!(await confirmDoubts(...this.meters.map((meter) => this.#doubtAbout(meter))))) return undefined;
     const outcome = await announce('MeterReadings - save', async () => {
       for (const [id, reading] of this.#typed) {
         if (this.#saved.get(id) !== reading)
@@ -53,6 +59,10 @@ export class MeterReadings {
         ];
   }
 
+  #doubtAbout(meter: EntityRecord): string | undefined {
+    const doubt = doubtAboutReading(this.#typed.get(meterIdOf(meter)), meter.LastMeterReadingValue);
+    return doubt && `${meter.MeterIdentifier}: ${doubt}`;
+  }
   #refusals(): string[] {
     const typed = (meter: EntityRecord) => this.#typed.get(meterIdOf(meter));
     this.#marksUnread =

@@ -5,12 +5,14 @@ import { isMaterialSyncPoint } from 'tavrin-common/api/material/cart';
 import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
+import { doubtAboutReading, lastReadingIn } from 'tavrin-common/common/validation/meterReading';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { EditableFilterStore, type EditedItem, isTypedInto } from 'tavrin-common/stores/EditableFilterStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { returnToRefused } from 'tavrin-common/ui/kit/fields/returnToRefused';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
+import { confirmDoubts } from '../../base/dialogs/confirmDoubts';
 import { type OpenRecord, showsEditableList } from '../OpenRecord';
 import { endWith, type SaveEnd, type SaveStep } from './Save';
 import { isCostForApproval, uploadIfDue } from './syncPoints';
@@ -97,6 +99,16 @@ function stopAtWrongRow(): SaveEnd {
   return stopWith('MessageBox_InvalidValuesEntered');
 }
 
+/** What speaks against the readings that were typed into the rows of meters. */
+const doubtsAbout = (items: readonly EditedItem[]): (string | undefined)[] =>
+  items.map(({ name, row, editableColumn, reportValue }) => {
+    const [table = '', column] = editableColumn.split('.');
+    if (column !== 'LastMeterReadingValue') return undefined;
+    const layout = DetailStore.getChildFilterLayoutAndContent(shownListId())?.layout;
+    const doubt = doubtAboutReading(reportValue, lastReadingIn(layout, row, table));
+    return doubt && `${name}: ${doubt}`;
+  });
+
 /** Names what was reported as the list has proposed it. A row further down may not have been looked at. */
 function nameProposed(items: readonly EditedItem[]): void {
   const proposed = items.filter((item) => !isTypedInto(item));
@@ -113,7 +125,7 @@ export const inlineList: SaveStep = async ({ record, isUpload }) => {
   const firstOf = (rules: readonly ListRule[]) => rules.map((rule) => rule(list)).find(Boolean);
   const upload = isUpload && firstOf(TO_UPLOAD);
   const how = upload || firstOf(TO_KEEP);
-  if (!how) return 'stopped';
+  if (!how || !(await confirmDoubts(...doubtsAbout(list.items)))) return 'stopped';
 
   const isKept = !upload && !how.isSentAtOnce;
   const outcome = await EditableFilterActionCreator.saveEditableFilterItems(how.table, isKept);

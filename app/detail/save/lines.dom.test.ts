@@ -18,6 +18,7 @@ async function typeInRows(app: InDetail, list: number, columnName: string, typed
     const info = row && app.EditableFilterStore.getLineInfo(layout, row);
     app.EditableFilterActionCreator.onListItemChanged({
       ...info,
+      row: row ?? undefined,
       primaryKey,
       editableColumn: columnName,
       reportValue,
@@ -126,6 +127,44 @@ test('a quantity below 0 goes back to the stock once that is confirmed', async (
   app.answers.push(true);
   expect([await app.save(), app.asked]).toMatchObject(['saved', [{ message: 'Send 1 back to the stock?' }]]);
   expect(await storedLine(app, line(301))).toMatchObject({ UsedQty: -1 });
+});
+
+test('a used quantity that is repeated before it is booked is no report: the technician hears how to add one more', async () => {
+  const app = await inDetail(3);
+  app.onServer('ORREXRequestTable').remove(request(2)); // a refused line is saved in any case
+  await app.openJob();
+  const report = async (typed: EntityRecord) => {
+    await app.open(LISTS.material, line(301));
+    app.type('ServiceLine', typed);
+    return app.save();
+  };
+  expect(await report({ UsedQty: 1 })).toBe('saved');
+  const { revision } = (await app.stored(line(301))) ?? {};
+  for (const typed of [{ UsedQty: 1 }, {}]) expect(await report(typed)).toBe('stopped');
+  expect(app.told).toEqual(Array(2).fill('1 is reported already. Used 1 more? Enter 2.'));
+  expect(await app.stored(line(301))).toMatchObject({ revision });
+  expect([await report({ UsedQty: 2 }), (await storedLine(app, line(301)))?.UsedQty]).toEqual(['saved', 2]);
+});
+
+test('a reading that may have a digit too many is asked about once, in its form and in its list', async () => {
+  const app = await inDetail(3);
+  const column = 'EquipmentMeter.LastMeterReadingValue';
+  const stored = async () => (await app.stored(meter(1)))?.entityMap.EquipmentMeter?.LastMeterReadingValue;
+  const before = await stored();
+  const inForm = async () => {
+    await app.open(LISTS.meters, meter(1));
+    app.type('EquipmentMeter', { LastMeterReadingValue: 53000 });
+  };
+  const inList = () => typeInRows(app, LISTS.meters, column, { [meter(1)]: 53000 });
+  for (const enter of [inList, inForm]) {
+    await enter();
+    app.answers.push(false);
+    expect([await app.save(), await stored()]).toEqual(['stopped', before]);
+    expect(app.asked.at(-1)?.message).toContain('The last reading was 5210. Is 53000 right?');
+  }
+  app.answers.push(true);
+  expect([await app.save(), await stored()]).toEqual(['saved', 53000]);
+  expect(app.asked).toHaveLength(3);
 });
 
 test('a changed remark on a closed line sends nothing back', async () => {

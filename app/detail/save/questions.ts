@@ -1,10 +1,12 @@
 // What the technician is asked on the way to a save.
 import type { RecordOf } from 'tavrin-common/common/records/tables';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { doubtAboutReading } from 'tavrin-common/common/validation/meterReading';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { doubtAbout } from 'tavrin-common/ui/controls/number/timeText';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
+import { confirmDoubts } from '../../base/dialogs/confirmDoubts';
 import { ISSUED_BY_PICK_LIST, readMaterialLine } from '../../rules/materialLine';
 import { REPORT } from '../../rules/time/reportedTime';
 import { asFutureDraft } from '../../rules/time/timeReportFields';
@@ -45,10 +47,13 @@ export const askManyHours: SaveStep = async ({ record, entities: { [REPORT]: rep
     Object.hasOwn(record.changes, `${REPORT}.${column}`),
   );
   const hours = Math.max(0, ...typed.map((column) => ParseUtils.parseFloat(report?.[column])));
-  const doubt = doubtAbout(hours);
-  if (!doubt) return undefined;
-  const message = `${doubt}\r\n${text('MessageBox_Continue')}`;
-  return (await ask({ title: text('Label_Warning'), message, ...yesOrNo() })) ? undefined : 'stopped';
+  return (await confirmDoubts(doubtAbout(hours))) ? undefined : 'stopped';
+};
+
+/** Asks about a meter's reading that may have a digit too many. */
+export const askFarReading: SaveStep = async ({ record: { table, changes }, check }) => {
+  const doubt = doubtAboutReading(changes[`${table}.LastMeterReadingValue`], check.previousReading);
+  return (await confirmDoubts(doubt)) ? undefined : 'stopped';
 };
 
 /** Empties these columns of a labour or travel line, which then goes the way of all lines. */

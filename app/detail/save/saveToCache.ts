@@ -7,7 +7,7 @@ import { inlineList } from './inlineList';
 import { dateInspection, inspectionList } from './inspectionList';
 import { correctWork, createWork, orderOfWork } from './newAssignment';
 import { opportunityRight } from './opportunity';
-import { askManyHours, askWarning } from './questions';
+import { askFarReading, askManyHours, askWarning } from './questions';
 import { checkReceipt, onlyNewQuantity, prepareReceipt } from './receipt';
 import { beginSave, type SaveEnd, type SaveStep, type StartWork, saveAlone, walk } from './Save';
 import { orderBesideReport } from './serviceErrorReport';
@@ -42,6 +42,7 @@ export const PREPARE: readonly SaveStep[] = [
   dateInspection,
   prepareTimeReport,
   askManyHours,
+  askFarReading,
   onlyNewQuantity,
   prepareReceipt,
   prepareAssignment,

@@ -11,6 +11,7 @@ import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { UuidGenerator } from 'tavrin-common/common/utils/UuidGenerator';
+import { hintOfUse, unbookedUse } from 'tavrin-common/common/validation/usedQuantity';
 import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { isReturned } from '../../rules/materialLine';
@@ -18,7 +19,7 @@ import { extractEntity } from '../../rules/RecordCheck';
 import { isMaterialLineType0WithZeroReporting, isMaterialWithZeroReporting } from '../../rules/zeroReporting';
 import { isNew, isNewOrCachedNew } from '../OpenRecord';
 import { correctedRequest } from './correction';
-import { type Save, type SaveStep, setColumns } from './Save';
+import { refuse, type Save, type SaveStep, setColumns } from './Save';
 import { isCostSyncPoint, isLineSyncPoint } from './syncPoints';
 
 const LINE = 'ServiceLine';
@@ -51,18 +52,30 @@ function signReturn(save: Save): void {
     setColumns(save, LINE, { UsedQty: signedUse(amount(lineOf(save).UsedQty), lineOf(save).LineStatus) });
 }
 
+const changesOnlyUse = ({ record: { changes, loaded } }: Save): boolean =>
+  !Object.entries(changes).some(
+    ([column, value]) => column !== `${LINE}.UsedQty` && isRealChange(loaded, column, value),
+  );
+
 /**
  * Whether the save of a known line is worth it. It is not when it only says that unused material is still unused, unless that
  * mends what the office has refused.
  */
-function isWorthSaving({ record, entities }: Save): boolean {
-  if (correctedRequest(record, entities)?.id) return true;
-  const [line, loaded] = [entities, record.loaded].map((records) => extractEntity(records, LINE));
+function isWorthSaving(save: Save): boolean {
+  if (correctedRequest(save.record, save.entities)?.id) return true;
+  const [line, loaded] = [save.entities, save.record.loaded].map((records) => extractEntity(records, LINE));
   const isStillUnused = amount(line?.UsedQty) === 0 && amount(loaded?.UsedQty) === 0;
-  if (!ServiceLineUtils.isMaterial(line?.LineType) || !isStillUnused) return true;
-  return Object.entries(record.changes).some(
-    ([column, value]) => column !== `${LINE}.UsedQty` && isRealChange(record.loaded, column, value),
-  );
+  return !ServiceLineUtils.isMaterial(line?.LineType) || !isStillUnused || !changesOnlyUse(save);
+}
+
+/** Whoever repeats a used quantity that is not booked yet may mean one more, and hears how that is reported. */
+function hintOfRepeatedUse(save: Save): string | undefined {
+  const { Layout, Content } = save.record.row ?? {};
+  const row = Content?.FilterRow[0];
+  const isRepeated = amount(lineOf(save).UsedQty) === unbookedUse(Layout, row);
+  return isRepeated && ServiceLineUtils.isMaterial(lineOf(save).LineType) && changesOnlyUse(save)
+    ? hintOfUse(Layout, row)
+    : undefined;
 }
 
 /** Gives an address that was typed for a line without one its key, without which no request would carry it. */
@@ -80,6 +93,8 @@ export const prepareServiceLine: SaveStep = (save) => {
   const { record } = save;
   if (record.table !== LINE) return undefined;
   const loaded = extractEntity(record.loaded, LINE);
+  const hint = hintOfRepeatedUse(save);
+  if (hint) return refuse(hint);
   if (isNewOrCachedNew(record)) {
     setMaterialType(save);
     setFirstStatus(save, loaded);

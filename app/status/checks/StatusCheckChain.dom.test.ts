@@ -88,7 +88,7 @@ test('an approval asks about costs, then about time, and then wants the picked m
   app.fileReport(3);
   expect(told(await app.change(3, 'WorkApprovedByCustomer'))).toEqual([
     'HAS_PENDING_MISC_COST',
-    'Line 5 | PARKING | Quantity 1 | pcs | Price per unit in EUR 6 | Not handed in yet',
+    'Line 5 | PARKING | Quantity 1 pcs | Price per unit in EUR 6 | Not handed in yet',
   ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer', { miscCost: true }))).toEqual([
     'HAS_PENDING_TIME_REPORT',

@@ -37,7 +37,8 @@ function codeText(key: unknown, codes: Codes): string | undefined {
 }
 
 /** A bare number says nothing among others. One without a value is left out with its name. */
-const named = (name: string, amount: unknown): string[] => (Number(amount) ? [`${name} ${amount}`] : []);
+const named = (name: string, amount: unknown, unit?: string): string[] =>
+  Number(amount) ? [[name, amount, unit].filter(Boolean).join(' ')] : [];
 const lineNumber = ({ ServiceLineNumber }: EntityRecord): string[] =>
   named(getString('Label_Line', 'Line'), ServiceLineNumber);
 
@@ -48,8 +49,7 @@ export const costLine = (line: EntityRecord, units: Codes): string =>
   lineOf(
     ...lineNumber(line),
     line.ProductNo,
-    ...named(getString('Label_Quantity', 'Quantity'), line.UsedQty),
-    ...ifAny(codeText(line.QtyBasicUnitCODE, units)),
+    ...named(getString('Label_Quantity', 'Quantity'), line.UsedQty, codeText(line.QtyBasicUnitCODE, units)),
     ...named(getString('Label_Price', 'Price'), line.SalesPrice),
     ...ifAny(costStatusName(line.MiscCostStatus)),
   );

@@ -121,5 +121,5 @@ export function checkServiceLineWarningUsingFilter(
   if (!hasLimit || mostUsed <= numberOf('Qty')) return null;
   const refused = getString('MessageBox_UsedQtyTooLarge', undefined, mostUsed, numberOf('Qty'));
   // The form asks, and takes it.
-  return `${refused} ${getString('MessageBox_ReportMoreInForm', 'To report more, open the part itself.')}`;
+  return `${refused} ${getString('MessageBox_ReportMoreInForm', 'If it is right, press "Cancel", open the part and enter it there.')}`;
 }

@@ -37,6 +37,14 @@ export function faultOfCounter(reading: unknown, meter: Meter, sinceNewKey: stri
     : undefined;
 }
 
+/** What speaks against a reading far above the last one: a digit too many. It may be right, so that it is asked about. */
+export function doubtAboutReading(reading: unknown, last: unknown): string | undefined {
+  const [read, before] = [ParseUtils.parseFloat(reading), ParseUtils.parseFloat(last)];
+  return before > 0 && read >= 10 * before
+    ? getString('Label_MeterReadingFarAbove', 'The last reading was {0}. Is {1} right?', before, read)
+    : undefined;
+}
+
 /**
  * Gives the office's last reading from the meter's row. One's own reading that the office doesn't have yet, or has refused,
  * may be a slip, and is corrected to any other.

@@ -66,7 +66,7 @@ test.each<[Record<string, unknown>, string, string | null]>([
   [
     { ...picked, IssueMethod: 2, LineStatus: 20, ReportedQty: 3 },
     '3',
-    'MessageBox_UsedQtyTooLarge To report more, open the part itself.',
+    'MessageBox_UsedQtyTooLarge If it is right, press "Cancel", open the part and enter it there.',
   ],
   [{ ...picked, IssueMethod: 2, LineStatus: 20 }, '5', null],
   [{ ...picked, IssueMethod: 2, LineStatus: 20, Qty: 3.3, ReportedQty: 1.1 }, '2.2', null],

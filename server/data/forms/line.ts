@@ -87,7 +87,7 @@ const material = {
   title: 'Quantity',
   fields: [
     decimalNumber('ServiceLine.Qty', 'Needed for the job', mandatory),
-    decimalNumber('ServiceLine.UsedQty', 'Used now', limited({ AllowNegative: true })),
+    decimalNumber('ServiceLine.UsedQty', 'Used', limited({ AllowNegative: true })),
     unit,
     checkBox('ServiceLine.IsComplete', 'The rest is not needed'),
   ],

@@ -18,7 +18,7 @@ export const isNumber = (field: HTMLInputElement): boolean => field.classList.co
 
 /** In a row the label says which column a field stands for. */
 const COLUMNS_OF_ROWS: Readonly<Record<string, string>> = {
-  'Used now': 'ServiceLine.UsedQty',
+  Used: 'ServiceLine.UsedQty',
   Quantity: 'ServiceLine.UsedQty',
   'Price per unit in EUR': 'ServiceLine.SalesPrice',
   'Reading now': 'EquipmentMeter.LastMeterReadingValue',

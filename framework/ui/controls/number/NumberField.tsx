@@ -1,7 +1,11 @@
 import '../../kit/fields/Textbox.css';
 import { useState } from 'react';
+import { RowLinks } from '../../../common/constants';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../common/utils/StringUtils';
+import { hintOfUse } from '../../../common/validation/usedQuantity';
+import { DetailDataStore } from '../../../stores/DetailDataStore';
+import { DetailStore } from '../../../stores/DetailStore';
 import { IconButton } from '../../kit/buttons/IconButton';
 import { selectAll } from '../../kit/fields/selectAll';
 import { plainNumber } from '../../kit/fields/textbox/typedNumber';
@@ -18,7 +22,18 @@ interface Props {
   box: NumberBox;
 }
 
-/** Says below a number what it means: hours in words, and that a negative use gives material back. */
+/** Says of the open line of material what another quantity makes of the one that stands there. */
+function hintOfOpenLine(): string | undefined {
+  const { Layout, Content } = DetailDataStore.getData().mergedFilter;
+  const [row] = Content?.FilterRow ?? [];
+  const isOwn = StringUtils.equalsIgnoreCase(
+    row?.PrimaryKey,
+    String(DetailStore.getMainTableEntity()?.PrimaryKey),
+  );
+  return isOwn && Layout?.RowLink === RowLinks.material ? hintOfUse(Layout, row) : undefined;
+}
+
+/** Says below a number what it means: hours in words, and what becomes of a used quantity. */
 function noteOf(control: NumberFieldProps, shown: string) {
   const { controlName } = control;
   const hours = isTimeColumn(controlName) ? hoursOf(shown) : undefined;
@@ -30,13 +45,12 @@ function noteOf(control: NumberFieldProps, shown: string) {
       <p className="time-display">{timeInWords(hours)}</p>
     );
   }
-  const isReturn =
-    controlName === 'ServiceLine.UsedQty' &&
-    allowsNegative(control) &&
-    ParseUtils.parseFloat(plainNumber(shown)) < 0;
-  return isReturn ? (
-    <p className="note">{text('MessageBox_ItemReturned', 'Quantity specified will be returned.')}</p>
-  ) : undefined;
+  if (controlName !== 'ServiceLine.UsedQty') return undefined;
+  const isReturn = allowsNegative(control) && ParseUtils.parseFloat(plainNumber(shown)) < 0;
+  const note = isReturn
+    ? text('MessageBox_ItemReturned', 'Quantity specified will be returned.')
+    : !isLocked(control) && hintOfOpenLine();
+  return note ? <p className="note">{note}</p> : undefined;
 }
 
 /** The body of both number boxes. Its input lives only while it can be edited, so each edit starts from the value. */

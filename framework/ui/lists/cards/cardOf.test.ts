@@ -27,6 +27,20 @@ test('codes become words; an amount has its caption, and zero shows only there',
   });
 });
 
+test('a unit stands with its number', () => {
+  const { ColumnList } = layoutOf(
+    ['Qty', 'UsedQty', 'QtyBasicUnitCODE', 'Remark'].map((name) => ({
+      ColumnName: `T.${name}`,
+      CardViewIndex: 0,
+    })),
+  );
+  const line = (...texts: string[]) =>
+    cardLines(ColumnList, ({ ColumnOrder }) => texts[ColumnOrder - 1] ?? '');
+  expect(line('2', '1.5', 'l', 'Old')).toEqual(['2 | 1.5 l | Old']);
+  expect(line('2', '', 'l')).toEqual(['2 l']);
+  expect(line('None', '', 'l')).toEqual(['None | l']);
+});
+
 test('cardLines keeps the place of a line without text', () => {
   const { ColumnList } = layoutOf([{ ColumnName: 'T.C', CardViewIndex: 2 }]);
   expect(cardLines(ColumnList, () => 'x')).toEqual(['', '', 'x']);

@@ -56,12 +56,14 @@ export function cardLines(
   const onCard = columns
     .filter((column) => lineOf(column) >= 0)
     .sort((a, b) => lineOf(a) - lineOf(b) || a.ColumnOrder - b.ColumnOrder);
-  const lines: string[][] = [];
+  const lines: string[] = [];
   for (const column of onCard) {
-    const line = lineOf(column);
-    lines[line] = [...(lines[line] ?? []), withCaption(column, textOf(column))];
+    const [line, text] = [lineOf(column), withCaption(column, textOf(column))];
+    const before = lines[line] ?? '';
+    const isUnit = column.ColumnName.endsWith('UnitCODE') && /\d$/.test(before); // it belongs to the number before it
+    lines[line] = before && text ? `${before}${isUnit ? ' ' : ' | '}${text}` : before || text;
   }
-  return Array.from(lines, (texts = []) => texts.filter(Boolean).join(' | '));
+  return Array.from(lines, (line = '') => line);
 }
 
 /** Makes a card of the lines of `cardLines`. */

@@ -56,20 +56,20 @@ test('entries outlive a search', async () => {
   edit(true);
   expect(entries()).toEqual([2, 1]);
   expect(screen.queryByRole('button', { name: /^FILTER-3/ })).toBeNull();
-  type(inputs('Used now')[1], '3.50');
+  type(inputs('Used')[1], '3.50');
 
   press('Search');
   type(screen.getByRole('searchbox'), 'seal');
   await waitFor(() => expect(screen.getAllByRole('listitem')).toHaveLength(1));
   type(screen.getByRole('searchbox'), '');
-  await waitFor(() => expect(inputs('Used now').map(({ value }) => value)).toEqual(['2', '3.50', '0']));
+  await waitFor(() => expect(inputs('Used').map(({ value }) => value)).toEqual(['2', '3.50', '0']));
   expect([entries(), EditableFilterStore.isItemsContainsError()]).toEqual([[2, 3.5], true]);
 });
 
 test('nothing reads the list during an edit; after the save it is read and, at a sync point, sent', async () => {
   const work = await show(MATERIAL);
   work.edit(true);
-  type(inputs('Used now')[0], '1');
+  type(inputs('Used')[0], '1');
   work.heard.length = 0;
   const { eventEmitter } = await import('../../../core/eventEmitter');
   act(() => void eventEmitter.emit('CACHED_WITHOUT_STATUS_DISPLAY'));
@@ -122,7 +122,7 @@ test('a refresh that the server refuses takes no rows away, and shows what was s
   server.failures.order({ on: '/Filter/GetFilterContent', failure });
   press('Refresh');
   await screen.findByText('This could not be loaded');
-  await screen.findByText(/Used 1\.5 \| pcs/);
+  await screen.findByText(/Used 1\.5 pcs/);
   expect(screen.getAllByRole('listitem')).toHaveLength(shown);
   press('Reload');
   await waitFor(() => expect(screen.queryByText('This could not be loaded')).toBeNull());

@@ -36,10 +36,11 @@ export function EditableChildListItem(props: ChildRowProps) {
       // A finger that misses the input must not leave the screen, and all that was typed with it.
       onListItemClick={undefined}
       displayErrorMsg={undefined}
-      // What an input does not begin with stays in sight: a meter's last reading, what was used before.
-      shownApart={inputs.flatMap(({ columnName, initialText }) =>
-        initialText === String(valueIn(props.row, columnName) ?? '') ? columnName : [],
-      )}
+      // What an input does not begin with stays in sight: a meter's last reading, what was booked before.
+      shownApart={inputs.flatMap(({ columnName, initialText }) => {
+        const value = valueIn(props.row, columnName) ?? '';
+        return initialText === String(value) || (initialText && Number(value) === 0) ? columnName : [];
+      })}
       className={hasInputs ? (inputs.length > 1 ? 'has-inputs' : 'has-input') : undefined}
     >
       {hasInputs

@@ -75,7 +75,7 @@ describe('material', () => {
     ['what is open', {}, undefined, 3],
     ['a fraction without rounding noise', { Qty: 0.3, ReportedQty: 0.1 }, undefined, 0.2],
     ['nothing when all was reported', { ReportedQty: 7 }, undefined, undefined],
-    ['the quantity of its draft', { UsedQty: 1 }, 'CACHED', 1, 'DRAFT'],
+    ['nothing over a draft, which stays as it is', { UsedQty: 1 }, 'CACHED', undefined, 'DRAFT'],
     ['what is open when its draft is of something else', { UsedQty: 2 }, 'CACHED', 3],
     ['nothing when its draft follows a report', { UsedQty: 1 }, 'CACHED', undefined, 'SENT'],
     ['nothing while a report is on its way', { UsedQty: 1 }, 'QM_SYNC_IN_PROGRESS', undefined],
@@ -100,12 +100,30 @@ describe('material', () => {
 
   test('a proposal says that it counts, until another quantity is typed over it', () => {
     const { model, type } = line({});
-    const notes = () => model.inputs.map((input) => Boolean(model.noteOf(input)));
-    expect(notes()).toEqual([true]);
+    const counts = () => model.inputs.map((input) => /^Saving reports/.test(model.noteOf(input) ?? ''));
+    expect(counts()).toEqual([true]);
     type('1');
-    expect(notes()).toEqual([false]);
+    expect(counts()).toEqual([false]);
     type('3');
-    expect(notes()).toEqual([true]);
+    expect(counts()).toEqual([true]);
+  });
+
+  test.each([
+    [
+      'what was reported and not booked is to be entered with one more',
+      { UsedQty: 1.5 },
+      '1.5 is reported already. Used 1 more? Enter 2.5.',
+    ],
+    [
+      'what was booked is not entered again',
+      { ReportedQty: 5, UsedQty: 5 },
+      '5 is booked already. Enter only what was used since.',
+    ],
+    ['a closed line only takes back', { LineStatus: 90 }, 'Closed: what you enter goes back to the stock.'],
+    ['nothing was used', { Qty: 0 }, undefined],
+  ])('a row says that %s', (_, values, note) => {
+    const { model } = line({ ReportedQty: 0, ...values });
+    expect(model.inputs.map((input) => model.noteOf(input))).toEqual([note]);
   });
 
   test('what is typed into a closed line is given back, with a warning', () => {
@@ -156,7 +174,7 @@ test.each([
 test.each([
   ['5309', 'Less than the last reading'],
   ['5310', undefined],
-  ['53200', 'a digit too many'],
+  ['53200', 'Is 53200 right?'],
 ] as const)('the reading %s after 5310 is saved with the warning "%s"', (typed, words) => {
   const values = { 'EquipmentMeter.LastMeterReadingValue': 5310, 'MeterIdentifierExtended.MeterUsage': 0 };
   const { model, type } = edited(RowLinks.assignmentMeterReading, values, 1);

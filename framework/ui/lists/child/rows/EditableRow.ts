@@ -3,6 +3,7 @@ import { RowLinks } from '../../../../common/constants';
 import { signedUse } from '../../../../common/entities/lineQuantities';
 import { IsFeatureEnabled } from '../../../../common/facts/features';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
+import { hintOfUse } from '../../../../common/validation/usedQuantity';
 import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
 import { faultOfNumber } from '../../../kit/fields/textbox/textRules';
 import { text } from '../../../kit/text';
@@ -11,13 +12,7 @@ import type { ChildRowProps } from '../../rowTypes';
 import { hasCostRows, hasMeterRows } from '../listKind';
 import { valueIn } from './cells';
 import { costMessage, isClosedCost, USED_QUANTITY } from './costRules';
-import {
-  materialMessage,
-  materialWarning,
-  pickMessage,
-  proposedQuantity,
-  unbookedUse,
-} from './materialRules';
+import { materialMessage, materialWarning, pickMessage, proposedQuantity } from './materialRules';
 import { meterMessage, meterWarning } from './meterRules';
 import { type RowInput, rowInputs, textRulesOf } from './rowInputs';
 
@@ -56,12 +51,11 @@ export class EditableRow {
   }
   /** Says what a save makes of the quantity: of a proposal as long as nobody has typed another one over it. */
   noteOf(input: RowInput): string | undefined {
-    if (this.#isMaterial && !this.#proposesQuantity && unbookedUse(this.#props.row))
-      return text('Label_UsedBefore', 'Reported already. Another quantity takes its place.');
+    const { layout, row } = this.#props;
     const isProposal = this.#proposesQuantity && this.#typedInto(input) === undefined;
-    return isProposal && !this.messageOf(input)
-      ? text('Label_ProposedUse', 'Saving reports this as used. Enter 0 if it is not used yet.')
-      : undefined;
+    if (isProposal && !this.messageOf(input))
+      return text('Label_ProposedUse', 'Saving reports this as used. Enter 0 if it is not used yet.');
+    return this.#isMaterial ? hintOfUse(layout, row.filterRow) : undefined;
   }
 
   /**

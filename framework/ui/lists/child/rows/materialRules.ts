@@ -1,11 +1,12 @@
 import { ServiceLineStatus } from '../../../../common/constants';
 import { isSentStatus } from '../../../../common/constants/syncStatuses';
-import { isClosedStatus, isLastUseReported, openQuantity } from '../../../../common/entities/lineQuantities';
+import { isClosedStatus, openQuantity } from '../../../../common/entities/lineQuantities';
 import { getTransactionStatusInfo } from '../../../../common/lists/transactionStatus';
 import type { FilterLayoutResponse } from '../../../../common/records/lists';
-import { isNumeric, ParseUtils } from '../../../../common/utils/ParseUtils';
+import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import { awaitedText, isAwaited } from '../../../../common/validation/awaitedMaterial';
 import { handedInText, isHandedIn } from '../../../../common/validation/handedIn';
+import { unbookedUse } from '../../../../common/validation/usedQuantity';
 import { VoklValidation } from '../../../../common/validation/VoklValidation';
 import { text } from '../../../kit/text';
 import type { ChildRow } from '../../rowTypes';
@@ -23,15 +24,6 @@ const PICKING_CONFIRMED = 60;
 const numberIn = (row: ChildRow, column: string): number =>
   ParseUtils.parseFloat(valueIn(row, `ServiceLine.${column}`));
 
-/** The quantity that was reported last and is not booked yet: another one takes its place. Undefined when there is none. */
-export function unbookedUse(row: ChildRow): number | undefined {
-  const used = valueIn(row, USED_QUANTITY);
-  const isNews = row.filterRow.Changes?.[USED_QUANTITY] !== undefined; // a draft of another column hides that
-  const isBooked = !isNews && isLastUseReported(used, numberIn(row, 'ReportedQty'));
-  if (isBooked || isClosedStatus(numberIn(row, 'LineStatus')) || !isNumeric(used)) return undefined;
-  return Number(used);
-}
-
 /**
  * The quantity that a row of material proposes: what is still open, unless the technician has already said otherwise. 0 is
  * no proposal. What goes back to the stock, a quantity below 0, leaves nothing open.
@@ -39,11 +31,9 @@ export function unbookedUse(row: ChildRow): number | undefined {
 export function proposedQuantity(layout: FilterLayoutResponse, row: ChildRow): number {
   const used = valueIn(row, USED_QUANTITY);
   if (isClosedStatus(numberIn(row, 'LineStatus')) || Number(used) < 0) return 0;
-  const isDraft = row.filterRow.Changes?.[USED_QUANTITY] === 'DRAFT';
-  if (isDraft && isNumeric(used)) return Number(used);
   const { status } = getTransactionStatusInfo(layout, row.filterRow);
   const isOnItsWay = isSentStatus(row.filterRow.CacheStatus) || ON_ITS_WAY.includes(status);
-  const unbooked = unbookedUse(row);
+  const unbooked = unbookedUse(layout, row.filterRow);
   // What was refused is reported once more, and no other quantity in its place.
   if (isOnItsWay || (unbooked !== undefined && status !== 'error')) return 0;
   if (unbooked !== undefined) return unbooked;

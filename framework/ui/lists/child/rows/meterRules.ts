@@ -3,7 +3,7 @@ import { IsFeatureEnabled } from '../../../../common/facts/features';
 import type { FilterLayoutResponse } from '../../../../common/records/lists';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../../common/utils/StringUtils';
-import { faultOfCounter, lastReadingIn } from '../../../../common/validation/meterReading';
+import { doubtAboutReading, faultOfCounter, lastReadingIn } from '../../../../common/validation/meterReading';
 import { text } from '../../../kit/text';
 import type { ChildRow } from '../../rowTypes';
 import { textIn, valueIn } from './cells';
@@ -31,10 +31,7 @@ export function meterWarning(layout: FilterLayoutResponse, row: ChildRow, typed:
       'Label_MeterReadingBelowLast',
       'Less than the last reading. Save it only if that one was wrong.',
     );
-  const isFarAbove = Number(last) > 0 && Number(typed) >= 10 * Number(last);
-  return isFarAbove
-    ? text('Label_MeterReadingFarAbove', 'Ten times the last reading or more. Is there a digit too many?')
-    : undefined;
+  return doubtAboutReading(typed, lastReadingIn(layout, row.filterRow, tableOf(layout)));
 }
 
 /** What is wrong with the reading that was typed into a meter's row. */

@@ -3,13 +3,14 @@ import { DialogUtils } from '../../../../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../../../../common/dialogs/userDefinedData';
 import type { FilterLayoutResponse } from '../../../../common/records/lists';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
+import { unbookedUse } from '../../../../common/validation/usedQuantity';
 import type { TextRules } from '../../../kit/fields/textbox/textRules';
 import { text } from '../../../kit/text';
 import type { ChildRowProps, EditableColumn } from '../../rowTypes';
 import { hasCostRows, hasMeterRows } from '../listKind';
 import { cellOf, shortTextIn, valueIn } from './cells';
 import { isClosedCost, productDecimals, USED_QUANTITY } from './costRules';
-import { proposedQuantity, unbookedUse } from './materialRules';
+import { proposedQuantity } from './materialRules';
 import { METER_DECIMALS } from './meterRules';
 
 /** One input of an editable row. */
@@ -52,16 +53,14 @@ function decimalsOf({ layout, row }: ChildRowProps, columnName: string, maxDec: 
 function initialTextOf({ layout, row }: ChildRowProps, columnName: string, isNumber: boolean): string {
   if (hasMeterRows(layout)) return '';
   if (layout.RowLink === RowLinks.material)
-    return String(proposedQuantity(layout, row) || unbookedUse(row) || 0);
+    return String(proposedQuantity(layout, row) || unbookedUse(layout, row.filterRow) || 0);
   const loaded = String(valueIn(row, columnName) ?? '');
   return isNumber ? loaded.replace(/^-/, '') : loaded;
 }
 
-/** The input of a row of material or of a meter has a name of its own: its column's stands with the last report. */
-function labelOfNew(layout: FilterLayoutResponse): string | undefined {
-  if (hasMeterRows(layout)) return text('Label_ReadingNow', 'Reading now');
-  return layout.RowLink === RowLinks.material ? text('Label_UsedNow', 'Used now') : undefined;
-}
+/** The input of a meter has a name of its own: its column's stands with the last reading. */
+const labelOfNew = (layout: FilterLayoutResponse): string | undefined =>
+  hasMeterRows(layout) ? text('Label_ReadingNow', 'Reading now') : undefined;
 
 function inputOf(props: ChildRowProps, { columnName, readOnlyColumnName }: EditableColumn): RowInput {
   const { layout, row, dialogGroups, userDefinedData } = props;
