@@ -24,7 +24,7 @@ export function hintOfUse(layout: Maybe<FilterLayoutResponse>, row: Maybe<Filter
   const read = (column: 'LineStatus' | 'ReportedQty') =>
     getValueFromFilterRow(layout, row, `ServiceLine.${column}`);
   if (isClosedStatus(read('LineStatus')))
-    return getString('Label_UseOfClosed', 'Closed: what you enter goes back to the stock.');
+    return getString('Label_UseOfClosed', 'Done: what you enter goes back to the stock.');
   const used = unbookedUse(layout, row);
   const booked = ParseUtils.parseFloat(read('ReportedQty'));
   if (used === undefined && booked > 0)

@@ -119,7 +119,7 @@ describe('material', () => {
       { ReportedQty: 5, UsedQty: 5 },
       '5 is booked already. Enter only what was used since.',
     ],
-    ['a closed line only takes back', { LineStatus: 90 }, 'Closed: what you enter goes back to the stock.'],
+    ['a closed line only takes back', { LineStatus: 90 }, 'Done: what you enter goes back to the stock.'],
     ['nothing was used', { Qty: 0 }, undefined],
   ])('a row says that %s', (_, values, note) => {
     const { model } = line({ ReportedQty: 0, ...values });
