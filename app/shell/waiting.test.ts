@@ -680,7 +680,7 @@ test.each(['classic', 'modern'])(
     );
     device.setConnection('none');
     await resend();
-    await page.see('Offline. Your changes are kept and sent later.');
+    await page.see('Offline. Your changes are kept until they are sent.');
   },
 );
 
@@ -1241,6 +1241,28 @@ test('a refresh that does not reach the office says of when the agenda is', asyn
   await day.page.see('The office cannot be reached. This is your agenda of January 5, 2026');
 });
 
+test('an upload that ends says what has been entered since, and when that is sent', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page } = day;
+  const enterCost = async (item: string) => {
+    await page.press('Add');
+    await page.pick('Item number', item);
+    await page.enter('Quantity', '1');
+    await save(page);
+  };
+  await openTab(page, 3, 'Costs');
+  day.network = async () => {
+    throw new TypeError('Failed to fetch');
+  };
+  await enterCost('PARKING');
+  await page.press('Upload');
+  await enterCost('TOLL');
+  day.walkOn();
+  await page.see('Uploaded. Not sent yet: 1. To be sent, with "Finish work" at the latest. Tap the cloud');
+  await page.press('Upload');
+  await page.until('its end', () => /Uploaded(?!\.)/.test(page.text()));
+});
+
 test.each(['fails', 'hangs'])(
   'where the device has a network and all on it %s, card, row, cloud and lists say the same, until it is over',
   async (how) => {
@@ -1253,7 +1275,7 @@ test.each(['fails', 'hangs'])(
     };
     await day.reopen();
     const { page } = day;
-    await page.see('The office cannot be reached. Your changes are kept and sent later.');
+    await page.see('The office cannot be reached. Your changes are kept until they are sent.');
     await openTab(page, 2, 'Material');
     await page.press('Add');
     await page.pick('Item number', 'OIL-1');

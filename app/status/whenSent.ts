@@ -22,6 +22,18 @@ export function whenSent(status: unknown): string | undefined {
   return sender && text('Label_UnsentUntil', 'To be sent, with "{0}" at the latest', sender);
 }
 
+/** Says how many changes of the open job an upload has left behind, when they are sent, and how to send them at once. */
+export function whenRestSent(assignmentId: string, count: number): string {
+  const until = whenSent(listedJob(assignmentId).status);
+  return [
+    text('MessageBox_LeftBehind', 'Not sent yet: {0}.', count),
+    until && `${until}.`,
+    text('Label_TapCloudToSend', 'Tap the cloud above to send it now.'),
+  ]
+    .filter(Boolean)
+    .join(' ');
+}
+
 /** Names the jobs of these changes as their cards do. One that is done in several visits is listed once for each. */
 function jobsOf(changes: readonly EntityUploadRecord[]): string {
   const ids = new Set(changes.map(jobOf));

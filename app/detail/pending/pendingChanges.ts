@@ -1,46 +1,20 @@
 // The upload button of the header: whether it has something to send, and sending it.
 import { announce } from 'tavrin-common/actions/announce';
-import { isToBeSent } from 'tavrin-common/api/upload/senders';
-import { dueChanges, uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
+import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { isOnItsWay } from 'tavrin-common/common/cache/recordLife';
-import { ServiceReportStatus } from 'tavrin-common/common/constants';
 import { isDraft } from 'tavrin-common/common/entities/standing';
-import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
-import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
-import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { SyncPointStore } from 'tavrin-common/stores/SyncPointStore';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
 import { sayUploading } from '../../base/kit/sayUploading';
 import { failureText } from '../../documents/failureText';
+import { changesToUpload } from './changesToUpload';
 import { followUpload, openChangesOf } from './uploadOutcome';
 
-/** Whether the change is the service report of a known assignment, and nothing has been reported in it yet. */
-function isEmptyReport({
-  entityId,
-  entityName,
-  entityMap,
-  linkEntityName,
-  serverHasIt,
-}: EntityUploadRecord): boolean {
-  const status = entityMap.ServiceAssignment?.ServiceReportStatus;
-  const isReport =
-    entityName === 'ServiceAssignment' &&
-    StringUtils.isGUID(entityId) &&
-    linkEntityName !== 'ServiceOrderHead' &&
-    serverHasIt === 'YES';
-  return isReport && status !== undefined && ParseUtils.parseInt(status) < ServiceReportStatus.Draft;
-}
-
-/** Drafts and an empty report are no reason for an upload. */
 const hasSomethingToUpload = (assignmentId: string) =>
-  announce('pendingChanges - read', async () =>
-    (await dueChanges([assignmentId])).some(
-      ({ dataForCache }) => isToBeSent(dataForCache) && !isEmptyReport(dataForCache),
-    ),
-  );
+  announce('pendingChanges - read', async () => (await changesToUpload(assignmentId)).length > 0);
 
 /** Whether the upload button is marked. Undefined: it stays as it is, since an upload runs or the device cannot say. */
 export async function hasPendingChanges(assignmentId: string): Promise<boolean | undefined> {

@@ -16,6 +16,8 @@ import { sayUploadEnd } from '../../base/kit/sayUploading';
 import { readDetailPath } from '../../base/navigation/detailRoute';
 import { RouterAPI } from '../../base/navigation/RouterAPI';
 import { readAssignmentSummary } from '../../base/state/assignmentSummary';
+import { whenRestSent } from '../../status/whenSent';
+import { changesToUpload } from './changesToUpload';
 
 /** Reads the job's changes that have not arrived. */
 export async function openChangesOf(assignmentId: string): Promise<EntityUploadRecord[]> {
@@ -80,8 +82,12 @@ export function followUpload(assignmentId: string): void {
     if (!isDone || ![...awaited].every((one) => failed.has(one[0]) || hasArrived(one))) return;
     stop();
     const refused = failed.size + (await countRefused(new Set(arrived.keys())));
-    if (refused) tellOfRefused(refused);
-    else sayUploadEnd(text('MessageBox_SuccessfulUpload', undefined, ''), {});
+    if (refused) return tellOfRefused(refused);
+    const uploaded = text('MessageBox_SuccessfulUpload', undefined, '').trim();
+    // What was entered since the button was pressed does not always leave by itself.
+    const rest = await changesToUpload(assignmentId).catch(() => []);
+    const count = rest.filter(({ isBeingQueued }) => !isBeingQueued).length;
+    sayUploadEnd(count ? `${uploaded}. ${whenRestSent(assignmentId, count)}` : uploaded, {});
   }
   const looks = gathered(() => void look());
   const unlisten = listen(eventEmitter, {

@@ -24,9 +24,9 @@ const OF_CHANGES: Words = {
   ],
   SILENT_SERVER: [
     'MessageBox_OfficeNotReachedBanner',
-    'The office cannot be reached. Your changes are kept and sent later.',
+    'The office cannot be reached. Your changes are kept until they are sent.',
   ],
-  NO_NETWORK: ['MessageBox_OfflineBanner', 'Offline. Your changes are kept and sent later.'],
+  NO_NETWORK: ['MessageBox_OfflineBanner', 'Offline. Your changes are kept until they are sent.'],
 };
 const OF_ONE_CHANGE: Words = {
   BY_CHOICE: ['Label_WaitsForOfflineMode', 'Sent once offline mode is off'],

@@ -110,7 +110,7 @@ test('one works offline by choice, but not online without a network', () => {
   );
   network.mockReturnValue('none');
   fireEvent.click(offlineMode());
-  screen.getByText('Offline. Your changes are kept and sent later.');
+  screen.getByText('Offline. Your changes are kept until they are sent.');
   const withoutNetwork = screen.getByRole<HTMLInputElement>('switch', { name: 'Offline: no network' });
   expect(withoutNetwork.checked).toBe(true);
   expect(document.body.textContent).toContain('There is no network');
