@@ -123,6 +123,8 @@ test.each<[string, EntityMap, string[]]>([
     material({ Qty: 8, UsedQty: 5, ReportedQty: 4 }),
     ['question', STOCK, TOO_MUCH, GO_ON],
   ],
+  ['more used than is in stock', material({ UsedQty: 5 }), ['question', STOCK, TOO_MUCH, GO_ON]],
+  ['what the stock just has', material({ Qty: 3.5, UsedQty: 3.5 }, {}, 3.5), []],
   ['what was taken out of the stock already', material({ UsedQty: 0, ReportedQty: 2 }, {}, -1), []],
   ['that, when closed', material({ Qty: 5, LineStatus: 90 }), ['question', STOCK]],
   ['exactly what was ordered', material({ Qty: 0.3, UsedQty: 0.1, ReportedQty: 0.2 }), []],

@@ -9,8 +9,9 @@ export const ISSUED_BY_PICK_LIST = 1;
 /** The picking status of a list that the warehouse has confirmed. */
 export const PICK_LIST_CONFIRMED = 60;
 
-/** Cuts to a whole number. A missing value is 0; an empty text, or one that is no number, is NaN. */
-const wholeOf = (value: unknown): number => Math.trunc(Number.parseFloat(String(value ?? 0)));
+/** A missing value is 0; an empty text, or one that is no number, is NaN. */
+const numberOf = (value: unknown): number => Number.parseFloat(String(value ?? 0));
+const wholeOf = (value: unknown): number => Math.trunc(numberOf(value));
 
 export function checkIfStockMaterial(entities: EntityMap): boolean {
   const { InventoryAccounting } = extractEntity(entities, 'Product');
@@ -30,7 +31,7 @@ export function readMaterialLine(entities: EntityMap) {
     usedQty: ParseUtils.parseFloat(line.UsedQty),
     reportedQty: ParseUtils.parseFloat(line.ReportedQty),
     reportedPickQty: ParseUtils.parseFloat(line.ReportedPickQty),
-    stockQuantity: wholeOf(extractEntity(entities, 'ProductWarehouse').StockQuantity),
+    stockQuantity: numberOf(extractEntity(entities, 'ProductWarehouse').StockQuantity),
     hasSerialNumber: wholeOf(extractEntity(entities, 'Product').LotControl) === LotControlType.lotControl2,
   };
 }

@@ -29,18 +29,25 @@ type Usage = Pick<MaterialWarning, 'kind'> & { readonly text?: string };
 const { Material_LineType_0 } = ServiceLineTypes;
 const { ReqPickList, Closed } = ServiceLineStatus;
 
-/** What the job still takes out of the stock. What is booked has left it. */
-const stillNeeded = ({ orderedQty, reportedQty }: MaterialLine): number =>
-  Math.max(0, orderedQty - reportedQty);
+/** All that is used of the line, what is booked and what is entered. */
+function usedInAll({ usedQty, reportedQty }: MaterialLine, check: RecordCheck): number {
+  const entered = isUseEntered(check) ? usedQty : 0; // what is stored may be what was reported
+  return Math.max(usedQty, sumOfQuantities(entered, reportedQty));
+}
 
-function exceedsStock(line: MaterialLine): boolean {
-  const { lineType, stockQuantity, hasSerialNumber } = line;
-  const needed = stillNeeded(line);
-  return (
-    needed > 0 &&
-    needed > stockQuantity &&
-    (hasSerialNumber ? stockQuantity === 0 : lineType === Material_LineType_0)
-  );
+/** Says that the line takes more out of the stock than was there. What is booked has left it. */
+function againstStock(line: MaterialLine, check: RecordCheck): string | undefined {
+  const { lineType, orderedQty, reportedQty, stockQuantity, hasSerialNumber } = line;
+  const taken = sumOfQuantities(Math.max(orderedQty, usedInAll(line, check)), -reportedQty);
+  const isStockAsked = hasSerialNumber ? stockQuantity === 0 : lineType === Material_LineType_0;
+  return isStockAsked && taken > 0 && taken > stockQuantity
+    ? getString(
+        'MessageBox_OrderedQtyIsTooLarge',
+        'Ordered quantity is greater than the stock quantity.',
+        taken,
+        Math.max(0, stockQuantity),
+      )
+    : undefined;
 }
 
 function returning(quantity: number): Usage {
@@ -64,16 +71,14 @@ function againstPickList({ pickingStatus, usedQty, reportedPickQty }: MaterialLi
 }
 
 function usageOf(line: MaterialLine, check: RecordCheck): Usage {
-  const { lineType, lineStatus, orderedQty, usedQty, reportedQty } = line;
+  const { lineType, lineStatus, orderedQty, usedQty } = line;
   const isPicked = line.issueMethod === ISSUED_BY_PICK_LIST;
   if (lineType === Material_LineType_0 && orderedQty < 0) return returning(orderedQty);
   if (isReturned(check) || (usedQty < 0 && isUseEntered(check))) return returning(usedQty);
   if (isPicked && lineStatus === ReqPickList) return { kind: 'pickList', text: againstPickList(line) };
 
   const hasLimit = lineStatus === ReqPickList || (lineType === Material_LineType_0 && !isPicked);
-  // Rounded, since 0.1 + 0.2 is more than 0.3 in binary.
-  const entered = isUseEntered(check) ? usedQty : 0; // what is stored may be what was reported
-  const mostUsed = Math.max(usedQty, sumOfQuantities(entered, reportedQty));
+  const mostUsed = usedInAll(line, check);
   const isTooMuch = hasLimit && mostUsed > orderedQty;
   return {
     kind: 'question',
@@ -89,14 +94,7 @@ export function warningCheckServiceLine(check: RecordCheck): MaterialWarning | u
   const usage = usageOf(line, check);
   const wasComplete = extractEntity(loaded, 'ServiceLine').IsComplete;
   const messages = [
-    usage.kind !== 'return' &&
-      exceedsStock(line) &&
-      getString(
-        'MessageBox_OrderedQtyIsTooLarge',
-        'Ordered quantity is greater than the stock quantity.',
-        stillNeeded(line),
-        Math.max(0, line.stockQuantity),
-      ),
+    usage.kind !== 'return' && againstStock(line, check),
     usage.text,
     isMaterialWithZeroReporting(extractEntity(current, 'ServiceLine'), wasComplete) &&
       getString('Warning_ReportZeroQty', 'You are about to report a zero used quantity for this line.'),
