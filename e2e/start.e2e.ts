@@ -40,7 +40,7 @@ test('the first day: in by name, around the menu, offline by choice, another loo
   await page.getByText('Jobs and lists are up to date').waitFor();
   await expectAccessible(page);
   const rows = await page.getByRole('navigation').getByRole('listitem').allInnerTexts();
-  const entries = rows.filter((text) => !text.startsWith('Shortcuts')); // a folder, not a screen
+  const entries = rows.filter((text) => !text.startsWith('Web links')); // a folder, not a screen
   expect(entries).toEqual([
     'My Agenda',
     'Time Log',

@@ -131,7 +131,7 @@ test('the way out asks first, also while the menu is closed', async () => {
 test('a user adds, changes and deletes shortcuts, all of them web addresses', () => {
   dispatch('SIGNIN_DONE', { user: { PrimaryKey: '1', AddShortcuts: 1 }, authToken: '' } as never);
   const withoutFeature = render(<Home />);
-  expect(screen.queryByRole('button', { name: 'Shortcuts' })).toBeNull();
+  expect(screen.queryByRole('button', { name: 'Web links' })).toBeNull();
   withoutFeature.unmount();
   features.list = [{ FeatureID: FeatureConstants.NewShortcutsMenu, Enabled: true }];
   const open = vi.spyOn(globalThis, 'open').mockReturnValue(null);
@@ -140,7 +140,7 @@ test('a user adds, changes and deletes shortcuts, all of them web addresses', ()
   const isSaveable = () => !screen.getByRole<HTMLButtonElement>('button', { name: 'Save' }).disabled;
 
   render(<Home />);
-  tap('Shortcuts');
+  tap('Web links');
   tap('Add shortcut');
   type(/Name/, 'Weather');
   for (const address of ['', 'my site', 'javascript:alert(1)', 'file:///etc/hosts', 'mailto:a@b.example']) {
