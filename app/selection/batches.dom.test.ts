@@ -193,7 +193,7 @@ test('each task of a further assignment gets its own value in its own element, a
       PrimaryKey: element(950 + job),
       ServiceAssignmentID: assignment(job),
       ElementType: 5,
-      InspectionIdentity: 'SAFETY-1',
+      InspectionIdentity: 'Safety check',
     };
     app.server.store.table('ServiceAssignmentElement').save(ofSafety);
     app.server.store.table(VALUE).save({
