@@ -37,7 +37,7 @@ test('an edited value waits in its list for a sync point, or is sent at once', a
     {
       entityId: PRESSURE,
       filterGroupId: filterGroup(6),
-      entityMap: { ServiceCheckListTask: { Description: 'Pressure at the outlet' } },
+      entityMap: { ServiceCheckListTask: { Description: 'Pressure at the inlet' } },
     },
   ]);
   enter('5');
