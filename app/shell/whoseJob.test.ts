@@ -745,3 +745,24 @@ test('work that was taken back before the first sign-in is told of unasked, howe
   await day.page.see('The office has taken this work back');
   expect(day.page.text()).toContain('Grease the rails of crane CR-2001');
 });
+
+test('a job that the technician gives to a colleague leaves her agenda, and he goes on with it', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, server } = day;
+  await tapStatus(page, 2, 'Give to a colleague');
+  await page.pick('Technician', 'Jonas Berg');
+  await answerAll(page);
+  await day.pass(1);
+  expect(cardOf(page, assignment(2))).toBeUndefined();
+  await day.signOut();
+  await day.signIn('jberg');
+  await page.until('job', () => cardOf(page, assignment(2)));
+  expect(page.text(statusButton(page, 2))).toBe('Assigned');
+  await openTab(page, 2, 'Office notes');
+  expect(page.text()).toContain('The shut-off valve is behind the cabinet');
+  await goHome(page);
+  await choose(page, 2, 'Start work');
+  await day.pass(1);
+  const own = server.store.table('ServiceAssignmentElement').get(element(2));
+  expect(own).toMatchObject({ CRMUserID: jonas, Status: statusList.WorkStarted });
+});

@@ -1,3 +1,4 @@
+import { StatusType } from 'tavrin-common/common/constants/statuses';
 import type { Store } from '../store/Store';
 import type { Fields, StoredRecord, Table } from '../store/Table';
 import { asBuiltWork } from './asBuiltWork';
@@ -25,6 +26,13 @@ function numberOperation(record: StoredRecord, store: Store, table: Table): Fiel
   if (record.ServiceAssignmentNumber) return undefined;
   const others = table.where({ ServiceOrderHeadID: record.ServiceOrderHeadID });
   return { ServiceAssignmentNumber: String(highest(others, 'ServiceAssignmentNumber') + 10) };
+}
+
+/** Plans work that is given to a colleague for him. Lists know a technician by the number. */
+function planForColleague({ Status, CRMUserID }: StoredRecord, store: Store): Fields | undefined {
+  const colleague = store.table('CRMUser').get(CRMUserID);
+  if (Status !== StatusType.ToBeReasigned || !colleague) return undefined;
+  return { Status: StatusType.Assigned, EmployeeNumber: colleague.EmployeeNumber };
 }
 
 /** Books goods into the warehouse of a line, or out of it. An item that is new there gets a stock with the line's key. */
@@ -68,6 +76,7 @@ const confirm = ({ ReceivedQty, Qty }: StoredRecord): Fields | undefined =>
 /** What the back office does at once with a change that it accepts. */
 const atOnce: Readonly<Record<string, Work>> = {
   ServiceAssignment: numberOperation,
+  ServiceAssignmentElement: planForColleague,
   ServiceLine: (line, store, table) => {
     useFromStock(line, store, table);
     return {
