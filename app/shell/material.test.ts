@@ -91,7 +91,7 @@ test('the organisation says which warehouses are offered, and the technician onl
 
 test('more than the stock is ordered only after a question, wherever the quantity was typed', async () => {
   const { day, page, search, ordered } = await begin({ settings: { materiallinewithlinetype1: 'true' } });
-  const asked = () => page.text().includes('in stock at the last refresh');
+  const asked = () => page.text().includes('at the last refresh');
   await search('SEAL');
   await page.tap('line type', () =>
     page.all('[role=combobox]').find((each) => page.text(each) === 'From stock'),
@@ -148,7 +148,7 @@ test('a line is compared with the stock of the warehouse that was picked last, a
     await page.enter('Needed', quantity);
     await page.press('Save');
     await page.idle();
-    expect([quantity, !page.text().includes('in stock at the last refresh')]).toEqual([quantity, isInStock]);
+    expect([quantity, !page.text().includes('at the last refresh')]).toEqual([quantity, isInStock]);
     await (isInStock ? open() : page.press('No'));
   }
   expect(day.server.store.table('ServiceLine').get(line(301))?.WarehouseLocationID).toBeNull();
@@ -270,7 +270,7 @@ test('a cost below zero is refused by the name that its field has on the screen'
   await page.pick('Item number', 'PARKING');
   await page.enter('Quantity', '-1');
   await page.press('Save');
-  await page.see('Quantity: Negative numbers');
+  await page.see('Quantity: Enter 0 or more');
 });
 
 test('a list that is saved names what was reported though nobody has typed it', async () => {
@@ -323,6 +323,36 @@ test.each([0, 2])(
     expect(stored()?.UsedQty).toBe(2);
   },
 );
+
+test.each([
+  ['is no report before the office has booked it', 0, 1],
+  ['is one more once it is booked, though the list tells of that later', 1, 2],
+])('a used quantity that is typed over the same one %s', async (_, ReportedQty, reports) => {
+  const { day, stored } = await withLine(304, { Qty: 5, LineStatus: 20, ReportedQty: 0, UsedQty: 0 });
+  const { page, server } = day;
+  const sent: string[] = [];
+  day.network = async (request: Request, send: Send) => {
+    if (request.url.includes('ServiceLine')) sent.push(await request.clone().text());
+    return send(request);
+  };
+  await openTab(page, 3, 'Material');
+  for (const isRepeated of [false, true]) {
+    await page.tap('oil', () =>
+      page.all('[data-row] button').find((row) => page.text(row).includes('OIL-1')),
+    );
+    await page.enter('Used', '1');
+    await page.press('Save');
+    const hint = isRepeated && !ReportedQty ? [expect.stringContaining('Used 1 more? Enter 2.')] : [];
+    expect(await answerAll(page)).toEqual(hint);
+    if (hint.length) await page.press('Cancel');
+    await page.press('Upload');
+    await answerAll(page);
+    await day.pass(4);
+    server.store.table('ServiceLine').save({ PrimaryKey: line(304), ReportedQty });
+  }
+  expect(stored()?.UsedQty).toBe(1);
+  expect(sent.filter((body) => body.includes('"UsedQty":1'))).toHaveLength(reports);
+});
 
 test.each([0, 2])(
   'a refused quantity is reported once more with another row, and not all that is open: %d booked before',

@@ -139,9 +139,10 @@ test('a used quantity that is repeated before it is booked is no report: the tec
     return app.save();
   };
   expect(await report({ UsedQty: 1 })).toBe('saved');
+  expect([await report({}), app.told]).toEqual(['saved', []]);
   const { revision } = (await app.stored(line(301))) ?? {};
-  for (const typed of [{ UsedQty: 1 }, {}]) expect(await report(typed)).toBe('stopped');
-  expect(app.told).toEqual(Array(2).fill('1 is reported already. Used 1 more? Enter 2.'));
+  expect(await report({ UsedQty: 1 })).toBe('stopped');
+  expect(app.told).toEqual(['1 is reported already. Used 1 more? Enter 2.']);
   expect(await app.stored(line(301))).toMatchObject({ revision });
   expect([await report({ UsedQty: 2 }), (await storedLine(app, line(301)))?.UsedQty]).toEqual(['saved', 2]);
 });

@@ -23,6 +23,7 @@ import { refuse, type Save, type SaveStep, setColumns } from './Save';
 import { isCostSyncPoint, isLineSyncPoint } from './syncPoints';
 
 const LINE = 'ServiceLine';
+const USED = `${LINE}.UsedQty`;
 const TIME_LISTS: readonly unknown[] = [RowLinks.labor, RowLinks.travel];
 
 const amount = ParseUtils.parseFloat;
@@ -52,9 +53,11 @@ function signReturn(save: Save): void {
     setColumns(save, LINE, { UsedQty: signedUse(amount(lineOf(save).UsedQty), lineOf(save).LineStatus) });
 }
 
+/** The form fetches the stock beside the line by itself. */
 const changesOnlyUse = ({ record: { changes, loaded } }: Save): boolean =>
   !Object.entries(changes).some(
-    ([column, value]) => column !== `${LINE}.UsedQty` && isRealChange(loaded, column, value),
+    ([column, value]) =>
+      column !== USED && !column.startsWith('ProductWarehouse.') && isRealChange(loaded, column, value),
   );
 
 /**
@@ -68,13 +71,24 @@ function isWorthSaving(save: Save): boolean {
   return !ServiceLineUtils.isMaterial(line?.LineType) || !isStillUnused || !changesOnlyUse(save);
 }
 
-/** Whoever repeats a used quantity that is not booked yet may mean one more, and hears how that is reported. */
+/**
+ * Whoever enters the used quantity that stands there and is not booked yet may mean one more, and hears how that is reported.
+ * What the office has refused is sent again.
+ */
 function hintOfRepeatedUse(save: Save): string | undefined {
-  const { Layout, Content } = save.record.row ?? {};
-  const row = Content?.FilterRow[0];
-  const isRepeated = amount(lineOf(save).UsedQty) === unbookedUse(Layout, row);
-  return isRepeated && ServiceLineUtils.isMaterial(lineOf(save).LineType) && changesOnlyUse(save)
-    ? hintOfUse(Layout, row)
+  const { record, entities } = save;
+  const { Layout, Content } = record.row ?? {};
+  const [row] = Content?.FilterRow ?? [];
+  const loaded = extractEntity(record.loaded, LINE);
+  const isRepeated =
+    row &&
+    Object.hasOwn(record.changes, USED) &&
+    amount(lineOf(save).UsedQty) === unbookedUse(Layout, row, loaded);
+  return isRepeated &&
+    ServiceLineUtils.isMaterial(loaded.LineType) &&
+    changesOnlyUse(save) &&
+    !correctedRequest(record, entities)?.id
+    ? hintOfUse(Layout, row, loaded)
     : undefined;
 }
 

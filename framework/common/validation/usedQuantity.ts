@@ -4,28 +4,45 @@ import { getString } from '../facts/texts';
 import { getValueFromFilterRow } from '../lists/rowValues';
 import { getTransactionStatusInfo } from '../lists/transactionStatus';
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
+import type { EntityRecord } from '../records/uploads';
 import { isNumeric, ParseUtils } from '../utils/ParseUtils';
 import { sumOfQuantities } from './materialRules';
 
 type Maybe<T> = T | null | undefined;
 
+type Column = 'LineStatus' | 'ReportedQty' | 'UsedQty';
+
+/** Reads a line's row, or the record as its form has loaded it: the office may have booked more since the list was read. */
+const readerOf =
+  (layout: Maybe<FilterLayoutResponse>, row: Maybe<FilterRow>, loaded?: EntityRecord) =>
+  (column: Column): unknown =>
+    loaded?.[column] ?? getValueFromFilterRow(layout, row, `ServiceLine.${column}`);
+
 /** The quantity that was reported last and is not booked yet: another one takes its place. Undefined when there is none. */
-export function unbookedUse(layout: Maybe<FilterLayoutResponse>, row: Maybe<FilterRow>): number | undefined {
-  const read = (column: 'LineStatus' | 'ReportedQty' | 'UsedQty') =>
-    getValueFromFilterRow(layout, row, `ServiceLine.${column}`);
+export function unbookedUse(
+  layout: Maybe<FilterLayoutResponse>,
+  row: Maybe<FilterRow>,
+  loaded?: EntityRecord,
+): number | undefined {
+  const [read, ofRow] = [readerOf(layout, row, loaded), readerOf(layout, row)];
   const used = read('UsedQty');
-  const isNews = row?.Changes?.['ServiceLine.UsedQty'] !== undefined; // a draft of another column hides that
+  const change = row?.Changes?.['ServiceLine.UsedQty']; // a draft of another column hides that
+  const isBookedSince = Number(read('ReportedQty')) !== Number(ofRow('ReportedQty'));
+  const isNews = change === 'DRAFT' || (change === 'SENT' && !isBookedSince);
   const isBooked = !isNews && isLastUseReported(used, read('ReportedQty'));
   return isBooked || isClosedStatus(read('LineStatus')) || !isNumeric(used) ? undefined : Number(used);
 }
 
 /** Says what an entered quantity means beside the one that stands there. Nothing was used before: nothing is to be said. */
-export function hintOfUse(layout: Maybe<FilterLayoutResponse>, row: Maybe<FilterRow>): string | undefined {
-  const read = (column: 'LineStatus' | 'ReportedQty') =>
-    getValueFromFilterRow(layout, row, `ServiceLine.${column}`);
+export function hintOfUse(
+  layout: Maybe<FilterLayoutResponse>,
+  row: Maybe<FilterRow>,
+  loaded?: EntityRecord,
+): string | undefined {
+  const read = readerOf(layout, row, loaded);
   if (isClosedStatus(read('LineStatus')))
     return getString('Label_UseOfClosed', 'Done: what you enter goes back to the stock.');
-  const used = unbookedUse(layout, row);
+  const used = unbookedUse(layout, row, loaded);
   const booked = ParseUtils.parseFloat(read('ReportedQty'));
   if (used === undefined && booked > 0)
     return getString('Label_UsedAndBooked', '{0} is booked already. Enter only what was used since.', booked);

@@ -26,11 +26,9 @@ interface Props {
 function hintOfOpenLine(): string | undefined {
   const { Layout, Content } = DetailDataStore.getData().mergedFilter;
   const [row] = Content?.FilterRow ?? [];
-  const isOwn = StringUtils.equalsIgnoreCase(
-    row?.PrimaryKey,
-    String(DetailStore.getMainTableEntity()?.PrimaryKey),
-  );
-  return isOwn && Layout?.RowLink === RowLinks.material ? hintOfUse(Layout, row) : undefined;
+  const line = DetailStore.getMainTableEntity();
+  const isOwn = StringUtils.equalsIgnoreCase(row?.PrimaryKey, String(line?.PrimaryKey));
+  return isOwn && Layout?.RowLink === RowLinks.material ? hintOfUse(Layout, row, line) : undefined;
 }
 
 /** Says below a number what it means: hours in words, and what becomes of a used quantity. */
@@ -66,11 +64,7 @@ export function NumberField({ control, box }: Props) {
 }
 
 function NumberInput({ control, box, wasDisabled }: Props & { wasDisabled: boolean }) {
-  const { shown, hasError, message, onChange, onBlur, toggleSign } = useNumberField(
-    control,
-    box,
-    wasDisabled,
-  );
+  const { shown, hasError, message, onInput, onBlur, toggleSign } = useNumberField(control, box, wasDisabled);
   const number = ParseUtils.parseFloat(plainNumber(shown));
   const classes = ['numeric-textbox', box.className, number < 0 && 'is-negative', hasError && 'has-error'];
   // The keypad of some phones has no minus.
@@ -104,7 +98,8 @@ function NumberInput({ control, box, wasDisabled }: Props & { wasDisabled: boole
               : (box.placeholder ?? control.placeholder)
           }
           value={shown}
-          onChange={onChange}
+          // React tells of no change when the same number is typed over the old one, which reports as much once more.
+          onInput={onInput}
           onFocus={selectAll}
           onBlur={onBlur}
         />

@@ -1,4 +1,4 @@
-import { type ChangeEvent, useState } from 'react';
+import { type SyntheticEvent, useState } from 'react';
 import { DateUtils } from '../../../common/dates/DateUtils';
 import { splitColumnName } from '../../../common/entities/entityMaps';
 import { appDoes } from '../../../common/facts/application';
@@ -121,7 +121,7 @@ export function useNumberField(props: NumberFieldProps, box: NumberBox, wasDisab
     shown: field.shown,
     hasError: Boolean(error) && !isErrorHeld,
     message: isErrorHeld ? undefined : message,
-    onChange: (event: ChangeEvent<HTMLInputElement>): void => change(event.currentTarget.value),
+    onInput: (event: SyntheticEvent<HTMLInputElement>): void => change(event.currentTarget.value),
     onBlur(): void {
       // "1.50" is 1 hour 50 minutes, and whoever leaves the field has to see that.
       const hours = isTimeColumn(controlName) ? hoursOf(field.shown) : undefined;
