@@ -33,6 +33,7 @@ const form = (
   name: string,
   mainTable: DemoTable,
   subTables: Form['subTables'],
+  title: string,
   ...received: readonly Field[]
 ): Form => ({
   name,
@@ -52,7 +53,7 @@ const form = (
             decimalNumber(`${mainTable}.ReceivedQty`, 'Received so far', readOnly),
           ],
         },
-        { title: 'Received', fields: received },
+        { title, fields: received },
       ],
     },
   ],
@@ -63,6 +64,7 @@ const orderLine = (name: string, line: DemoTable, head: DemoTable): Form =>
     name,
     line,
     [head, 'Product'],
+    'Received',
     quantity(`${line}.ReportQuantity`, 'Received now', mandatory),
     ...arrival(line),
     file(`${line}.DeliveryNote`, 'Photo of the delivery note'),
@@ -76,6 +78,7 @@ export const receivingForms: readonly Form[] = [
     'Package',
     'PackageLine',
     ['DistributionOrderLine', 'DistributionOrderHead', 'Product'],
+    '"Save" books the whole package as received',
     ...arrival('DistributionOrderLine'),
   ),
 ];
