@@ -26,19 +26,32 @@ test('the readings asked for are those of the parts that are built in, and none 
   const { page } = day;
   await openTab(page, 9, 'Details');
   await page.press('View installed parts');
-  await page.press('More: 010 | Hoist');
-  await page.press('Remove');
-  await page.enter('Operating hours', '1250');
-  await page.press('Save');
-  await page.pick('Date', 'OK');
-  await page.press('Save');
-  await page.press('More: 020 | Trolley');
-  await page.press('Install');
+  const remove = async (reading: string) => {
+    await page.press('More: 010 | Hoist');
+    await page.press('Remove');
+    await page.enter('Operating hours', reading);
+    await page.press('Save');
+    await page.until('form', () => page.named('button', 'Date'));
+  };
+  const install = async () => {
+    await page.press('More: 020 | Trolley');
+    await page.press('Install');
+  };
+  await remove('1250');
+  await page.press('Cancel');
+  await install();
   await page.see('1250 |');
   await page.enter('Operating hours', '1245');
   await page.see('Enter at least 1250');
   await page.press('Cancel');
   await page.press('Discard');
+  await remove('1251');
+  await page.pick('Date', 'OK');
+  await page.press('Save');
+  // The hoist has been read for its removal.
+  await install();
+  await page.until('form', () => page.named('button', 'Select the part to install'));
+  await page.press('Cancel');
   await day.pass(2);
   await page.press('Refresh');
   await page.see('010 | HoistEmpty position');

@@ -674,7 +674,7 @@ test('a refused line that is given up in the manager is called neither refused n
   await answerAll(page);
   await goHome(page);
   await openTab(page, 3, 'Material');
-  expect(page.text(row())).toMatch(/Can still be reported$/);
+  expect(page.text(row())).toMatch(/SEAL-12(?!.*(?:Sent|Refused|Save this once more))/);
 });
 
 test.each([

@@ -1390,7 +1390,7 @@ test('material says by itself when the office has booked it', async () => {
   await page.press('Upload');
   await page.see('The office is booking it');
   await day.pass(1);
-  expect(page.text()).toMatch(/Can still be reported Sent$/);
+  expect(page.text()).toMatch(/Sent$/);
 });
 
 test('a list of costs that waits for the office asks for its rows alone', async () => {

@@ -67,20 +67,27 @@ export const asBuilt: Resources = (server, { store }) => {
           ProductNo: row.value('Product.ProductNo'),
           ProductName: row.value('ProductDescription.ProductName'),
           SerialNumber: row.main.SerialNumber,
-          WarehouseIdentifier: row.value('Warehouse.WarehouseIdentifier'),
+          // The app shows this as it is, without a label.
+          WarehouseIdentifier: row.value('Warehouse.Name'),
           WarehouseID: row.main.WarehouseID,
         })),
     );
   });
 
-  server.get('/AsBuiltStructureMeters/GetSystemLevelMeters', (c) =>
-    c.json(
-      metersOf(requiredParameter(c, 'MainEquipmentID')).map((meter) => ({
-        ...meter,
-        AsBuiltStructureMetersID: meter.PrimaryKey,
-      })),
-    ),
-  );
+  /** Lists the meters of the parts that stay: one whose removal is under way has been read for that. */
+  server.get('/AsBuiltStructureMeters/GetSystemLevelMeters', (c) => {
+    const machine = requiredParameter(c, 'MainEquipmentID');
+    const leaving = new Set(
+      partsOf(machine)
+        .filter(({ HasPending, HasFailed }) => HasPending === true && HasFailed !== true)
+        .map(({ ComponentSerialNumber }) => ComponentSerialNumber),
+    );
+    return c.json(
+      metersOf(machine)
+        .filter((meter) => !leaving.has(meter.ComponentSerialNumber))
+        .map((meter) => ({ ...meter, AsBuiltStructureMetersID: meter.PrimaryKey })),
+    );
+  });
 
   server.get('/ModelSite/GetPositions', (c) => {
     const [site] = store.table('ModelSite').where({ ModelSite: requiredParameter(c, 'ModelSite') });

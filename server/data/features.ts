@@ -4,6 +4,7 @@ import { FeatureConstants as known } from 'tavrin-common/common/constants/Featur
 export const usualFeatures: ReadonlySet<string> = new Set([
   known.AdditionalChecksOnWorkCompletionForTimeReports,
   known.EnhancedTimeReporting,
+  known.AllowTechToReportEarlierDatesAndTimes,
   known.MiscCostReporting,
   known.DisplayCompletedOperations,
   known.RetainCompletedWOWithPendingTimeReportsInAgendaList,

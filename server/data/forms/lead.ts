@@ -47,13 +47,13 @@ export const leadForm: Form = {
           title: 'What the customer may want to buy',
           fields: [
             longText('Opportunity.Description', 'Description', mandatory),
-            onlineSearch('ItemSearch', 'Search for the item', {
+            onlineSearch('ItemSearch', 'Find the item by its name', {
               ESType: 'Item',
               ESSubType: 'ItemProduct',
               Cols: [['Product.ProductNo'], ['ProductDescription.ProductName']],
               SetVal: ['Product.PrimaryKey=Opportunity.ProductID'],
             }),
-            picked('Opportunity.ProductID', 'Item', { Tbl: 'Product', Col: ['Product.ProductNo'] }),
+            picked('Opportunity.ProductID', 'Item number', { Tbl: 'Product', Col: ['Product.ProductNo'] }),
             text('Opportunity.ProductText', 'Item that is not listed', disabledBy('Opportunity.ProductID')),
             decimalNumber(
               'Opportunity.Amount',
