@@ -36,7 +36,7 @@ import { atOnce, inTurn, noteAnswered, pauseBeforeResend, resendsLeft, takingAlo
 /** What a refusal keeps from being taken along is missed only when nobody can ask for it any more. */
 const TRIES_FOR_LATER = 5;
 
-/** By then it is known whether a server that has lost a read is silent. */
+/** A lost read is sent once more after this time: by then it is known whether the server is silent. */
 const AFTER_LOSS_MS = 5_000;
 
 const asItIs: Signer = (options, send) => send(options);
