@@ -24,7 +24,7 @@ test.each([
 ])('the typed "%s" stays in the box: it %s', (value) => {
   render(<CartRow />);
   const box = screen.getByRole<HTMLInputElement>('textbox');
-  fireEvent.change(box, { target: { value } });
+  fireEvent.input(box, { target: { value } });
   fireEvent.blur(box);
   expect(box.value).toBe(value);
 });

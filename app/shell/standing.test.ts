@@ -275,8 +275,12 @@ test.each([
       await page.press('Edit');
     };
     const receive = async (quantity: string) => {
-      // A package is received as a whole.
       if (name !== 'PackageLine') await page.enter('Received now', quantity);
+      else if (quantity === '1') {
+        await page.press('Save');
+        await page.see('the whole package as received: 20');
+        await page.press('No');
+      }
       await save(page);
       await day.pass(3);
       await goHome(page);

@@ -1,6 +1,7 @@
 // What a save does with goods that were received on a line of an order or a package.
 import { sentQuantity } from 'tavrin-common/api/receivedQuantity';
 import { EntityUtils } from 'tavrin-common/common/entities/EntityUtils';
+import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import {
   checkForErrorBeforeSubmit,
   checkWarningBeforeSubmit,
@@ -10,10 +11,20 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
 import { refuse, type SaveStep, setColumns } from './Save';
 
-/** Asks about more goods than were ordered, and refuses what cannot be a receipt. Other records have neither. */
+/** A package has no quantity to enter, so that its save alone receives all of it. */
+const wholePackage = (line: EntityRecord | undefined): string =>
+  text('MessageBox_WholePackage', 'The whole package is received. Continue?', line?.Qty);
+
+/**
+ * Asks about a whole package or more goods than were ordered, and refuses what cannot be a receipt. Other records have
+ * neither.
+ */
 export const checkReceipt: SaveStep = async ({ record: { table: mainTableName }, entities }) => {
   const dialog = DetailStore.getDialog();
-  const message = checkWarningBeforeSubmit({ entities, mainTableName });
+  const message =
+    mainTableName === 'PackageLine'
+      ? wholePackage(entities.PackageLine)
+      : checkWarningBeforeSubmit({ entities, mainTableName });
   const buttons = { yes: text('Flag_Yes'), no: text('Flag_No') };
   if (message && !(await ask({ title: text('Label_Warning'), message, ...buttons }))) return 'stopped';
   const error = dialog && checkForErrorBeforeSubmit({ dialog, entities, mainTableName });

@@ -76,7 +76,7 @@ test('typed hours outlive the menu button and a failed save, and are stored once
   keepWaitingChange(abandoned);
   await open(TRAVEL);
   await press('Edit');
-  fireEvent.change(travelTime(), { target: { value: '1.30' } });
+  fireEvent.input(travelTime(), { target: { value: '1.30' } });
 
   await press('Menu');
   await answer('Keep editing');
@@ -132,7 +132,7 @@ test('a report that is corrected for an approved job reaches the office', async 
   vi.spyOn(agenda, 'getFilterListForReportingSetting').mockReturnValue([approved]);
   await open(TRAVEL);
   await press('Edit');
-  fireEvent.change(travelTime(), { target: { value: '1.30' } });
+  fireEvent.input(travelTime(), { target: { value: '1.30' } });
   await press('Save');
   await waitFor(() => expect(screen.queryByRole('button', { name: 'Save' })).toBeNull());
   await act(() => device.advance(120_000));
@@ -144,7 +144,7 @@ test('a report that is saved without a network shows so in its row', async () =>
   await open(TRAVEL);
   device.setConnection('none');
   await press('Edit');
-  fireEvent.change(travelTime(), { target: { value: '1.45' } });
+  fireEvent.input(travelTime(), { target: { value: '1.45' } });
   await press('Save');
   await waitFor(() =>
     expect(document.querySelector(`[data-row="${TRAVEL}"]`)?.textContent).toMatch(/1 \S+ 45 /),
@@ -220,8 +220,8 @@ test('a search finds what the cards show, and no hidden key', async () => {
   await waitFor(() => expect(cards()).toBeGreaterThan(0));
   await press('Search');
   const found: boolean[] = [];
-  for (const wanted of ['not handed in', TRAVEL.slice(0, 8)]) {
-    fireEvent.change(screen.getByRole('searchbox'), { target: { value: wanted } });
+  for (const wanted of ['to be handed in', TRAVEL.slice(0, 8)]) {
+    fireEvent.input(screen.getByRole('searchbox'), { target: { value: wanted } });
     fireEvent.keyDown(screen.getByRole('searchbox'), { key: 'Enter' });
     await act(async () => void (await new Promise((resolve) => setTimeout(resolve, 500))));
     found.push(cards() > 0);

@@ -78,7 +78,7 @@ export const receivingForms: readonly Form[] = [
     'Package',
     'PackageLine',
     ['DistributionOrderLine', 'DistributionOrderHead', 'Product'],
-    '"Save" books the whole package as received',
+    'Received as a whole',
     ...arrival('DistributionOrderLine'),
   ),
 ];
