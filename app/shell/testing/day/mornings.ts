@@ -198,7 +198,8 @@ export async function wakeUp(seed: number, app: Script, companies: readonly Comp
       await goHome(day.page);
       while (day.page.named('button', 'Reload')) {
         await day.pass(1);
-        await day.page.press('Reload');
+        // The list may have been read by itself meanwhile.
+        if (day.page.named('button', 'Reload')) await day.page.press('Reload');
         await day.page.idle();
       }
       const job = JOBS[place] as number;
