@@ -1,11 +1,13 @@
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from './ask';
 
+/** The answers to a question about a save. */
+export const yesOrNo = () => ({ yes: text('Flag_Yes'), no: text('Flag_No') });
+
 /** Asks once whether values that look like a slip are right, each doubt on a line of its own. True at once without any. */
 export async function confirmDoubts(...doubts: readonly (string | undefined)[]): Promise<boolean> {
   const lines = doubts.filter(Boolean);
   if (!lines.length) return true;
   const message = [...lines, text('MessageBox_Continue')].join('\r\n');
-  const answers = { yes: text('Flag_Yes'), no: text('Flag_No') };
-  return (await ask({ title: text('Label_Warning'), message, ...answers })) === true;
+  return (await ask({ title: text('Label_Warning'), message, ...yesOrNo() })) === true;
 }

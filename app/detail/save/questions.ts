@@ -6,7 +6,7 @@ import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { doubtAbout } from 'tavrin-common/ui/controls/number/timeText';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
-import { confirmDoubts } from '../../base/dialogs/confirmDoubts';
+import { confirmDoubts, yesOrNo } from '../../base/dialogs/confirmDoubts';
 import { ISSUED_BY_PICK_LIST, readMaterialLine } from '../../rules/materialLine';
 import { REPORT } from '../../rules/time/reportedTime';
 import { asFutureDraft } from '../../rules/time/timeReportFields';
@@ -19,7 +19,6 @@ const confirmOrCancel = () => ({
   yes: text('Button_Confirm', 'Confirm'),
   no: text('Button_Cancel', 'Cancel'),
 });
-const yesOrNo = () => ({ yes: text('Flag_Yes'), no: text('Flag_No') });
 
 /** A line of a picking list that takes back what was reported is kept on the device, also when it was to be uploaded. */
 function takesBackPicked({ entities }: Save): boolean {

@@ -9,6 +9,7 @@ import {
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
+import { yesOrNo } from '../../base/dialogs/confirmDoubts';
 import { refuse, type SaveStep, setColumns } from './Save';
 
 /** A package has no quantity to enter, so that its save alone receives all of it. */
@@ -25,8 +26,7 @@ export const checkReceipt: SaveStep = async ({ record: { table: mainTableName },
     mainTableName === 'PackageLine'
       ? wholePackage(entities.PackageLine)
       : checkWarningBeforeSubmit({ entities, mainTableName });
-  const buttons = { yes: text('Flag_Yes'), no: text('Flag_No') };
-  if (message && !(await ask({ title: text('Label_Warning'), message, ...buttons }))) return 'stopped';
+  if (message && !(await ask({ title: text('Label_Warning'), message, ...yesOrNo() }))) return 'stopped';
   const error = dialog && checkForErrorBeforeSubmit({ dialog, entities, mainTableName });
   return error ? refuse(error) : undefined;
 };
