@@ -149,7 +149,7 @@ test.each([
   },
 );
 
-test('a contact without a phone takes the number of the contact before, and none takes one that was typed', async () => {
+test('a number goes with the contact whom it was typed for, and one that was typed before stays', async () => {
   const form = newOpportunity('Northgate Dairy');
   const day = await Day.begin(1, app, {
     screen: 'tablet',
@@ -169,11 +169,20 @@ test('a contact without a phone takes the number of the contact before, and none
     await day.device.advance(1_000);
     return (page.named('input', 'Phone') as HTMLInputElement | undefined)?.value;
   };
-  const phones = [];
-  for (const contact of ['Ines', 'Noor']) phones.push(await phoneWith(contact));
-  await page.enter('Phone', '+1 555 0199');
-  for (const contact of ['Ines', 'Nothing chosen', 'Noor']) phones.push(await phoneWith(contact));
-  expect(phones).toEqual(['+1 555 0111', '', '+1 555 0199', '+1 555 0199', '+1 555 0199']);
+  const phonesWith = async (...contacts: readonly string[]): Promise<unknown[]> => {
+    const phones = [];
+    for (const contact of contacts) phones.push(await phoneWith(contact));
+    return phones;
+  };
+  const typed = '+1 555 0199';
+  await page.enter('Phone', typed);
+  expect(await phonesWith('Ines', 'Noor', 'Nothing chosen')).toEqual([typed, typed, typed]);
+  await page.enter('Phone', '');
+  expect(await phonesWith('Ines', 'Noor')).toEqual(['+1 555 0111', '']);
+  await page.enter('Phone', typed);
+  expect(await phonesWith('Ines')).toEqual(['+1 555 0111']);
+  await page.enter('Phone', typed);
+  expect(await phonesWith('Noor')).toEqual(['']);
 });
 
 test('a quantity that was refused goes with its edit', async () => {

@@ -7,10 +7,11 @@ import type { BrowseEntry, ColumnUpdate, UserDefinedData } from '../kit/fields/f
 import { listen, useStore, useTextOf } from '../kit/follow';
 import { BrowseList } from './browse/BrowseList';
 import { DropdownControl } from './browse/DropdownControl';
-import { linkedValues } from './browse/linkedValues';
+import { linkedValues, valueIn } from './browse/linkedValues';
 import { missingColumnsOf, withoutColumns } from './browse/missingColumns';
 import { placeOf, rowColumnsOf } from './browse/rowColumns';
 import { LockedValue } from './ControlFrame';
+import { isContactDetail } from './contactDetails';
 import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
 import { isChosen, isSameKey, newsOf, takingBack } from './recordValues';
 import { isChangedHere, isProposed, useArrival } from './useArrival';
@@ -59,7 +60,13 @@ function outdatedBy(
 ): ColumnUpdate[] {
   const isLeft = ({ ColumnName }: ColumnUpdate): boolean =>
     !updates.some((update) => update.ColumnName === ColumnName);
-  return item || !updates.length ? takingBack(given.filter(isLeft), recordNow()) : [];
+  const record = recordNow();
+  // A number that was typed for the one who was chosen is his as well.
+  const asItStands = (update: ColumnUpdate): ColumnUpdate =>
+    isContactDetail(update.ColumnName) && !DetailStore.isOwnEntry(update.ColumnName)
+      ? { ...update, Value: valueIn(record, update.ColumnName) }
+      : update;
+  return item || !updates.length ? takingBack(given.filter(isLeft).map(asItStands), record) : [];
 }
 
 /** One row out of the base data, searched for in a menu. The row fills further columns of the record. */

@@ -16,6 +16,15 @@ export function valueIn(record: EntityMap, columnName: string): unknown {
   return record[table]?.[column];
 }
 
+/** The column that an entry of `SetVal` takes its value from, and the one that it fills. */
+const endsOf = (entry: string): readonly [source: string, target: string] => {
+  const [source = '', target = source] = entry.split('=');
+  return [source, target];
+};
+/** Whether a row that is picked in this field writes into that column. */
+export const fills = (data: UserDefinedData | null, columnName: string): boolean =>
+  listOf(data?.SetVal).some((entry) => endsOf(entry)[1] === columnName);
+
 /**
  * What a picked row writes into the record; without a row, the same columns are emptied. An entry of `SetVal` is
  * "Source.Column=Target.Column", "constant=Target.Column", or one column that is both.
@@ -29,7 +38,7 @@ export function linkedValues(
   const names = (key: string, target: string): boolean => listOf(data[key]).includes(target);
 
   function updateOf(entry: string): ColumnUpdate[] {
-    const [source = '', target = source] = entry.split('=');
+    const [source, target] = endsOf(entry);
     if (!record[splitColumnName(target)[0]] || (!item && names('OmitClr', target))) return [];
     if (correction && entry.includes('=') && names('UseEntityValOnLoad', target)) {
       const sent = valueIn(correction.loaded, target) ?? null;

@@ -2,6 +2,7 @@ import { FeatureConstants, TableIDs } from '../../../common/constants';
 import { isNumberType } from '../../../common/dialogs/isNumberType';
 import { columnValue } from '../../../common/entities/entityMaps';
 import { ControlUtils } from '../../../common/lists/ControlUtils';
+import { MAIL, PHONES } from '../../controls/contactDetails';
 import type { ControlRule, FieldFacts } from '../formTypes';
 
 type Test = ControlRule['fits'];
@@ -54,12 +55,12 @@ const isProductOrQuote: Test = ({ field }) =>
 /** The order matters: the first rule that fits decides. */
 const controlRules: readonly ControlRule[] = [
   { type: 'AddressControl', fits: endsWith('Address') },
-  { type: 'PhoneControl', fits: endsWith('CellPhone', 'Phone', 'ContactNumber', 'Fax') },
+  { type: 'PhoneControl', fits: endsWith(...PHONES) },
   {
     type: 'SingleLineTextBoxOverrideValue',
     fits: ({ field }) => ControlUtils.isSalesStatisticsField(field.columnName),
   },
-  { type: 'MailControl', fits: endsWith('EMail') },
+  { type: 'MailControl', fits: endsWith(MAIL) },
   { type: 'NumericTextBox', fits: all(laidOutAs('SingleLineTextBox'), holdsNumber) },
   { type: 'ComboBox', fits: isPriceOrigin },
   { type: 'SingleLineTextBox', fits: all(isSwitch, hasManualAddress) },

@@ -1,11 +1,17 @@
 import { LoggerUtils } from '../../../common/device/LoggerUtils';
 import { DialogTriggerEvaluator } from '../../../common/dialogs/DialogTriggerEvaluator';
 import { DialogTriggerMap } from '../../../common/dialogs/DialogTriggerMap';
-import { convertIfColumnNameIsPrimaryKey, splitColumnName } from '../../../common/entities/entityMaps';
+import {
+  columnValue,
+  convertIfColumnNameIsPrimaryKey,
+  splitColumnName,
+} from '../../../common/entities/entityMaps';
 import type { DialogDefinition } from '../../../common/records/dialogs';
 import type { EntityMap, EntityRecord } from '../../../common/records/uploads';
 import { DetailStore } from '../../../stores/DetailStore';
 import type { Changes } from '../../../stores/detail/deltaMap';
+import { fills } from '../../controls/browse/linkedValues';
+import { isContactDetail } from '../../controls/contactDetails';
 import { takingBack } from '../../controls/recordValues';
 import type { ColumnUpdate } from '../../kit/fields/fieldTypes';
 import { fieldState } from '../factory/fieldState';
@@ -75,11 +81,21 @@ export class FormValues {
    */
   enter(ColumnName: string, Value: unknown): void {
     const before = DetailStore.getCurrentEntities(true);
-    DetailStore.noteEntry(ColumnName, Value);
+    DetailStore.noteEntry(ColumnName, this.#isOfChosen(ColumnName, before) ? null : Value);
     this.write([{ ColumnName, Value }, ...movedFinish(ColumnName, Value, before)]);
     const after = DetailStore.getCurrentEntities(true);
     const outdated = outdatedPlaces(this.#fields.values(), before, after, this.#given);
     if (outdated.length) this.write(outdated);
+  }
+
+  /** Whether the column says how to reach somebody who is chosen beside it. What is entered for him goes with him. */
+  #isOfChosen(columnName: string, record: EntityMap): boolean {
+    return (
+      isContactDetail(columnName) &&
+      this.#all.some(
+        (field) => fills(field.userDefinedData, columnName) && Boolean(columnValue(record, field.columnName)),
+      )
+    );
   }
 
   /**
