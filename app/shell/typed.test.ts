@@ -183,6 +183,9 @@ test('a number goes with the contact whom it was typed for, and one that was typ
   expect(await phonesWith('Ines')).toEqual(['+1 555 0111']);
   await page.enter('Phone', typed);
   expect(await phonesWith('Noor')).toEqual(['']);
+  await phoneWith('Ines');
+  await page.enter('Phone', typed);
+  expect(await phonesWith('Nothing chosen', 'Ines')).toEqual([typed, '+1 555 0111']);
 });
 
 test('a quantity that was refused goes with its edit', async () => {

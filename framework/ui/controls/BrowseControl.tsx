@@ -61,9 +61,9 @@ function outdatedBy(
   const isLeft = ({ ColumnName }: ColumnUpdate): boolean =>
     !updates.some((update) => update.ColumnName === ColumnName);
   const record = recordNow();
-  // A number that was typed for the one who was chosen is his as well.
+  // A number that was typed for the one who was chosen is none of the next one's.
   const asItStands = (update: ColumnUpdate): ColumnUpdate =>
-    isContactDetail(update.ColumnName) && !DetailStore.isOwnEntry(update.ColumnName)
+    item && isContactDetail(update.ColumnName) && !DetailStore.isOwnEntry(update.ColumnName)
       ? { ...update, Value: valueIn(record, update.ColumnName) }
       : update;
   return item || !updates.length ? takingBack(given.filter(isLeft).map(asItStands), record) : [];
