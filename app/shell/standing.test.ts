@@ -286,7 +286,8 @@ test.each([
       await goHome(page);
     };
     for (const [open, received] of [[openInList, 2] as const, [() => openRequest(request), 4] as const]) {
-      table(name).save({ PrimaryKey: other(key), IsArchived: 0 }); // what came whole is expected once more
+      const whole = name === 'PackageLine' && { ReceivedQty: 0, RemainingQty: 20 };
+      table(name).save({ PrimaryKey: other(key), IsArchived: 0, ...whole }); // what came whole is expected once more
       refuseNext(name);
       await openInList();
       await receive('1');

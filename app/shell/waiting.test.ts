@@ -103,6 +103,25 @@ test('a receipt that was entered by mistake is taken back with a 0 before it lea
   expect(received()).toBe(before);
 });
 
+test('a package is asked about while it is expected, and once its date can be right', async () => {
+  const day = await beginOnTablet();
+  const { page } = day;
+  const receive = async () => {
+    await page.press('Edit');
+    await page.press('Save');
+  };
+  await inMenu('Receiving', 'Package 9001').open(page);
+  await page.press('Edit');
+  for (const name of ['Received on', 'Next', '15', 'OK', 'Save']) await page.press(name);
+  await page.see('lies in the future');
+  for (const name of ['OK', 'Cancel', 'Discard']) await page.press(name);
+  await receive();
+  expect(await answerAll(page)).toEqual([expect.stringContaining('the whole package as received: 20')]);
+  await day.pass(1);
+  await receive();
+  expect(await answerAll(page)).toEqual([]);
+});
+
 test('of a transfer a typed 0 reports that nothing has come, and the 0 with which the next receipt begins does not', async () => {
   const day = await beginOnTablet();
   const { page, server } = day;

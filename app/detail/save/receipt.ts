@@ -5,6 +5,7 @@ import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import {
   checkForErrorBeforeSubmit,
   checkWarningBeforeSubmit,
+  expectedQuantity,
 } from 'tavrin-common/common/validation/submitRules';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -12,23 +13,28 @@ import { ask } from '../../base/dialogs/ask';
 import { yesOrNo } from '../../base/dialogs/confirmDoubts';
 import { refuse, type SaveStep, setColumns } from './Save';
 
-/** A package has no quantity to enter, so that its save alone receives all of it. */
-const wholePackage = (line: EntityRecord | undefined): string =>
-  text('MessageBox_WholePackage', 'The whole package is received. Continue?', line?.Qty);
+/** A package has no quantity to enter, so that its save alone receives all that is still expected of it. */
+function wholePackage(line: EntityRecord | undefined): string | null {
+  const expected = expectedQuantity(line);
+  return expected
+    ? text('MessageBox_WholePackage', 'The whole package is received. Continue?', expected)
+    : null;
+}
 
 /**
- * Asks about a whole package or more goods than were ordered, and refuses what cannot be a receipt. Other records have
+ * Refuses what cannot be a receipt, and asks about a whole package or more goods than were ordered. Other records have
  * neither.
  */
 export const checkReceipt: SaveStep = async ({ record: { table: mainTableName }, entities }) => {
   const dialog = DetailStore.getDialog();
+  const error = dialog && checkForErrorBeforeSubmit({ dialog, entities, mainTableName });
+  if (error) return refuse(error);
   const message =
     mainTableName === 'PackageLine'
       ? wholePackage(entities.PackageLine)
       : checkWarningBeforeSubmit({ entities, mainTableName });
   if (message && !(await ask({ title: text('Label_Warning'), message, ...yesOrNo() }))) return 'stopped';
-  const error = dialog && checkForErrorBeforeSubmit({ dialog, entities, mainTableName });
-  return error ? refuse(error) : undefined;
+  return undefined;
 };
 
 /**

@@ -1,5 +1,6 @@
 import { DateUtils } from '../dates/DateUtils';
 import { DialogUtils } from '../dialogs/DialogUtils';
+import { openQuantity } from '../entities/lineQuantities';
 import { getString } from '../facts/texts';
 import type { DialogDefinition } from '../records/dialogs';
 import type { EntityMap, EntityRecord } from '../records/uploads';
@@ -14,6 +15,17 @@ export function validateDecimalPlace(value: unknown, allowed: unknown): boolean 
   return StringUtils.decimalPlaces(value) > ParseUtils.parseInt(allowed);
 }
 
+/** What is still expected of a line of an order or a package. */
+export const expectedQuantity = (line: EntityRecord | undefined): number =>
+  Math.max(
+    0,
+    ParseUtils.parseWithDefault(
+      line?.RemainingQty,
+      openQuantity(line?.Qty, line?.ReceivedQty),
+      ParseUtils.parseFloat,
+    ),
+  );
+
 /** More goods than were ordered can be right: the technician decides. */
 export function checkWarningBeforeSubmit({
   entities,
@@ -24,16 +36,8 @@ export function checkWarningBeforeSubmit({
 }): string | null {
   const line = entities[mainTableName];
   if (!line || !ORDER_LINES.includes(mainTableName)) return null;
-  const numberOf = (column: string): number => ParseUtils.parseFloat(line[column]);
-  const open = Math.max(
-    0,
-    ParseUtils.parseWithDefault(
-      line.RemainingQty,
-      numberOf('Qty') - numberOf('ReceivedQty'),
-      ParseUtils.parseFloat,
-    ),
-  );
-  const received = numberOf('ReportQuantity');
+  const open = expectedQuantity(line);
+  const received = ParseUtils.parseFloat(line.ReportQuantity);
   if (received <= open) return null;
   return getString(
     'Warning_ReportedQtyTooLarge',
