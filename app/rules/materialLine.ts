@@ -31,6 +31,8 @@ export function readMaterialLine(entities: EntityMap) {
     usedQty: ParseUtils.parseFloat(line.UsedQty),
     reportedQty: ParseUtils.parseFloat(line.ReportedQty),
     reportedPickQty: ParseUtils.parseFloat(line.ReportedPickQty),
+    /** Nothing more is needed of it. */
+    isComplete: ParseUtils.parseInt(line.IsComplete) === 1,
     stockQuantity: numberOf(extractEntity(entities, 'ProductWarehouse').StockQuantity),
     hasSerialNumber: wholeOf(extractEntity(entities, 'Product').LotControl) === LotControlType.lotControl2,
   };

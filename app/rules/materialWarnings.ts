@@ -35,11 +35,19 @@ function usedInAll({ usedQty, reportedQty }: MaterialLine, check: RecordCheck): 
   return Math.max(usedQty, sumOfQuantities(entered, reportedQty));
 }
 
-/** Says that the line takes more out of the stock than was there. What is booked has left it. */
+/** The columns that say what is taken, and from where. */
+const TAKING = ['Qty', 'UsedQty', 'ProductNo', 'ProductID', 'WarehouseID'].map(
+  (name) => `ServiceLine.${name}`,
+);
+
+/** Says that a change takes more out of the stock than was there. What is booked has left it, and a rest may not be needed. */
 function againstStock(line: MaterialLine, check: RecordCheck): string | undefined {
-  const { lineType, orderedQty, reportedQty, stockQuantity, hasSerialNumber } = line;
-  const taken = sumOfQuantities(Math.max(orderedQty, usedInAll(line, check)), -reportedQty);
-  const isStockAsked = hasSerialNumber ? stockQuantity === 0 : lineType === Material_LineType_0;
+  const { lineType, orderedQty, reportedQty, stockQuantity, hasSerialNumber, isComplete } = line;
+  const needed = isComplete ? 0 : orderedQty;
+  const taken = sumOfQuantities(Math.max(needed, usedInAll(line, check)), -reportedQty);
+  const isStockAsked =
+    TAKING.some((column) => column in check.changes) &&
+    (hasSerialNumber ? stockQuantity === 0 : lineType === Material_LineType_0);
   return isStockAsked && taken > 0 && taken > stockQuantity
     ? getString(
         'MessageBox_OrderedQtyIsTooLarge',
