@@ -16,6 +16,7 @@ import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCrea
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../base/dialogs/ask';
 import { askToDiscard } from '../base/dialogs/discard';
+import { yesOrNo } from '../base/dialogs/yesOrNo';
 import { goToDetail } from '../base/navigation/goToDetail';
 import { readAssignmentSummary } from '../base/state/assignmentSummary';
 import { AsBuiltStructureMetersAPI } from './meters/AsBuiltStructureMetersAPI';
@@ -38,8 +39,7 @@ const confirmWithout = async (...unread: readonly string[]): Promise<boolean> =>
   (await ask({
     title: text('Label_Warning', 'Warning'),
     message: unread.join('\n'),
-    yes: text('Flag_Yes', 'Yes'),
-    no: text('Flag_No', 'No'),
+    ...yesOrNo(),
   })) === true;
 const metersNotRead = (): string =>
   text(

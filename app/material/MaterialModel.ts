@@ -16,6 +16,7 @@ import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCrea
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask, tell } from '../base/dialogs/ask';
 import { askToDiscard } from '../base/dialogs/discard';
+import { yesOrNo } from '../base/dialogs/yesOrNo';
 import { validateFromWarehouseInput } from '../rules/fromWarehouse';
 import { fieldsRequired, missingFields } from '../rules/missingFields';
 import { type LineType, quantityText, shown } from './materialTexts';
@@ -25,8 +26,7 @@ import { followNetwork, selectOfferedTab } from './warehouses/warehouses';
 const TOAST_MS = 5000;
 const DOUBLE_TAP_MS = 500;
 const toast = (message: string): void => ToastActionCreator.displayToast(message, TOAST_MS);
-const confirm = async (message: string): Promise<boolean> =>
-  (await ask({ message, yes: text('Flag_Yes', 'Yes'), no: text('Flag_No', 'No') })) === true;
+const confirm = async (message: string): Promise<boolean> => (await ask({ message, ...yesOrNo() })) === true;
 
 const readAddress = async (): Promise<boolean> => (await MaterialActionCreator.getMaterialAddress()).ok;
 

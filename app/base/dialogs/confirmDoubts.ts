@@ -1,8 +1,6 @@
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from './ask';
-
-/** The answers to a question about a save. */
-export const yesOrNo = () => ({ yes: text('Flag_Yes'), no: text('Flag_No') });
+import { yesOrNo } from './yesOrNo';
 
 /** Asks once whether values that look like a slip are right, each doubt on a line of its own. True at once without any. */
 export async function confirmDoubts(...doubts: readonly (string | undefined)[]): Promise<boolean> {

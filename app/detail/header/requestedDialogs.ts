@@ -4,6 +4,7 @@ import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { listen } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
+import { yesOrNo } from '../../base/dialogs/yesOrNo';
 import { readAssignmentSummary } from '../../base/state/assignmentSummary';
 import type { SigInfo } from '../../documents/Documents';
 import { viewDocuments, viewSignature } from './documentDialogs';
@@ -12,8 +13,7 @@ async function askAboutMissingItem(): Promise<void> {
   const proceeds = await ask({
     title: text('Label_Warning'),
     message: text('Warning_ItemNotInWarehouse', 'Item does not exist in warehouse. Proceed?'),
-    yes: text('Flag_Yes'),
-    no: text('Flag_No'),
+    ...yesOrNo(),
   });
   if (proceeds) DetailActionCreator.setValuesAndProceed();
   else if (proceeds === false) DetailActionCreator.discardValuesAndNotProceed();

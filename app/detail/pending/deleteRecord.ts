@@ -20,6 +20,7 @@ import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCrea
 import { text } from 'tavrin-common/ui/kit/text';
 import { AppConstants } from '../../base/AppConstants';
 import { ask } from '../../base/dialogs/ask';
+import { yesOrNo } from '../../base/dialogs/yesOrNo';
 import { REPORT } from '../../rules/time/reportedTime';
 import type { OpenRecord } from '../OpenRecord';
 import { isShown, leaveDetail } from '../records/leaveDetail';
@@ -136,7 +137,7 @@ export function deleteRecord(record: OpenRecord): Promise<boolean> {
     const key = record.route.primaryKey;
     if (!key) return false;
     const message = await questionOf(record, key);
-    if (!(await ask({ message, yes: text('Flag_Yes'), no: text('Flag_No'), isDeletion: true }))) return false;
+    if (!(await ask({ message, ...yesOrNo(), isDeletion: true }))) return false;
     const outcome = await announce('deleteRecord', async () =>
       resultOf(await removalOf(record)(record, key)),
     );

@@ -10,7 +10,7 @@ import {
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
-import { yesOrNo } from '../../base/dialogs/confirmDoubts';
+import { yesOrNo } from '../../base/dialogs/yesOrNo';
 import { refuse, type SaveStep, setColumns } from './Save';
 
 /** A package has no quantity to enter, so that its save alone receives all that is still expected of it. */

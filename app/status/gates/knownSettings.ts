@@ -1,6 +1,6 @@
 import { DayFactsStore } from 'tavrin-common/stores/DayFactsStore';
-import { text } from 'tavrin-common/ui/kit/text';
 import { askWithoutSettings } from '../../base/dialogs/askWithoutSettings';
+import { yesOrNo } from '../../base/dialogs/yesOrNo';
 import type { Gate } from './StatusChoice';
 
 /**
@@ -9,6 +9,7 @@ import type { Gate } from './StatusChoice';
  */
 export const knownSettings: Gate = async (choice) => {
   if (!DayFactsStore.lacksSettings()) return choice;
-  const goesOn = await askWithoutSettings(text('Flag_Yes', 'Yes'), text('Flag_No', 'No'));
+  const { yes, no } = yesOrNo();
+  const goesOn = await askWithoutSettings(yes, no);
   return goesOn === true ? choice : undefined;
 };

@@ -2,6 +2,7 @@ import { zelk } from 'tavrin-common/core/zelk';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask, tell } from '../../base/dialogs/ask';
+import { yesOrNo } from '../../base/dialogs/yesOrNo';
 import { runSafetyCheck, safetyCheckNotRead } from '../../safety/runSafetyCheck';
 import type { Gate } from './StatusChoice';
 
@@ -21,8 +22,7 @@ async function startsUnchecked(): Promise<boolean> {
         'MessageBox_StartUnchecked',
         'The safety check cannot be read without a network. Start the work without it?',
       ),
-      yes: text('Flag_Yes', 'Yes'),
-      no: text('Flag_No', 'No'),
+      ...yesOrNo(),
     })) === true
   );
 }
