@@ -765,4 +765,6 @@ test('a job that the technician gives to a colleague leaves her agenda, and he g
   await day.pass(1);
   const own = server.store.table('ServiceAssignmentElement').get(element(2));
   expect(own).toMatchObject({ CRMUserID: jonas, Status: statusList.WorkStarted });
+  await makeWork(page, 'More work on an order', 'Look at the coupling too');
+  await page.see('Look at the coupling too');
 });

@@ -65,11 +65,6 @@ const special: Readonly<Record<string, Find>> = {
   /** What an order is about. */
   FirstOperation: (row, store) =>
     store.table('ServiceAssignment').where({ ServiceOrderHeadID: row.main.PrimaryKey })[0],
-  /** The part of a technician in that operation. */
-  FirstElement: (row, store) =>
-    store
-      .table('ServiceAssignmentElement')
-      .where({ ServiceAssignmentID: row.value('FirstOperation.PrimaryKey') })[0],
   /** An item has a stock in each warehouse. A line is about its own. */
   ProductWarehouse: (row, store) =>
     store
@@ -130,6 +125,14 @@ export class JoinedRow {
     const [table = '', column = ''] = name.split('.');
     const record = this.record(table);
     return (column === `${table}ID` ? record?.PrimaryKey : record?.[column]) ?? null;
+  }
+
+  /** The rows of another table whose records belong to this one. */
+  rowsIn(table: string): readonly JoinedRow[] {
+    return this.#store
+      .table(table)
+      .where({ [`${this.mainTable}ID`]: this.main.PrimaryKey })
+      .map((record) => new JoinedRow(this.#store, table, record));
   }
 
   #find(table: string): StoredRecord | undefined {

@@ -1,6 +1,8 @@
 import { RowLinks } from 'tavrin-common/common/constants/screens';
 import { StatusType } from 'tavrin-common/common/constants/statuses';
+import type { JoinedRow } from '../../lists/JoinedRow';
 import { allHidden, card, hidden, type ListDefinition, shown } from '../../lists/ListDefinition';
+import type { StoredRecord } from '../../store/Table';
 import { codeGroups } from '../codes';
 import { filterGroup } from '../keys';
 
@@ -16,15 +18,18 @@ const hiddenAddress = (table: string) => [
   hidden(`${table}.CountryCODE`, { codes: codeGroups.country }),
 ];
 
+/** Whether the work of an assignment's row is the technician's. */
+export const isHis = (row: JoinedRow, user: StoredRecord): boolean =>
+  row.value('ServiceAssignmentElement.CRMUserID') === user.PrimaryKey &&
+  row.value('ServiceAssignment.Status') !== 99 &&
+  !gone.has(row.value('ServiceAssignmentElement.Status'));
+
 /** One row for each assignment of the technician. The first columns also make the cards beside an open one. */
 export const agenda: ListDefinition = {
   id: filterGroup(1),
   mainTable: 'ServiceAssignment',
   rowLink: RowLinks.serviceAssignment,
-  only: (row, user) =>
-    row.value('ServiceAssignmentElement.CRMUserID') === user.PrimaryKey &&
-    row.value('ServiceAssignment.Status') !== 99 &&
-    !gone.has(row.value('ServiceAssignmentElement.Status')),
+  only: isHis,
   orderBy: 'ServiceAssignment.AssignmentPlannedStartDATE',
   columns: [
     card(0, 'ServiceOrderHead.OrderNumber', 'Work order'),

@@ -1,12 +1,13 @@
 import { OperationStatus } from 'tavrin-common/common/constants/statuses';
 import { card, hidden, type ListDefinition, ROW_NUMBER } from '../../lists/ListDefinition';
 import { filterGroup } from '../keys';
+import { isHis } from './agenda';
 
 const FIRST_CLOSED_STATUS = 80;
 
 /**
- * The technician's orders to which an operation can be added, without those that the office has taken back. The columns are
- * named after where the pick is written.
+ * The orders to which the technician can add an operation: he has one of them that the office has not taken back. The
+ * columns are named after where the pick is written.
  */
 export const openOrders: ListDefinition = {
   id: filterGroup(25),
@@ -16,8 +17,9 @@ export const openOrders: ListDefinition = {
   only: (row, user) =>
     Boolean(row.main.OrderNumber) &&
     Number(row.main.Status) < FIRST_CLOSED_STATUS &&
-    row.value('FirstElement.CRMUserID') === user.PrimaryKey &&
-    row.value('FirstOperation.Status') !== OperationStatus.CancelledNotification,
+    row
+      .rowsIn('ServiceAssignment')
+      .some((job) => isHis(job, user) && job.main.Status !== OperationStatus.CancelledNotification),
   orderBy: 'ServiceOrderHead.OrderNumber',
   columns: [
     hidden(ROW_NUMBER),
