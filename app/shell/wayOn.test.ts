@@ -1,6 +1,6 @@
 // A refused status leads to what is missing, from the agenda and from the open job. A refused batch says which jobs it takes.
 import { StatusType } from 'tavrin-common/common/constants';
-import { assignment, element, elementValue } from 'tavrin-server/data/keys';
+import { assignment, element, elementValue, other } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { answerAll, cardOf, describeRepair, goHome, openTab, save, showCard } from './testing/day/hands';
@@ -98,6 +98,35 @@ test('nobody signs for work that cannot be completed yet: one list has all that 
   await page.see('The status cannot be changed yet');
   await page.press('Show me');
   await page.until('form', () => page.named('[role=tab][aria-selected=true]', 'Service report'));
+});
+
+test('whoever signs for work without any time reads so before', async () => {
+  const day = await Day.begin(1, app, {
+    features: { AdditionalChecksOnWorkCompletionForTimeReports: true },
+    prepare({ store }) {
+      const ServiceAssignmentID = assignment(5);
+      store.table('ServiceAssignment').save({ PrimaryKey: ServiceAssignmentID, ServiceReportStatus: 5 });
+      store
+        .table('ServiceRepairNotebook')
+        .save({ PrimaryKey: other(9_005), ServiceAssignmentID, Status: 20, TextData: btoa('Done') });
+    },
+  });
+  const { page } = day;
+  const signing = async (): Promise<string> => {
+    await goHome(page);
+    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(5)))[0]);
+    await page.press('Sign off the job');
+    await page.see('Your signature is still needed');
+    await page.idle();
+    return page.text();
+  };
+  expect(await signing()).toContain('No time is reported on this job yet.');
+  await page.press('Close');
+  await openTab(page, 5, 'Time');
+  await page.press('Add');
+  await page.enter('Labor time', '1:30');
+  await save(page);
+  expect(await signing()).not.toContain('No time is reported');
 });
 
 test('a picked part that was not needed holds nothing back once its form says so, also without a network', async () => {

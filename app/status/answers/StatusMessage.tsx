@@ -1,5 +1,6 @@
 // The messages and questions of a status change.
 import './StatusMessage.css';
+import { useLookup } from 'tavrin-common/ui/controls/useLookup';
 import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
 import type { MessageDialogProps } from 'tavrin-common/ui/kit/dialogs/dialogTypes';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -9,6 +10,8 @@ interface StatusMessageProps extends Pick<MessageDialogProps, 'type' | 'title' |
   message: string;
   /** Reasons or records, one in each line. Further paragraphs follow behind empty lines, as totals do. */
   details?: string;
+  /** What may turn out while the message is read. */
+  news?: Promise<string | undefined>;
 }
 
 /** A record's line without its empty items. It wraps between two items rather than within one. */
@@ -25,9 +28,10 @@ function Line({ line }: { line: string }) {
 }
 
 /** A message with the reasons or records that it speaks of. */
-export function StatusMessage({ message, details = '', title, ...dialog }: StatusMessageProps) {
+export function StatusMessage({ message, details = '', news, title, ...dialog }: StatusMessageProps) {
   const [listed = '', ...paragraphs] = details.split(/\n{2,}/);
   const lines = listed.split('\n').filter(Boolean);
+  const found = useLookup(news, () => news);
   const ofType = text(dialog.type === 'error' ? 'Label_ErrorTitle' : 'Label_ConfirmationTitle');
   return (
     <MessageDialog {...dialog} title={title ?? ofType} className="status-message">
@@ -45,6 +49,7 @@ export function StatusMessage({ message, details = '', title, ...dialog }: Statu
           {paragraph}
         </p>
       ))}
+      {news && <p role="status">{found}</p>}
     </MessageDialog>
   );
 }
@@ -57,6 +62,8 @@ export interface WayOn {
   readonly button?: string;
   /** Once it is true, the message closes as if that button had been pressed. */
   readonly isOvertaken?: Promise<boolean>;
+  /** What the technician should know before that step. */
+  readonly news?: Promise<string | undefined>;
 }
 
 /**
@@ -72,6 +79,7 @@ export const showRefusal = async (message: string, details?: string, wayOn?: Way
         title={wayOn?.towards}
         message={message}
         details={details}
+        news={wayOn?.news}
         buttons={[
           { text: text('Button_Close'), isPrimary: !wayOn?.button, click: () => answer() },
           ...(wayOn?.button ? [{ text: wayOn.button, isPrimary: true, click: () => answer(true) }] : []),

@@ -157,15 +157,15 @@ export async function checkStatusChange(
 }
 
 /**
- * Finds all that has to be seen to before the change, in one refusal. Costs and hours that are only to be handed in are
- * none of that. It never rejects.
+ * Finds all that has to be seen to before the change, in one refusal, and whether the technician will be asked about time.
+ * Costs and hours that are only to be handed in are none of that. It never rejects.
  */
-export async function findObstacles(request: StatusChangeRequest): Promise<StatusRefusal | undefined> {
+export function findObstacles(request: StatusChangeRequest): Promise<Checked> {
   const steps = CHECK_CHAINS[targetOf(request)] ?? [];
-  const checks = steps.filter((step) => 'check' in step && step.check !== labourTime);
+  const checks = steps.filter((step) => 'check' in step);
   const on = steps.flatMap((step) =>
     'refuse' in step && step.refuse === 'HAS_PENDING_LINES' ? step.on : [],
   );
   const all: Step = { refuse: 'HAS_PENDING_LINES', on };
-  return (await run([...checks, all], request, { miscCost: true })).refusal;
+  return run([...checks, all], request, { miscCost: true });
 }

@@ -7,7 +7,7 @@ import type { SignatureKind } from '../../documents/signatureRecords';
 import { takeSignature } from '../../documents/signatures/takeSignature';
 import { answerRefusal } from '../answers/answerRefusal';
 import { askToGoOn, showRefusal } from '../answers/StatusMessage';
-import { findObstacles } from '../checks/StatusCheckChain';
+import { type Checked, findObstacles } from '../checks/StatusCheckChain';
 import { statusActionText } from '../statusNames';
 import { statusRequest } from '../statusRecords';
 import type { Gate, StatusChoice } from './StatusChoice';
@@ -27,6 +27,12 @@ const SIGN_FIRST: Readonly<Record<SignatureKind, string>> = {
   customer: 'MessageBox_CustomerSignatureRequired',
 };
 
+/** Whoever signs reads before that that the work has no time. Whether it took none is asked afterwards. */
+const missingTime = ({ isTimeMissing, isTimeUnread }: Checked): string | undefined =>
+  isTimeMissing && !isTimeUnread
+    ? text('MessageBox_NoTimeReportedYet', 'No time is reported on this job yet.')
+    : undefined;
+
 /** Longer than the checks take in a good network, and too short to be felt. */
 const HEAD_START_MS = 300;
 
@@ -42,16 +48,17 @@ async function isSignedNow(
 ): Promise<boolean> {
   const { assignment, newStatus } = choice;
   const request = statusRequest(choice);
-  const obstacle = findObstacles(request);
-  const isOvertaken = obstacle.then(Boolean);
+  const checked = findObstacles(request);
+  const isOvertaken = checked.then(({ refusal }) => Boolean(refusal));
   const wayOn = {
     towards: statusActionText(newStatus),
     button: text('Button_SignNow', 'Sign now'),
     isOvertaken,
+    news: checked.then(missingTime),
   };
   const isKnown = await withTimeout(isOvertaken, HEAD_START_MS).catch(() => false);
   if (!isKnown && !(await showRefusal(text(SIGN_FIRST[kind]), undefined, wayOn))) return false;
-  const refusal = await Promise.race([obstacle, undefined]);
+  const refusal = (await Promise.race([checked, undefined]))?.refusal;
   if (refusal) {
     const signatures = [kind, ...others].map((missing) => text(SIGN_FIRST[missing]));
     await answerRefusal({ ...refusal, text: [refusal.text, ...signatures].join('\n') }, request);
