@@ -14,12 +14,13 @@ import { UuidGenerator } from 'tavrin-common/common/utils/UuidGenerator';
 import { hintOfUse, unbookedUse } from 'tavrin-common/common/validation/usedQuantity';
 import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import { say } from '../../base/dialogs/say';
 import { isReturned } from '../../rules/materialLine';
 import { extractEntity } from '../../rules/RecordCheck';
 import { isMaterialLineType0WithZeroReporting, isMaterialWithZeroReporting } from '../../rules/zeroReporting';
 import { isNew, isNewOrCachedNew } from '../OpenRecord';
 import { correctedRequest } from './correction';
-import { refuse, type Save, type SaveStep, setColumns } from './Save';
+import { type Save, type SaveStep, setColumns } from './Save';
 import { isCostSyncPoint, isLineSyncPoint } from './syncPoints';
 
 const LINE = 'ServiceLine';
@@ -103,12 +104,15 @@ export const tieAddress: SaveStep = (save) => {
   return undefined;
 };
 
-export const prepareServiceLine: SaveStep = (save) => {
+export const prepareServiceLine: SaveStep = async (save) => {
   const { record } = save;
   if (record.table !== LINE) return undefined;
   const loaded = extractEntity(record.loaded, LINE);
   const hint = hintOfRepeatedUse(save);
-  if (hint) return refuse(hint);
+  if (hint) {
+    await say(save.check.labelOf(LINE, 'UsedQty'), hint);
+    return 'stopped';
+  }
   if (isNewOrCachedNew(record)) {
     setMaterialType(save);
     setFirstStatus(save, loaded);

@@ -37,6 +37,9 @@ function technician() {
     ask: async (question: Question) => asked.push(question) && answers.shift(),
     askIn: async () => undefined,
   }));
+  vi.doMock('../../base/dialogs/say', () => ({
+    say: async (title: string, message: string) => void told.push(`${title}: ${message}`),
+  }));
   vi.doMock('tavrin-common/ui/kit/notices/ToastActionCreator', () => ({
     ToastActionCreator: { displayToast: (message: string) => toasts.push(message) },
   }));

@@ -17,7 +17,7 @@ import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { text } from 'tavrin-common/ui/kit/text';
-import { tell } from '../../base/dialogs/ask';
+import { say } from '../../base/dialogs/say';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import type { OpenRecord } from '../../detail/OpenRecord';
 import { saveToCache } from '../../detail/save/saveToCache';
@@ -150,9 +150,7 @@ export async function deleteTimeReport(
   if (what === 'transaction' && isAccepted(REPORT, openReport().report)) {
     const status = await readCacheStatus();
     if (status === 'QM_SYNC_IN_PROGRESS') {
-      await tell(
-        `${text('TransactionStatus_Processing', 'Processing')}. ${text('OfflineSync_Notification')}`,
-      );
+      await say(text('TransactionStatus_Processing', 'Processing'), text('OfflineSync_Notification'));
       return false;
     }
     if (!isDraftStatus(status)) return true;
