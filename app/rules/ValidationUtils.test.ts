@@ -151,6 +151,7 @@ test.each<[string, EntityMap, string[]]>([
     material({ ...picked, UsedQty: 2 }),
     ['pickList', 'MessageBox_UsedQtyGreaterThanReportedPickQty'],
   ],
+  ['the last one, once it is picked', material({ ...picked, Qty: 1, UsedQty: 1 }, {}, 0), []],
   ['picked and completed unused', material({ ...picked, IsComplete: 1 }), ['question', ZERO]],
   ['issued and completed unused', material({ IssueMethod: 4, IsComplete: 1 }), ['question', ZERO, GO_ON]],
 ])('the warning for %s', (_, current, expected) => {

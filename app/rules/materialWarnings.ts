@@ -40,11 +40,15 @@ const TAKING = ['Qty', 'UsedQty', 'ProductNo', 'ProductID', 'WarehouseID'].map(
   (name) => `ServiceLine.${name}`,
 );
 
-/** Says that a change takes more out of the stock than was there. What is booked has left it, and a rest may not be needed. */
+/**
+ * Says that a change takes more out of the stock than was there. What is picked or booked has left it, and a rest may not
+ * be needed.
+ */
 function againstStock(line: MaterialLine, check: RecordCheck): string | undefined {
-  const { lineType, orderedQty, reportedQty, stockQuantity, hasSerialNumber, isComplete } = line;
-  const needed = isComplete ? 0 : orderedQty;
-  const taken = sumOfQuantities(Math.max(needed, usedInAll(line, check)), -reportedQty);
+  const { lineType, orderedQty, reportedQty, reportedPickQty, stockQuantity, hasSerialNumber } = line;
+  const needed = line.isComplete ? 0 : orderedQty;
+  const hasLeft = Math.max(reportedQty, reportedPickQty);
+  const taken = sumOfQuantities(Math.max(needed, usedInAll(line, check)), -hasLeft);
   const isStockAsked =
     TAKING.some((column) => column in check.changes) &&
     (hasSerialNumber ? stockQuantity === 0 : lineType === Material_LineType_0);
