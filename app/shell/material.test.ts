@@ -111,7 +111,7 @@ test('more than the stock is ordered only after a question, wherever the quantit
   await page.see('Shaft seal | REF-01');
   for (const [typed, complaint] of [
     ['0', 'SEAL-12: Fill in'],
-    ['600', 'SEAL-12: That makes 600, but only 9 were'],
+    ['600', 'SEAL-12: That makes 600, but the stock had only 9'],
   ] as const) {
     const [inCart] = page.all('.my-cart-container input');
     await page.type(inCart as HTMLInputElement, typed);
