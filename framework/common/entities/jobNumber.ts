@@ -1,7 +1,7 @@
 import { getString } from '../facts/texts';
 import { isNumbered } from './isNumbered';
 
-/** What a job is called until the office has numbered it. */
+/** What stands for the number of a job or a line until the office has given it one. */
 export const noNumberYet = (): string => getString('Label_NoNumberYet', 'No number yet');
 
 /**

@@ -41,6 +41,15 @@ test('a unit stands with its number', () => {
   expect(line('None', '', 'l')).toEqual(['None | l']);
 });
 
+test('a line that the office has not numbered yet is not called 0', () => {
+  const { ColumnList } = layoutOf([
+    { ColumnName: 'ServiceLine.ServiceLineNumber', CardViewIndex: 1, Caption: 'Line' },
+  ]);
+  const linesOf = (ColumnOrder1: unknown) =>
+    cardOf('K', ColumnList, flatCells({ PrimaryKey: 'K', ColumnOrder1 }), {}).lines;
+  expect([linesOf(20), linesOf(0)]).toEqual([['Line 20'], ['No number yet']]);
+});
+
 test('cardLines keeps the place of a line without text', () => {
   const { ColumnList } = layoutOf([{ ColumnName: 'T.C', CardViewIndex: 2 }]);
   expect(cardLines(ColumnList, () => 'x')).toEqual(['', '', 'x']);

@@ -1,6 +1,8 @@
 import { statusName } from '../../../api/time/timeValues';
 import type { FlatRow } from '../../../common/cache/filterRows';
 import { FilterFieldTypes } from '../../../common/constants';
+import { isNumbered } from '../../../common/entities/isNumbered';
+import { noNumberYet } from '../../../common/entities/jobNumber';
 import { cardViewTextConversion } from '../../../common/lists/cardText';
 import type { FilterColumn, FilterRow } from '../../../common/records/lists';
 import { isNumeric, ParseUtils } from '../../../common/utils/ParseUtils';
@@ -28,6 +30,7 @@ export const lineOf = ({ CardViewIndex }: FilterColumn): number =>
 /** The value in words; empty when there is nothing to show. */
 export function cellText(column: FilterColumn, value: unknown, texts: CardTexts): string {
   const { ColumnName, FilterFieldType, Caption, CodeGroupID } = column;
+  if (ColumnName === 'ServiceLine.ServiceLineNumber' && !isNumbered(value)) return noNumberYet();
   const codes = CodeGroupID ? texts.codeGroups?.[CodeGroupID] : undefined;
   const type = ParseUtils.parseInt(FilterFieldType);
   const text = cardViewTextConversion(ColumnName, type, value, texts.statusList, codes, Caption, CodeGroupID);
