@@ -1,5 +1,5 @@
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
-import { writtenNumber } from 'tavrin-common/ui/kit/fields/textbox/typedNumber';
+import { writtenNumber } from 'tavrin-common/common/utils/writtenNumber';
 import { text } from 'tavrin-common/ui/kit/text';
 
 export const LINE_TYPES = [10, 11, 12, 13] as const;

@@ -1,3 +1,5 @@
+import { writtenNumber } from '../utils/writtenNumber';
+
 export interface StringTableEntry {
   readonly KeyValue: string;
   readonly Description: string;
@@ -17,9 +19,12 @@ export function setTexts(entries: readonly (StringTableEntry | null | undefined)
 
 type Values = readonly unknown[];
 
-/** "{0}" to "{9}" become the values. */
+/** "{0}" to "{9}" become the values, numbers as they are written here. */
 export const withValues = (text: string, values: Values): string =>
-  text.replace(/\{(\d)\}/g, (_, index) => String(values[Number(index)] ?? ''));
+  text.replace(/\{(\d)\}/g, (_, index) => {
+    const value = values[Number(index)] ?? '';
+    return typeof value === 'number' ? writtenNumber(value) : String(value);
+  });
 
 /** The text of that key in the user's language, else the fallback, else the key itself; with its "{0}" to "{9}" filled in. */
 export function getString(key: string, fallback?: string, ...values: Values): string;

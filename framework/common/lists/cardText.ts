@@ -9,6 +9,7 @@ import { getString } from '../facts/texts';
 import type { EntityRecord } from '../records/uploads';
 import { ParseUtils } from '../utils/ParseUtils';
 import { StringUtils } from '../utils/StringUtils';
+import { writtenNumber } from '../utils/writtenNumber';
 
 /** Status number as text → name. */
 export type StatusList = Readonly<Record<string, string>>;
@@ -57,7 +58,7 @@ const COLUMNS: Readonly<Record<string, (context: Context) => string>> = {
 const FIELD_TYPES: Readonly<Record<number, (text: string) => string>> = {
   [FilterFieldTypes.yesNo]: (text) =>
     /^(1|true)$/i.test(text) ? getString('Label_Yes', 'Yes') : getString('Label_No', 'No'),
-  [FilterFieldTypes.decimal]: (text) => String(ParseUtils.parseFloat(text)),
+  [FilterFieldTypes.decimal]: (text) => writtenNumber(ParseUtils.parseFloat(text)),
 };
 
 function date(value: unknown, hasTime: boolean): string {

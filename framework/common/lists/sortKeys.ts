@@ -1,7 +1,8 @@
 import { FilterFieldTypes, isDateField } from '../constants';
 import type { EntityRecord } from '../records/uploads';
-import { isNumeric } from '../utils/ParseUtils';
+import { ParseUtils } from '../utils/ParseUtils';
 import { StringUtils } from '../utils/StringUtils';
+import { writtenNumber } from '../utils/writtenNumber';
 import { cardViewTextConversion, type StatusList } from './cardText';
 
 /** What the row is sorted by; undefined for a row without a value, which comes last in either order. */
@@ -31,7 +32,8 @@ function sortKey(cell: Cell, statusList: StatusList | null | undefined, codes: C
     CodeGroupID,
   ).toLowerCase();
   const isAmount = FilterFieldType === FilterFieldTypes.decimal || typeof Value === 'number';
-  return isAmount && isNumeric(shown) ? Number(shown) : shown;
+  const amount = ParseUtils.parseFloat(Value);
+  return isAmount && shown === writtenNumber(amount) ? amount : shown;
 }
 
 /** Prepared rows, whose cells know their column. */

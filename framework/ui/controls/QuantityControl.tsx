@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { writtenNumber } from '../../common/utils/writtenNumber';
 import { Textbox } from '../kit/fields/Textbox';
 import { faultOfNumber, type TextRules } from '../kit/fields/textbox/textRules';
-import { writtenNumber } from '../kit/fields/textbox/typedNumber';
 import { text } from '../kit/text';
 import { LockedValue } from './ControlFrame';
 import { type ControlProps, isLocked } from './controlTypes';

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { regional } from '../../../common/facts/regional';
+import { getString } from '../../../common/facts/texts';
 import { layoutOf } from '../testing/rows';
 import { cardLines, cardOf, flatCells } from './cardOf';
 
@@ -25,6 +27,18 @@ test('codes become words; an amount has its caption, and zero shows only there',
     title: 'l - Litre',
     lines: ['Used 0'],
   });
+});
+
+test('cards and questions write an amount as the fields do', () => {
+  const before = { ...regional };
+  Object.assign(regional, { useDeviceLocale: false, serverLocale: 'de-DE' });
+  const { ColumnList } = layoutOf([
+    { ColumnName: 'T.Amount', CardViewIndex: 1, FilterFieldType: 8, Caption: 'Used' },
+  ]);
+  const { lines } = cardOf('K', ColumnList, flatCells({ PrimaryKey: 'K', ColumnOrder1: '1.50' }), {});
+  const question = getString('Amounts', '{0} of {1}, version {2}', 1.5, 20, '1.5');
+  Object.assign(regional, before);
+  expect([lines, question]).toEqual([['Used 1,5'], '1,5 of 20, version 1.5']);
 });
 
 test('a unit stands with its number', () => {

@@ -5,7 +5,8 @@ import { isNumbered } from '../../../common/entities/isNumbered';
 import { noNumberYet } from '../../../common/entities/jobNumber';
 import { cardViewTextConversion } from '../../../common/lists/cardText';
 import type { FilterColumn, FilterRow } from '../../../common/records/lists';
-import { isNumeric, ParseUtils } from '../../../common/utils/ParseUtils';
+import { ParseUtils } from '../../../common/utils/ParseUtils';
+import { plainNumber } from '../../kit/fields/textbox/typedNumber';
 import type { Card, CardTexts } from '../rowTypes';
 
 /** Gives a column's value, however the row keeps its cells. */
@@ -46,7 +47,7 @@ const BARE_NUMBERS: readonly string[] = [
 export function withCaption(column: FilterColumn, text: string): string {
   const isBare =
     Number(column.FilterFieldType) === FilterFieldTypes.decimal || BARE_NUMBERS.includes(column.ColumnName);
-  return isBare && lineOf(column) > 0 && column.Caption && isNumeric(text)
+  return isBare && lineOf(column) > 0 && column.Caption && plainNumber(text) !== undefined
     ? `${column.Caption} ${text}`
     : text;
 }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
+import { isCommaDecimalSign } from '../../../../common/dates/decimalSign';
 import { TextboxValueHandler } from '../../../../common/validation/TextboxValueHandler';
-import { isCommaDecimalSign } from './decimalSign';
 import {
   faultOfNumber,
   keptText,
@@ -12,7 +12,7 @@ import {
   textError,
 } from './textRules';
 
-vi.mock('./decimalSign', () => ({ isCommaDecimalSign: vi.fn(() => false) }));
+vi.mock('../../../../common/dates/decimalSign', () => ({ isCommaDecimalSign: vi.fn(() => false) }));
 
 const number: TextRules = { type: 'number' };
 const days: TextRules = { type: 'number', minValue: 1, maxValue: 30, allowDecimal: false };

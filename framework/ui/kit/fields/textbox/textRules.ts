@@ -1,6 +1,7 @@
 import { StringUtils } from '../../../../common/utils/StringUtils';
+import { writtenNumber } from '../../../../common/utils/writtenNumber';
 import { ValueValidation } from '../../../../common/validation/ValueValidation';
-import { type NumberLimits, numberFault, plainNumber, writtenNumber } from './typedNumber';
+import { type NumberLimits, numberFault, plainNumber } from './typedNumber';
 
 export interface TextError {
   type: string;

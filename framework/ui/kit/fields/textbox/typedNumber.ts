@@ -1,10 +1,10 @@
 // The one reader of typed numbers. It takes a text for the number that it means, or for none: no sign or digit is dropped.
 import { numeralOf } from 'voskix/locale/parseNumber';
 import { Constants } from '../../../../common/constants';
+import { isCommaDecimalSign } from '../../../../common/dates/decimalSign';
 import { getString } from '../../../../common/facts/texts';
-import { isNumeric, isPlainNumber } from '../../../../common/utils/ParseUtils';
+import { isPlainNumber } from '../../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../../common/utils/StringUtils';
-import { isCommaDecimalSign } from './decimalSign';
 
 /** Reads "1.250,5" as "1250.5" where a comma is the decimal sign. undefined: the text is no number. */
 export function plainNumber(typed: string): string | undefined {
@@ -14,16 +14,6 @@ export function plainNumber(typed: string): string | undefined {
   if (!numeral) return undefined;
   const integer = numeral.integer.replace(/^0+(?=\d)/, '') || '0';
   return `${minus && '-'}${integer}${numeral.fraction && `.${numeral.fraction}`}`;
-}
-
-/** A stored number as fields show it: with the decimal sign that is typed here. What is no number stays as it is. */
-export function writtenNumber(value: unknown): string {
-  const text = String(value ?? '');
-  if (!isNumeric(text)) return text;
-  const plain = /e/i.test(text)
-    ? Number(text).toLocaleString('en-US', { useGrouping: false, maximumFractionDigits: 20 })
-    : text;
-  return isCommaDecimalSign() ? plain.replace('.', ',') : plain;
 }
 
 export interface NumberLimits {

@@ -1,4 +1,4 @@
-import { displayLocale } from '../../../../common/dates/displayLocale';
+import { displayLocale } from './displayLocale';
 
 const commaLocales = new Map<string | undefined, boolean>();
 function writesComma(locale: string | undefined): boolean {
