@@ -354,6 +354,29 @@ test.each([
   expect(sent.filter((body) => body.includes('"UsedQty":1'))).toHaveLength(reports);
 });
 
+test('a list that stays open hears that the office has booked what was used', async () => {
+  const { day, typeInto, upload } = await withLine(304, {
+    Qty: 5,
+    LineStatus: 20,
+    ReportedQty: 0,
+    UsedQty: 0,
+  });
+  const { page, server } = day;
+  await typeInto('Material', 'Used, OIL-1', '1');
+  await upload();
+  await openTab(page, 3, 'Material');
+  for (const [ReportedQty, proposed] of [
+    [0, '1'],
+    [1, '4'],
+  ] as const) {
+    server.store.table('ServiceLine').save({ PrimaryKey: line(304), ReportedQty });
+    await day.pass(10);
+    await page.press('Edit');
+    expect((page.named('input', 'Used, OIL-1') as HTMLInputElement).value).toBe(proposed);
+    await page.press('Cancel');
+  }
+});
+
 test.each([0, 2])(
   'a refused quantity is reported once more with another row, and not all that is open: %d booked before',
   async (booked) => {

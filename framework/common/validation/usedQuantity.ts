@@ -1,4 +1,6 @@
 // What stands as used in the row of a line of material, and what a quantity that is entered over it means.
+import { RowLinks } from '../constants';
+import { isUnsentStatus } from '../constants/syncStatuses';
 import { isClosedStatus, isLastUseReported } from '../entities/lineQuantities';
 import { getString } from '../facts/texts';
 import { getValueFromFilterRow } from '../lists/rowValues';
@@ -33,6 +35,23 @@ export function unbookedUse(
   return isBooked || isClosedStatus(read('LineStatus')) || !isNumeric(used) ? undefined : Number(used);
 }
 
+/** What was reported as used and the office is still to book. What it has refused waits for the technician. */
+function awaitedUse(
+  layout: Maybe<FilterLayoutResponse>,
+  row: Maybe<FilterRow>,
+  loaded?: EntityRecord,
+): number | undefined {
+  const used = unbookedUse(layout, row, loaded);
+  const isRefused = getTransactionStatusInfo(layout, row).status === 'error';
+  return used && used > 0 && !isRefused ? used : undefined;
+}
+
+/** Whether a row of material shows a use that has left the device and the office is still to book. */
+export const awaitsBooking = (layout: FilterLayoutResponse, row: FilterRow): boolean =>
+  layout.RowLink === RowLinks.material &&
+  !isUnsentStatus(row.CacheStatus) &&
+  awaitedUse(layout, row) !== undefined;
+
 /** Says what an entered quantity means beside the one that stands there. Nothing was used before: nothing is to be said. */
 export function hintOfUse(
   layout: Maybe<FilterLayoutResponse>,
@@ -46,8 +65,8 @@ export function hintOfUse(
   const booked = ParseUtils.parseFloat(read('ReportedQty'));
   if (used === undefined && booked > 0)
     return getString('Label_UsedAndBooked', '{0} is booked already. Enter only what was used since.', booked);
-  const isRefused = getTransactionStatusInfo(layout, row).status === 'error';
-  if (!used || used < 0 || isRefused) return undefined;
-  const oneMore = sumOfQuantities(used, 1);
-  return getString('Label_UsedBefore', '{0} is reported already. Used 1 more? Enter {1}.', used, oneMore);
+  const awaited = awaitedUse(layout, row, loaded);
+  if (!awaited) return undefined;
+  const oneMore = sumOfQuantities(awaited, 1);
+  return getString('Label_UsedBefore', '{0} is reported already. Used 1 more? Enter {1}.', awaited, oneMore);
 }

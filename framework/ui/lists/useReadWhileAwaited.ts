@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useMemo } from 'react';
 import { awaitsBackOffice } from '../../common/lists/transactionStatus';
 import type { FilterLayoutResponse, FilterRow } from '../../common/records/lists';
+import { awaitsBooking } from '../../common/validation/usedQuantity';
 import { Pauses } from '../../core/queue/Pauses';
 import { useIsServerUsable } from '../kit/useIsOnline';
 
@@ -20,6 +21,9 @@ function keepDoing(work: () => Promise<unknown>): () => void {
   };
 }
 
+const isAwaited = (layout: FilterLayoutResponse, row: FilterRow): boolean =>
+  awaitsBackOffice(layout, row) || awaitsBooking(layout, row);
+
 /**
  * Reads a list again while the back office is at work on one of its rows: only a new read shows that it is done. The
  * pauses begin anew with every such row.
@@ -31,7 +35,7 @@ export function useReadWhileAwaited(
 ): void {
   const isServerUsable = useIsServerUsable();
   const awaitedKeys = useMemo(
-    () => (layout ? rows.flatMap((row) => (awaitsBackOffice(layout, row) ? row.PrimaryKey : [])).join() : ''),
+    () => (layout ? rows.flatMap((row) => (isAwaited(layout, row) ? row.PrimaryKey : [])).join() : ''),
     [layout, rows],
   );
   const readNow = useEffectEvent(read);
