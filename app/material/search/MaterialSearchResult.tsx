@@ -1,8 +1,7 @@
-import { useLayoutEffect, useRef } from 'react';
 import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreator';
 import { EmptyStateIconTypes, type WarehouseType } from 'tavrin-common/common/constants';
 import { ANSWER_NAMES, type MaterialSearchAnswer, MaterialStore } from 'tavrin-common/stores/MaterialStore';
-import { moveAlongTabs, revealSelected } from 'tavrin-common/ui/kit/layout/TabBar';
+import { moveAlongTabs } from 'tavrin-common/ui/kit/layout/TabBar';
 import { EmptyStateComponent } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
 import { text } from 'tavrin-common/ui/kit/text';
 import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
@@ -35,18 +34,13 @@ export function MaterialSearchResult({
     const found = MaterialStore.awaited.has(type) ? text('Label_Loading', 'Loading') : countOf(type);
     return found === undefined ? warehouseLabel(type) : `${warehouseLabel(type)} (${found})`;
   }
-  const strip = useRef<HTMLDivElement>(null);
-  const selectedLabel = labelOf(selected);
-  useLayoutEffect(() => {
-    if (strip.current && selectedLabel) revealSelected(strip.current);
-  }, [selectedLabel]);
   const rows = results[ANSWER_NAMES[selected].rows] ?? [];
   const hasFailed = Boolean(results.materialResultError[`${ANSWER_NAMES[selected].stem}Error`]);
   const heading = `${text('Label_SearchResultsFor', 'Search Results for')} "${MaterialStore.searchBarValue}"`;
 
   return (
     <>
-      <div ref={strip} className="tabs">
+      <div className="tabs">
         {/* biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a list of tabs */}
         <ul role="tablist" onKeyDown={moveAlongTabs}>
           {tabs.map((type) => (

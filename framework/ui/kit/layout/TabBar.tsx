@@ -1,5 +1,5 @@
 import './TabBar.css';
-import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, useState } from 'react';
 import { readingKey } from '../readingKey';
 import { areTabsHidden } from './areTabsHidden';
 import { TabButton } from './TabButton';
@@ -44,20 +44,10 @@ export function moveAlongTabs(event: KeyboardEvent<HTMLElement>): void {
   tabs.at(to % tabs.length)?.focus();
 }
 
-/** Scrolls the strip, and nothing around it, until the selected tab and a bit of its neighbours show. */
-export function revealSelected(strip: HTMLElement): void {
-  const tab = strip.querySelector('.is-selected')?.getBoundingClientRect();
-  const { left, right, width } = strip.getBoundingClientRect();
-  if (!tab) return;
-  const margin = Math.max(0, Math.min(40, (width - tab.width) / 2));
-  strip.scrollLeft += Math.min(0, tab.left - margin - left) + Math.max(0, tab.right + margin - right);
-}
-
 /** A strip of tabs. Shown again after going back, it returns to the tab that was chosen. */
 export function TabBar<T extends Tab>(props: TabBarProps<T>) {
   const { selectedTabIndex: given = 0, disabled, onTabChanged } = props;
   const items = areTabsHidden() ? [] : (props.items ?? []);
-  const strip = useRef<HTMLDivElement>(null);
   const [state, setState] = useState({ given, selected: given });
   if (state.given !== given) setState({ given, selected: given });
   const selected = items.find(({ index }) => index === state.selected);
@@ -73,13 +63,9 @@ export function TabBar<T extends Tab>(props: TabBarProps<T>) {
       setState((now) => ({ ...now, selected: item.index }));
     },
   });
-  const selectedIndex = selected?.index;
-  useLayoutEffect(() => {
-    if (strip.current && selectedIndex !== undefined) revealSelected(strip.current);
-  }, [selectedIndex]);
 
   return (
-    <div ref={strip} className={disabled ? 'tabs disabled' : 'tabs'}>
+    <div className={disabled ? 'tabs disabled' : 'tabs'}>
       {items.length > 0 && (
         // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a list of tabs
         <ul role="tablist" onKeyDown={moveAlongTabs}>
