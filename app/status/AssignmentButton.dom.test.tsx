@@ -207,7 +207,12 @@ test.each([
   await choose('New start', 13);
   screen.getByText(/^Choose a start that is not before the planned one: January 14, 2026/);
   expect(okButton()?.disabled).toBe(true);
+  await choose('New start', 16);
+  await choose('New finish', 12);
+  const marked = (name: string) => screen.getByRole('combobox', { name }).getAttribute('aria-invalid');
+  expect([marked('New start'), marked('New finish'), okButton()?.disabled]).toEqual([null, 'true', true]);
   if (chosen) await choose('New finish', chosen);
+  await choose('New start', 18); // takes the finish along
   await choose('New start', 16);
   await press('OK');
   await end;

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
-import { movedPlan, type Plan } from 'tavrin-common/common/dates/movedPlan';
+import { finishFrom, type Plan } from 'tavrin-common/common/dates/finishFrom';
 import { DateTimePicker } from 'tavrin-common/ui/kit/dates/DateTimePicker';
 import { Dialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
 import type { DialogButton } from 'tavrin-common/ui/kit/dialogs/dialogTypes';
@@ -57,16 +57,15 @@ export function StatusUpdateConfirmDialog({
   const [reasonText, setReasonText] = useState<string>();
   const [proposedText, setProposedText] = useState<string>();
   const [plan, setPlan] = useState(planned);
+  const [chosenFinish, setChosenFinish] = useState<number>();
 
+  const isReschedule = plan.start !== planned.start || plan.finish !== planned.finish;
   const isTooEarly = Boolean(plan.start && planned.start && plan.start < planned.start);
+  const isReversed = isReschedule && Boolean(plan.start && plan.finish && plan.finish < plan.start);
   const reason = reasonText?.replace(LEFT_OVER, '');
   const isIncomplete = (asksTechnician && !user) || (asksReason && !(reasonCode && reason));
-  const dates = asksDates && {
-    plannedStart: plan.start,
-    plannedFinish: plan.finish,
-    isReschedule: plan.start !== planned.start || plan.finish !== planned.finish,
-  };
-  const note = dates && noteOn(plan, dates.isReschedule);
+  const dates = asksDates && { plannedStart: plan.start, plannedFinish: plan.finish, isReschedule };
+  const note = dates && noteOn(plan, isReschedule);
   const buttons: DialogButton[] = [
     { text: text('Button_Cancel'), click: () => onClose() },
     ...(offersPlainChange ? [{ text: text('Flag_No'), click: () => onClose({ isRevert: false }) }] : []),
@@ -74,10 +73,17 @@ export function StatusUpdateConfirmDialog({
       text: text(offersPlainChange ? 'Flag_Yes' : 'Button_Ok'),
       isPrimary: !offersPlainChange,
       isDelete: offersPlainChange,
-      disabled: isIncomplete || isTooEarly,
+      disabled: isIncomplete || isTooEarly || isReversed,
       click: () => onClose({ user, reasonCode, reasonText: reason, ...dates }),
     },
   ];
+  function choose(end: keyof Plan, time: number): void {
+    if (end === 'start') setPlan({ start: time, finish: finishFrom(time, planned, chosenFinish) });
+    else {
+      setChosenFinish(time);
+      setPlan({ ...plan, finish: time });
+    }
+  }
   const datePicker = (end: keyof Plan, controlName: string, labelKey: string, error?: string) => (
     <DateTimePicker
       isTimeEnabled
@@ -85,7 +91,7 @@ export function StatusUpdateConfirmDialog({
       label={text(labelKey)}
       value={plan[end]}
       errorMessage={error}
-      onValueChange={(_, time) => time && setPlan(movedPlan(plan, end, time, planned))}
+      onValueChange={(_, time) => time && choose(end, time)}
     />
   );
 
@@ -144,7 +150,12 @@ export function StatusUpdateConfirmDialog({
             : undefined,
         )}
       {asksDates &&
-        datePicker('finish', 'ServiceAssignment.AssignmentPlannedFinishDATE', 'Label_RescheduleFinishDate')}
+        datePicker(
+          'finish',
+          'ServiceAssignment.AssignmentPlannedFinishDATE',
+          'Label_RescheduleFinishDate',
+          isReversed ? text('MessageBox_FinishDateTimevsStartDateTime') : undefined,
+        )}
       {note && <p className="note">{note}</p>}
       {isIncomplete && <p className="note">{fieldsRequired()}</p>}
     </Dialog>

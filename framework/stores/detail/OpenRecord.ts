@@ -163,11 +163,14 @@ export abstract class OpenRecord extends FormNotes {
   noteEntry(columnName: string, value: unknown): void {
     this.#state.entered[convertIfColumnNameIsPrimaryKey(columnName)] = value ?? null;
   }
+  /** Gives what the technician has entered in the column last. Another choice may have moved it since. */
+  getEntry(columnName: string): unknown {
+    return this.#state.entered[convertIfColumnNameIsPrimaryKey(columnName)];
+  }
   /** Whether the column holds what the technician has entered in it, and not what was there or what another choice has given. */
   isOwnEntry(columnName: string): boolean {
-    const key = convertIfColumnNameIsPrimaryKey(columnName);
-    const value = this.getTypedValues()[key] ?? '';
-    return value !== '' && String(value) === String(this.#state.entered[key] ?? '');
+    const value = this.getTypedValues()[convertIfColumnNameIsPrimaryKey(columnName)] ?? '';
+    return value !== '' && String(value) === String(this.getEntry(columnName) ?? '');
   }
   updateDeltaEntityValueMap(
     columnName: string,

@@ -1,4 +1,4 @@
-import { movedPlan, type Plan } from '../../../common/dates/movedPlan';
+import { finishFrom } from '../../../common/dates/finishFrom';
 import { columnValue } from '../../../common/entities/entityMaps';
 import type { EntityMap } from '../../../common/records/uploads';
 import { DetailStore } from '../../../stores/DetailStore';
@@ -15,10 +15,8 @@ export function movedFinish(start: string, value: unknown, current: EntityMap): 
   const finish = FINISH_OF[start];
   const time = Number(value);
   if (!finish || !time || !columnValue(current, finish)) return [];
-  const planIn = (entities: EntityMap): Plan => ({
-    start: Number(columnValue(entities, start)) || undefined,
-    finish: Number(columnValue(entities, finish)) || undefined,
-  });
-  const moved = movedPlan(planIn(current), 'start', time, planIn(DetailStore.getEntities()));
-  return [{ ColumnName: finish, Value: moved.finish }];
+  const timeIn = (column: string): number | undefined =>
+    Number(columnValue(DetailStore.getEntities(), column)) || undefined;
+  const planned = { start: timeIn(start), finish: timeIn(finish) };
+  return [{ ColumnName: finish, Value: finishFrom(time, planned, Number(DetailStore.getEntry(finish))) }];
 }
