@@ -24,7 +24,7 @@ async function tapMenuTwice(page: Page): Promise<void> {
 test('the first day: in by name, around the menu, offline by choice, another look, out, and in again at the gateway', async () => {
   const { page, servers } = await newDevice();
   await page.getByText("With it, you sign in on your company's own page.").waitFor();
-  await page.getByText('Server URL has been saved by system administrator').waitFor();
+  await page.getByText('Your administrator has filled in the connection settings').waitFor();
   await expectAccessible(page);
   await chooseServer(page);
   await expectAccessible(page);

@@ -89,10 +89,13 @@ async function moveToManagedServer(json: string, connection: Connection): Promis
   await storeServer(gateway, json, connection);
   if (!isSignedIn) {
     const message = current
-      ? text('MessageBox_MdmConfigUpdatedSignedOut', 'Server URL has been updated by system administrator')
-      : text('MessageBox_MdmConfigSavedSignedOut', 'Server URL has been saved by system administrator');
+      ? text('MessageBox_MdmConfigUpdatedSignedOut', 'Your administrator has changed the connection settings')
+      : text(
+          'MessageBox_MdmConfigSavedSignedOut',
+          'Your administrator has filled in the connection settings',
+        );
     const next = text('MessageBox_SignInNow', 'You can sign in now.');
-    // First of all what it means: whoever reads this may never have heard of a server's address.
+    // First of all what it means: whoever reads this may never have heard of such settings.
     ToastActionCreator.displayToast(`${next} ${message}.`, TOAST_MS);
   }
   return true;
