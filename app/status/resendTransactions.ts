@@ -1,6 +1,6 @@
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TransactionQueueStatus } from 'tavrin-common/common/constants';
-import { offlineText } from 'tavrin-common/common/device/noConnectionText';
+import { waitsForNetworkText } from 'tavrin-common/common/device/noConnectionText';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { QmListenerService } from 'tavrin-common/services/QmListenerService';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
@@ -15,7 +15,7 @@ const hasAny = async ({ id }: TransactionQueueStatus): Promise<boolean> =>
 async function whatWaits(): Promise<string> {
   if (!(await hasAny(TransactionQueueStatus.all)))
     return text('MessageBox_NothingWaits', 'No changes are waiting on this device.');
-  if (!ZelkUtils.isServerUsable()) return offlineText();
+  if (!ZelkUtils.isServerUsable()) return waitsForNetworkText();
   if (await QmListenerService.isQueueHasSyncStatusError())
     return text('MessageBox_SendingAgain', 'What has failed is sent again.');
   const kept = await LocalCache.retrieveCacheTransactions(-1, 0, TransactionQueueStatus.queued.id, 0, 0);

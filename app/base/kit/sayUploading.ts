@@ -1,4 +1,4 @@
-import { offlineText } from 'tavrin-common/common/device/noConnectionText';
+import { waitsForNetworkText } from 'tavrin-common/common/device/noConnectionText';
 import { isServerUsable } from 'tavrin-common/core/net/usableServer';
 import { ToastActionCreator, type ToastType } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -12,7 +12,7 @@ export function sayUploading(item = '', autoCloseMs?: number): void {
   const underWay = item
     ? text('Label_Uploading_Item', undefined, item)
     : text('Label_Uploading', 'Uploading...');
-  say(item, isServerUsable() ? underWay : offlineText(), autoCloseMs);
+  say(item, isServerUsable() ? underWay : waitsForNetworkText(), autoCloseMs);
 }
 
 /** What a work request is called while it is on its way. */

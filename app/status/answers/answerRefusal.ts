@@ -3,7 +3,7 @@ import { MiscCostReportingActionCreator } from 'tavrin-common/actions/MiscCostRe
 import { ServiceAssignmentReportedTimeActionCreator as TimeReports } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
 import { ServiceLineActionCreator } from 'tavrin-common/actions/ServiceLineActionCreator';
 import { ServiceMiscCostLineActionCreator } from 'tavrin-common/actions/ServiceMiscCostLineActionCreator';
-import { offlineText } from 'tavrin-common/common/device/noConnectionText';
+import { waitsForNetworkText } from 'tavrin-common/common/device/noConnectionText';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
@@ -93,6 +93,6 @@ export async function answerRefusal(
   if (!(await isSaved('answerRefusal - submit', offer.submit))) return undefined;
   if (ZelkUtils.isServerUsable())
     ToastActionCreator.displayToast(text('MessageBox_HandingIn', 'Processing'), TOAST_MS);
-  else ToastActionCreator.displayToast(offlineText());
+  else ToastActionCreator.displayToast(waitsForNetworkText(true));
   return offer.skips;
 }

@@ -15,3 +15,15 @@ test('a notice that says what to do stands until it can be read, unless somebody
   vi.advanceTimersByTime(3_000);
   expect(shown()).toEqual([]);
 });
+
+test('a notice that still stands is not shown twice, whoever says it again', () => {
+  vi.useFakeTimers();
+  const shown = () => [...document.querySelectorAll('.toast')].map((toast) => toast.textContent);
+  const waits = 'Sent once you are online';
+  ToastActionCreator.displayToast(waits, undefined, 'info', 'upload signature');
+  ToastActionCreator.displayToast(waits, undefined, 'info', 'upload');
+  ToastActionCreator.displayToast(waits);
+  expect(shown()).toEqual([waits]);
+  vi.runAllTimers();
+  expect(shown()).toEqual([]);
+});

@@ -47,8 +47,8 @@ function iconOf(name: string, className = ''): SVGElement {
 }
 
 /**
- * A notice takes the place of the one that stands with the same subject. An outcome stays beside news of what has only
- * begun: that may be late, or about the next try. Without a duration it stands as long as it takes to read.
+ * A notice takes the place of one that stands with the same words or the same subject. An outcome stays beside news of what
+ * has only begun: that may be late, or about the next try. Without a duration it stands as long as it takes to read.
  */
 function show(
   content: readonly (string | Node)[],
@@ -77,12 +77,12 @@ function show(
   setTimeout(end, durationMs ?? Math.max(SHORTEST_MS, readingMs));
   close.addEventListener('click', () => toast.remove());
   toast.addEventListener('animationend', () => toast.classList.remove('is-new'));
-  if (subject) {
-    for (const other of document.querySelectorAll<HTMLElement>('.toast'))
-      if (other.dataset.subject === subject && (type !== 'info' || other.dataset.type === 'info'))
-        other.remove();
-    Object.assign(toast.dataset, { subject, type });
+  for (const other of document.querySelectorAll<HTMLElement>('.toast')) {
+    const isOvertaken =
+      subject && other.dataset.subject === subject && (type !== 'info' || other.dataset.type === 'info');
+    if (isOvertaken || other.textContent === toast.textContent) other.remove();
   }
+  if (subject) Object.assign(toast.dataset, { subject, type });
   toastPlace().append(toast);
 }
 
