@@ -55,6 +55,22 @@ test.each([false, true])(
   },
 );
 
+test.each([
+  ['has chosen a status that waits', 2, true],
+  ['has entered nothing', 12, false],
+])(
+  'the notice of a new plan asks for a status again only if one is lost with it: the technician %s',
+  async (_, job, isLost) => {
+    const day = await Day.begin(1, app, {});
+    if (isLost) await choose(day.page, job, 'Start travel');
+    day.server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(job), NewVersion: 1 });
+    await refresh(day);
+    await tapStatus(day.page, job);
+    await day.page.see('planned this job anew');
+    expect(day.page.text().includes('was not sent. Choose it again.')).toBe(isLost);
+  },
+);
+
 test.each(['wifi', 'none'])(
   'a job that was withdrawn takes no status, and leaves the agenda once that is confirmed (%s)',
   async (connection) => {

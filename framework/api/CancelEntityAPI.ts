@@ -3,14 +3,13 @@ import { LocalCache } from '../common/cache/LocalCache';
 import { metersReadOn, readOn } from '../common/cache/sharedRecords';
 import { ZelkUtils } from '../common/device/ZelkUtils';
 import type { EntityUploadRecord } from '../common/records/uploads';
-import { StringUtils } from '../common/utils/StringUtils';
 import { zelk } from '../core/zelk';
 import { calledOffTasks } from '../services/assignments/calledOffTasks';
 import { confirmedNotices } from '../services/assignments/confirmedNotices';
-import { steersWork } from '../services/assignments/takenAway';
 import { CancelTransactionService } from '../services/CancelTransactionService';
 import { WebAPIExecutor } from '../services/WebAPIExecutor';
 import { discardChanges, unsentChangesOf } from './cancel/discardChanges';
+import { endsWith } from './cancel/endsWith';
 import { isNoticeAnswered } from './cancel/newVersions';
 import { cancelAssignment, cancelWorkOrderOrWorkRequest, removeCachedEntities } from './cancel/newWork';
 
@@ -39,7 +38,7 @@ const idsOf = (changes: readonly EntityUploadRecord[]): string[] => changes.map(
 async function giveUpAssignment(assignmentId: string, hasNewVersion: boolean): Promise<void> {
   if (hasNewVersion && (await isNoticeAnswered('ServiceAssignment', assignmentId))) return;
   const changes = await unsentChangesOf(assignmentId);
-  await discardOld(idsOf(changes.filter(steersWork)), assignmentId);
+  await discardOld(idsOf(changes.filter((change) => endsWith(change, { hasNewVersion }))), assignmentId);
   // What was reported on work that is gone waits until the technician has been asked about it.
   if (!hasNewVersion)
     for (const queueId of new Set(changes.map((change) => change.queueId).filter(Boolean)))
@@ -49,25 +48,14 @@ async function giveUpAssignment(assignmentId: string, hasNewVersion: boolean): P
   confirmedNotices.note(assignmentId);
 }
 
-/** Whether a change is about the element. The assignment's own record only shows it. */
-function isOfElement({ entityId, entityName, entityMap }: EntityUploadRecord, elementId: string): boolean {
-  if (entityName === 'ServiceAssignment' && StringUtils.isGUID(entityId)) return false;
-  const id =
-    entityMap[entityName]?.ServiceAssignmentElementID ?? entityMap.ServiceAssignmentElement?.PrimaryKey;
-  return StringUtils.equalsIgnoreCase(String(id), elementId);
-}
-
 const giveUpElement =
   (hasNewVersion: boolean) =>
   async (elementId: string, valueIds: Values, assignmentId: string): Promise<void> => {
     if (hasNewVersion && (await isNoticeAnswered('ServiceAssignmentElement', elementId))) return;
-    // An inspection names its values. Any other new element takes the place of those through which the job was had before.
-    const replacesOthers = hasNewVersion && !valueIds;
-    const own = (await unsentChangesOf(assignmentId)).filter(
-      (change) => isOfElement(change, elementId) || (replacesOthers && steersWork(change)),
+    const old = (await unsentChangesOf(assignmentId)).filter((change) =>
+      endsWith(change, { elementId, valueIds, hasNewVersion }),
     );
-    const old = [...idsOf(hasNewVersion ? own : own.filter(steersWork)), ...(valueIds ?? [])];
-    await discardOld(old, assignmentId);
+    await discardOld([...idsOf(old), ...(valueIds ?? [])], assignmentId);
     await CancelTransactionService.cancelReplacedWork(assignmentId, { elementId, hasNewVersion });
     confirmedNotices.note(elementId);
     if (!hasNewVersion) calledOffTasks.note(elementId, valueIds ?? []);

@@ -4,6 +4,7 @@ import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
 import { text } from 'tavrin-common/ui/kit/text';
 import { sayUploading } from '../../base/kit/sayUploading';
 import { lineOfJob } from '../../detail/notices/lineOfJob';
+import { statusesNotSent } from '../../detail/notices/lostChanges';
 import { askWhile } from '../askWhile';
 import { sayError } from '../notices';
 import {
@@ -56,16 +57,9 @@ const linesOf = (operations: Operations): string[] => [
   ),
 ];
 
-/** Says that the status changes are lost, if some wait: the office takes them only from whoever has the work. */
+/** Says that the status changes are lost, if some wait. */
 const lostStatuses = (operations: Operations): string[] =>
-  operations.some(({ changes }) => !changes.every(isSendable))
-    ? [
-        text(
-          'Label_StatusesNotSent',
-          'Status changes that are not sent yet cannot be sent any more, and are deleted.',
-        ),
-      ]
-    : [];
+  operations.some(({ changes }) => !changes.every(isSendable)) ? [statusesNotSent()] : [];
 
 /** True for the last button, false for the other; undefined when the screen was left. */
 function askAbout(operations: Operations, question: keyof typeof QUESTIONS, screen: AbortSignal) {

@@ -1,6 +1,8 @@
 // What the back office has done to an assignment since it was dispatched: cancelled it, or replaced it by a new version.
 import type { Outcome } from 'tavrin-common/actions/announce';
 import { CancelEntityActionCreator as Cancel } from 'tavrin-common/actions/CancelEntityActionCreator';
+import { unsentChangesOf } from 'tavrin-common/api/cancel/discardChanges';
+import { endsWith } from 'tavrin-common/api/cancel/endsWith';
 import { isNoticeAnswered } from 'tavrin-common/api/cancel/newVersions';
 import { OperationStatus, StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
@@ -8,6 +10,7 @@ import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploa
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { text } from 'tavrin-common/ui/kit/text';
 import { lineOfJob } from './lineOfJob';
+import { statusesNotSent, toEnterAgain } from './lostChanges';
 
 export interface Notice {
   readonly kind: 'cancelled' | 'newVersion';
@@ -39,7 +42,7 @@ const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], Notic
       textOf: (work) =>
         text(
           'MessageBox_RescindedWorkOrderOperation',
-          'Operation {0} - {1} for work order {2} has been rescinded. Pending status changes will be cancelled.',
+          'Operation {0} - {1} for work order {2} has been rescinded.',
           ...naming(work),
         ),
       giveUp: ({ id }) => Cancel.cancelServiceAssignment(id),
@@ -50,7 +53,7 @@ const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], Notic
         [
           text(
             'MessageBox_CancelledWorkOrderOperation',
-            'You have been deallocated from this work order operation. Pending status changes will be cancelled.',
+            'You have been deallocated from this work order operation.',
           ),
           lineOfJob(order.OrderNumber, assignment.ServiceAssignmentNumber, assignment.Description),
         ].join('\n\n'),
@@ -63,7 +66,7 @@ const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], Notic
       textOf: (work) =>
         text(
           'MessageBox_NewVersionServiceAssignment',
-          'A new operation {0} - {1} for work order {2} overwrites existing assignment. Pending status changes will be cancelled.',
+          'A new operation {0} - {1} for work order {2} overwrites existing assignment.',
           ...naming(work),
         ),
       giveUp: ({ id }) => Cancel.revertNewVersionServiceAssignment(id),
@@ -73,7 +76,7 @@ const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], Notic
       textOf: (work) =>
         text(
           'MessageBox_NewVersionOperationElement12',
-          'New allocation with element number {0} overwrites the existing op element. Its pending status changes and inspection results will be cancelled.',
+          'New allocation with element number {0} overwrites the existing op element.',
           work.element.ElementNumber ?? '',
           ...naming(work),
         ),
@@ -84,6 +87,15 @@ const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], Notic
 };
 
 const TABLE = { assignment: 'ServiceAssignment', element: 'ServiceAssignmentElement' } as const;
+
+/** Says what of the technician's is lost once he confirms; nothing to somebody who has entered nothing. */
+async function lossBy({ kind, of, id, assignmentId }: Omit<Notice, 'text'>): Promise<string[]> {
+  const hasNewVersion = kind === 'newVersion';
+  const old = { elementId: of === 'element' ? id : undefined, hasNewVersion };
+  const lost = (await unsentChangesOf(assignmentId)).filter((change) => endsWith(change, old));
+  if (hasNewVersion) return toEnterAgain(lost);
+  return lost.length ? [statusesNotSent()] : [];
+}
 
 /** Gives the first notice that is due for an assignment's records: a cancellation before a new version. */
 export async function findNotice(entities: EntityMap): Promise<Notice | undefined> {
@@ -98,7 +110,8 @@ export async function findNotice(entities: EntityMap): Promise<Notice | undefine
       const [id, assignmentId] = [String(work[of].PrimaryKey), String(assignment.PrimaryKey)];
       if (!RULES[kind][of].isDue(work)) continue;
       if (kind === 'newVersion' && (await isNoticeAnswered(TABLE[of], id))) continue;
-      return { kind, of, id, assignmentId, text: RULES[kind][of].textOf(work) };
+      const due = { kind, of, id, assignmentId };
+      return { ...due, text: [RULES[kind][of].textOf(work), ...(await lossBy(due))].join('\n\n') };
     }
   return undefined;
 }
