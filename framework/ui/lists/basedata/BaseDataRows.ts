@@ -54,7 +54,7 @@ export class BaseDataRows extends ScreenModel {
   get rows(): readonly EntityRecord[] {
     return this.#rows;
   }
-  /** Counts the results, each of which starts at its first row. */
+  /** Counts the results, each of which is a new list that begins at the selected row. */
   get resultCount(): number {
     return this.#resultCount;
   }

@@ -79,6 +79,25 @@ test.each([
   expect(marked()?.includes('Cedar Hill') ?? false).toBe(isTabletView);
 });
 
+test('behind a search that is left, the list begins at the row that was picked there', async () => {
+  const { model, start, GenericBaseDataList, BaseDataActionCreator } = await opened('CUSTOMER', {
+    isTabletView: true,
+    onSelectedItemChanged: () => undefined,
+  });
+  await start();
+  render(<GenericBaseDataList model={model} />);
+  await act(() => BaseDataActionCreator.filterBaseDataListContent('dairy'));
+  fireEvent.click(screen.getByRole('button', { name: /Northgate Dairy/ }));
+  const scrollTo = vi.fn<(to: ScrollToOptions) => void>();
+  Object.defineProperties(HTMLElement.prototype, {
+    scrollTo: { value: scrollTo, configurable: true },
+    scrollHeight: { value: 10_000, configurable: true },
+  });
+  await act(() => BaseDataActionCreator.filterBaseDataListContent(''));
+  expect(screen.getByRole('button', { current: true }).textContent).toContain('Northgate Dairy');
+  expect(scrollTo.mock.lastCall?.[0].top).toBeGreaterThan(0);
+});
+
 test('a list waits for the tables that were left for later, and reads again after a reload', async () => {
   const app = await opened('VAN_INVENTORY');
   const { model, during, BaseDataActionCreator, BaseDataStore, GenericBaseDataList, dispatch } = app;

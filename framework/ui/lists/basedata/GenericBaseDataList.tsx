@@ -1,5 +1,4 @@
 import './GenericBaseDataList.css';
-import { useState } from 'react';
 import { BaseDataActionCreator } from '../../../actions/BaseDataActionCreator';
 import { BaseDataStore } from '../../../stores/BaseDataStore';
 import { useStore } from '../../kit/follow';
@@ -61,7 +60,6 @@ function DownloadTag({ model }: { model: BaseDataRows }) {
 export function GenericBaseDataList({ model }: { model: BaseDataRows }) {
   const { baseDataType, rows, isLoading, resultCount } = useStore(model, (same) => same);
   const isModern = useLook() === 'modern';
-  const [start] = useState(() => ({ resultCount, index: model.selectedIndex }));
   const isWaitingForTables = !isModern && model.download === 'started';
   return (
     <div className="filter basedata-list">
@@ -75,7 +73,7 @@ export function GenericBaseDataList({ model }: { model: BaseDataRows }) {
           className="filter-list"
           list={rows}
           rowHeight={BaseDataStore.getRowHeight(baseDataType)}
-          startIndex={start.resultCount === resultCount ? start.index : 0}
+          startIndex={model.selectedIndex}
           hasNextPage={model.hasNextPage}
           isNextPageLoading={model.isNextPageLoading}
           loadNextPage={() => model.loadNextPage()}

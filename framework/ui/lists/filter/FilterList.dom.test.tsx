@@ -57,7 +57,7 @@ test('the first row is selected and stored before the screen hears of the rows; 
   expect(onSyncDone.mock.calls.flat()).toEqual([true, false, false]);
 });
 
-test('beside the hits of a search stands the first, but an edit keeps its record', async () => {
+test('beside the hits of a search stands the first, but an edit keeps its record; once it is left, the chosen row is in view', async () => {
   const { draw, FilterListStore } = await receiving();
   const { FilterListActionCreator } = await import('../../../actions/FilterListActionCreator');
   const { ScreenUtils } = await import('../../../common/device/ScreenUtils');
@@ -79,6 +79,14 @@ test('beside the hits of a search stands the first, but an edit keeps its record
   await act(async () => layout && FilterListActionCreator.filterFilterListContent(layout, 'Purchase'));
   expect([selectedKey(), storedKey()]).toEqual([keyOf(cards()[0]), keyOf(cards()[0])]);
   expect(storedKey()).not.toBe(chosen);
+
+  tap(1);
+  const inView: string[] = [];
+  Element.prototype.scrollIntoView = function (this: Element) {
+    inView.push(keyOf(this));
+  };
+  await act(async () => layout && FilterListActionCreator.filterFilterListContent(layout, ''));
+  expect(inView).toEqual([storedKey()]);
 });
 
 test('a paged list is read to its end, with the changes of this device in their rows', async () => {

@@ -75,6 +75,11 @@ function OneList(props: FilterListProps) {
   const selected = chosen ?? (leadsWithFirst ? rows[0] : undefined);
   // The classic look opens no record until one is chosen.
   const isOpen = isModern || hasChosen;
+  // Behind a search that is left there are other rows above the selected one.
+  const list = useRef<HTMLUListElement>(null);
+  useEffect(() => {
+    if (!model.searched) list.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'center' });
+  }, [model.searched]);
 
   const store = useCallback(
     ({ PrimaryKey }: FlatRow): void => {
@@ -145,7 +150,7 @@ function OneList(props: FilterListProps) {
     <div className={`filter-list ${hasTotals ? 'has-time-log-summary-footer' : ''}`.trim()}>
       {model.isPaging && <BusyIndicator line text={`Fetching data ${rawRows.size}`} />}
       <MissingColumns listId={filterGroupId} columns={missing} />
-      <ListBody isLoading={isBusy} empty={empty} aria-label={name}>
+      <ListBody ref={list} isLoading={isBusy} empty={empty} aria-label={name}>
         {layout &&
           rows.map((row) => (
             <FilterListItemVer2
