@@ -1,7 +1,7 @@
 // What becomes of work that was made on this device once the office has it, or has refused it.
 import { TransactionType } from 'tavrin-common/common/constants';
 import { assignmentForm } from 'tavrin-server/data/forms/assignment';
-import { account, meter } from 'tavrin-server/data/keys';
+import { account, assignment, meter } from 'tavrin-server/data/keys';
 import { picked } from 'tavrin-server/forms/fields';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
@@ -43,7 +43,9 @@ async function makeWork(
 }
 async function openNewJob(page: Page, tab: string): Promise<void> {
   const card = () => page.all('[data-key]', page.body).find((one) => page.text(one).includes('Another leak'));
-  await page.tap('new job', () => page.all('button', card()).find((each) => /^0004/.test(page.text(each))));
+  await page.tap('new job', () =>
+    page.all('button', card()).find((each) => /^(No|0004)/.test(page.text(each))),
+  );
   await page.idle();
   await page.press(tab);
   await page.idle();
@@ -241,6 +243,40 @@ test.each(['New work order', 'More work on an order'])('%s comes with a safety c
   ]);
   const changes = { TransactionType: Number(TransactionType.ChangeInspection.Value) };
   expect(table('ORREXRequestTable').where(changes)).toEqual([]);
+});
+
+test.each(['New work order', 'New work request', 'More work on an order'] as const)(
+  'a report on work from "%s" begins with its machine, as one on work from the office',
+  async (kind) => {
+    const { day, page, table } = await beginRefusable(app);
+    table('ServiceAssignment').save({ PrimaryKey: assignment(3), ItemCausingFailureProductNo: 'SEAL-12' });
+    if (kind === 'More work on an order') await openTab(page, 3, 'Details');
+    await makeWork(page, kind);
+    await day.pass(3);
+    await openNewJob(page, 'Service report');
+    const shown = /Machine or part concerned\s*PUMP-70\s*Its number\s*P-7/;
+    expect(page.text()).toMatch(shown);
+    const about = { ItemCausingFailureProductNo: 'PUMP-70', ItemCausingFailureSerialNumber: 'P-7' };
+    expect(table('ServiceAssignment').where({ Description: 'Another leak' })).toMatchObject([about]);
+    await goHome(page);
+    await openTab(page, 2, 'Service report');
+    expect(page.text()).toMatch(shown);
+  },
+);
+
+test('a report is about the other machine that a new order is given before the office has it', async () => {
+  const { day, page, table } = await beginRefusable(app);
+  day.device.setConnection('none');
+  await makeWork(page, 'New work order');
+  await openNewJob(page, 'New work');
+  await page.press('Edit');
+  await page.pick('Equipment', 'HO-0501');
+  await save(page);
+  day.device.setConnection('wifi');
+  await day.pass(3);
+  expect(table('ServiceAssignment').where({ Description: 'Another leak' })).toMatchObject([
+    { ItemCausingFailureProductNo: 'HOIST-5', ItemCausingFailureSerialNumber: 'HO-0501' },
+  ]);
 });
 
 test('a reading on a job arrives though a new order for the same machine was refused', async () => {

@@ -104,7 +104,7 @@ test('what the office changes in a job whose report was sent shows, and stays wh
   await showCard(page, 2);
   expect(page.text()).toContain(ofOffice.Description);
   const later = { PrimaryKey: assignment(2), ServiceErrorCauseText: 'Worn' };
-  await report(page, 2, 'Faulty part', 'SEAL-12', () => void jobs.save(later));
+  await report(page, 2, 'Machine or part concerned', 'SEAL-12', () => void jobs.save(later));
   await day.pass(2);
   expect(jobs.get(assignment(2))).toMatchObject({
     ...ofOffice,
@@ -409,7 +409,7 @@ test('a job shows and keeps without a network what its card has told of the offi
   await openTab(page, 2, 'Details');
   await page.see(`Description${Description}`);
   await goHome(page);
-  await report(page, 2, 'Faulty part', 'SEAL-12');
+  await report(page, 2, 'Machine or part concerned', 'SEAL-12');
   device.setConnection('wifi');
   await day.pass(2);
   expect(jobs.get(assignment(2))).toMatchObject({ Description, ItemCausingFailureProductNo: 'SEAL-12' });
@@ -551,7 +551,7 @@ test('a report that is saved again before the first answer leaves what others ha
   await describeRepair(page, 'Leaks');
   await save(page);
   await goHome(page);
-  await report(page, 2, 'Faulty part', 'SEAL-12');
+  await report(page, 2, 'Machine or part concerned', 'SEAL-12');
   expect(sent).toHaveLength(1);
   await day.pass(4);
   expect([jobs.get(assignment(2)), notes()]).toMatchObject([

@@ -239,6 +239,7 @@ const visits: readonly Visit[] = [
       ServiceErrorCauseCODE: code(411),
       ServiceActionCODE: code(421),
       ItemCausingFailureProductNo: 'SEAL-12',
+      ItemCausingFailureSerialNumber: null,
     },
     element: { CRMUserID: jonas, EmployeeNumber: '1008' },
   },

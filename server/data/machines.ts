@@ -34,7 +34,14 @@ const list = [
 export function labelsOf(machine: keyof typeof machines) {
   const [, productKey = 0, EquipmentNumber, EquipmentSerialNumber] =
     list.find(([n]) => equipment(n) === machines[machine]) ?? [];
-  return { EquipmentNumber, EquipmentSerialNumber, EquipmentProductID: product(productKey) };
+  return {
+    EquipmentNumber,
+    EquipmentSerialNumber,
+    EquipmentProductID: product(productKey),
+    // A service report is about the whole machine until the technician names a part of it.
+    ItemCausingFailureProductNo: EquipmentNumber,
+    ItemCausingFailureSerialNumber: EquipmentSerialNumber,
+  };
 }
 
 export const machineRecords = (at: At): Tables => ({

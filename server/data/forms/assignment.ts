@@ -56,6 +56,8 @@ const OF_MACHINE = [
   'Equipment.ProductID=ServiceAssignment.EquipmentProductID',
   'Equipment.ProductNo=ServiceAssignment.EquipmentNumber',
   'Equipment.SerialNumber=ServiceAssignment.EquipmentSerialNumber',
+  'Equipment.ProductNo=ServiceAssignment.ItemCausingFailureProductNo',
+  'Equipment.SerialNumber=ServiceAssignment.ItemCausingFailureSerialNumber',
   `${workCenter}=ServiceAssignment.ServiceCenterID`,
 ];
 const OF_CUSTOMER = [
@@ -189,8 +191,8 @@ const { groups, triggers = [] } = withBatchTabs([
           longText('ServiceAssignment.ServiceErrorSymptomText', 'Symptom in words'),
           choice('ServiceAssignment.ServiceErrorCauseCODE', 'Cause', codeGroups.cause),
           longText('ServiceAssignment.ServiceErrorCauseText', 'Cause in words'),
-          text('ServiceAssignment.ItemCausingFailureProductNo', 'Faulty part'),
-          text('ServiceAssignment.ItemCausingFailureSerialNumber', 'Its serial number'),
+          text('ServiceAssignment.ItemCausingFailureProductNo', 'Machine or part concerned'),
+          text('ServiceAssignment.ItemCausingFailureSerialNumber', 'Its number'),
         ],
       },
       {
