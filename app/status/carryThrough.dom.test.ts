@@ -5,9 +5,9 @@ import { inTheField, press, read } from './testing/inTheField';
 
 const ALL = { miscCost: true, timeReport: true };
 const COSTS =
-  'These costs are not handed in for approval yet. Hand them in and go on? "No" leaves the job as it is.';
+  'These costs are not handed in for approval yet. Hand them in and go on? "No" leaves the costs and the status of the job as they are.';
 const TIME =
-  'These hours are not handed in for approval yet. Hand them in and go on? "No" leaves the job as it is.';
+  'These hours are not handed in for approval yet. Hand them in and go on? "No" leaves the hours and the status of the job as they are.';
 
 test('costs and time that are submitted go out with the approval', async () => {
   const app = await inTheField();
