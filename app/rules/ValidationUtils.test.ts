@@ -126,7 +126,7 @@ test.each<[string, EntityMap, string[]]>([
   ['more used than is in stock', material({ UsedQty: 5 }), ['question', STOCK, TOO_MUCH, GO_ON]],
   ['what the stock just has', material({ Qty: 3.5, UsedQty: 3.5 }, {}, 3.5), []],
   ['what was taken out of the stock already', material({ UsedQty: 0, ReportedQty: 2 }, {}, -1), []],
-  ['a rest that is not needed', material({ Qty: 5, UsedQty: 2, IsComplete: 1 }), []],
+  ['a part of which no more is needed', material({ Qty: 5, UsedQty: 2, IsComplete: 1 }), []],
   ['that, when closed', material({ Qty: 5, LineStatus: 90 }), ['question', STOCK]],
   ['exactly what was ordered', material({ Qty: 0.3, UsedQty: 0.1, ReportedQty: 0.2 }), []],
   ['a serial item that is out', material({ LineType: 11 }, { LotControl: 2 }, 0), ['question', STOCK, GO_ON]],

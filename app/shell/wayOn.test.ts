@@ -146,7 +146,7 @@ test('a picked part that was not needed holds nothing back once its form says so
   expect(await complete()).toMatch(/open it and tick.*FILTER-3/);
   await openTab(page, 3, 'Material');
   await page.press('FILTER-3');
-  await page.press('The rest is not needed');
+  await page.press('No more of this part is needed');
   await save(page);
   const left = await complete();
   expect(left).not.toContain('FILTER-3');

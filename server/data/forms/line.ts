@@ -89,7 +89,7 @@ const material = {
     decimalNumber('ServiceLine.Qty', 'Needed for the job', mandatory),
     decimalNumber('ServiceLine.UsedQty', 'Used', limited({ AllowNegative: true })),
     unit,
-    checkBox('ServiceLine.IsComplete', 'The rest is not needed'),
+    checkBox('ServiceLine.IsComplete', 'No more of this part is needed'),
   ],
 } satisfies Section;
 /** A cost has one quantity. Labour and travel may say when they began and ended instead. */
