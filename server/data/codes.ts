@@ -83,7 +83,7 @@ const groups: readonly [group: keyof typeof codeGroups, name: string, ...entries
     [41, 'Travel, hours'],
     [42, 'Travel, start and finish'],
   ],
-  ['injuryFree', 'InjuryFreeFlag', [0, 'Not answered'], [1, 'Yes'], [2, 'No']],
+  ['injuryFree', 'InjuryFreeFlag', [0, 'No answer (optional)'], [1, 'Yes'], [2, 'No, there was an injury']],
   [
     'costStatus',
     'MiscCostStatus',
