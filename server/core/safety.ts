@@ -5,6 +5,8 @@ import { parameter, recordOf, requiredParameter } from '../http/input';
 import { JoinedRow } from '../lists/JoinedRow';
 import type { Store } from '../store/Store';
 
+const MINUTE_MS = 60_000;
+
 const inspectionTasks = (store: Store, assignment: string): readonly JoinedRow[] =>
   store
     .table('ServiceAssignmentElementValue')
@@ -64,12 +66,14 @@ export const safety: Resources = (server, { store, transactions, clock }) => {
     const entry = await recordOf(c, requiredParameter(c, 'ID'));
     return transactions.accept(c, () => {
       const { ServiceAssignmentID, ReportingDATE } = store.table('SafetyCheckLog').save(entry);
+      const checkedAt = Number(ReportingDATE ?? clock.now());
       store.table('ServiceAssignmentTime').save({
         PrimaryKey: entry.PrimaryKey,
         ServiceAssignmentID,
         CRMUserID: c.var.user.PrimaryKey,
         Status: StatusType.SafetyCheck,
-        UpdateDATE: ReportingDATE ?? clock.now(),
+        // Technicians give the minute of a status. With its seconds, the check would come after the work that it allowed.
+        UpdateDATE: checkedAt - (checkedAt % MINUTE_MS),
       });
     });
   });

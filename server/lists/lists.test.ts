@@ -1,6 +1,7 @@
+import { StatusType } from 'tavrin-common/common/constants/statuses';
 import type { FilterContentResponse } from 'tavrin-common/common/records/lists';
 import { expect, it } from 'vitest';
-import { filterGroup } from '../data/keys';
+import { assignment, filterGroup, other } from '../data/keys';
 import { lists } from '../data/lists';
 import { van1 } from '../data/people';
 import { createServer } from '../server';
@@ -50,4 +51,15 @@ it.each([
   expect(await read(`/Search/Item/${query}`)).toMatchObject(
     found.map((Product_ProductNo) => ({ Product_ProductNo })),
   );
+});
+
+it('the status log has a safety check before the work that it allowed, also within a minute', async () => {
+  const job = { ServiceAssignmentID: assignment(2) };
+  const minute = Date.UTC(2026, 0, 5, 8);
+  const check = { ...job, ReportingDATE: minute + 25_000 };
+  await ask(server, `POST /REST/SafetyCheck/AddEventLog?ID=${other(1)}`, {}, check);
+  const start = { PrimaryKey: other(2), ...job, Status: StatusType.WorkStarted, UpdateDATE: minute };
+  server.store.table('ServiceAssignmentTime').save(start);
+  const rows = await page(8, `DrillDownStringParam0=${assignment(2)}`);
+  expect(rows.map(({ PrimaryKey }) => PrimaryKey)).toEqual([other(1), other(2)]);
 });
