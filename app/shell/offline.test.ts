@@ -378,6 +378,25 @@ test('a browser that was killed before it had written its local storage changes 
   await day.page.see('Start travel');
 });
 
+test.each([
+  ['nothing answers', false, /./],
+  ['only the document server is silent', true, /\/kabro\//],
+])('where %s, a start speaks of the documents: %s', async (_, speaks, isSilent) => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  await day.pass(1);
+  day.network = (request, send) =>
+    isSilent.test(request.url) ? Promise.reject(new TypeError('Failed to fetch')) : send(request);
+  await day.reopen();
+  let said = '';
+  for (let looks = 0; looks < 20; looks++) {
+    await day.device.advance(1_000);
+    said += day.page.text();
+  }
+  expect(said).toContain('Pump P-7 leaks');
+  expect(said).not.toContain('The server does not answer');
+  expect(said.includes('The document server cannot be reached.')).toBe(speaks);
+});
+
 test('whoever leaves the agenda during a download learns there how it has ended', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, device } = day;

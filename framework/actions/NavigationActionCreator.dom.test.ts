@@ -39,7 +39,7 @@ test("the menu comes with the server's settings, and without its documents too",
 
   server.failures.order({ on: '/kabro/', failure: { kind: 'unreachable' } });
   expect(await fetchMenu()).toMatchObject({ ok: true, result: { settingsError: expect.any(String) } });
-  expect(heard.at(-1)).toEqual(['RECEIVED', 'The server does not answer. Try again in a moment.']);
+  expect(heard.at(-1)).toEqual(['RECEIVED', 'KABRO_ERROR_CONNECTION_ERROR']);
 
   server.failures.order({ on: 'StartMenu', failure: { kind: 'otherAnswer', body: [] } });
   expect(await fetchMenu()).toMatchObject({ ok: false, error: expect.any(Error) });

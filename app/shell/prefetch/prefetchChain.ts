@@ -12,6 +12,7 @@ import { DialogService } from 'tavrin-common/services/DialogService';
 import { DayFactsStore } from 'tavrin-common/stores/DayFactsStore';
 import { VoklOnlyBaseDataActionCreators } from '../../base/basedata/VoklOnlyBaseDataActionCreators';
 import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
+import { isServerThere } from '../isServerThere';
 import { fetchStartMenu } from '../startMenu';
 import { askBeside, askForFacts } from './askForFacts';
 import { inSteps } from './inSteps';
@@ -40,7 +41,7 @@ export async function prefetch(
   if (reloadBaseData) return fetchAll(user, show, goesOnWithout);
   const fetching = fetchAll(user, show);
   const hasEnded = await zelk.unlessServerSilent(fetching).catch(async (error: unknown) => {
-    if (zelk.isServerUsable() && (await zelk.endpointIsReachable())) throw error;
+    if (await isServerThere()) throw error;
     return false;
   });
   if (hasEnded) return;

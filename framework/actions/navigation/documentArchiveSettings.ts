@@ -1,7 +1,9 @@
 import { withTimeout } from '../../api/withTimeout';
+import { KabroConstants } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { appDoes } from '../../common/facts/application';
 import { storedText } from '../../common/storage/LocalStore';
+import { isUnanswered, NoAnswerError } from '../../core/errors';
 import { KabroService } from '../../services/KabroService';
 import { orrexAPIService } from '../../services/orrexAPIService';
 import { SettingsService } from '../../services/SettingsService';
@@ -42,7 +44,10 @@ async function noDocuments(): Promise<void> {
 /** May open the gateway's sign-in page, so that only the request afterwards has a time limit. */
 async function logIn(): Promise<void> {
   const connection = await KabroService.getKabroConnectionSettings();
-  await withTimeout(KabroService.loginKabro(connection), PATIENCE_MS, 'The login to the document server');
+  const login = KabroService.loginKabro(connection);
+  await withTimeout(login, PATIENCE_MS, 'The login to the document server').catch((error: unknown) => {
+    throw isUnanswered(error) ? new NoAnswerError(KabroConstants.KABRO_ERROR_CONNECTION_ERROR) : error;
+  });
 }
 
 /** Connects to the document archive with the user's own credentials. */
