@@ -1,10 +1,10 @@
-// Random days on which a colleague works on the technician's jobs too.
+// Random days on which a colleague works on the technician's jobs too, or in her place.
 import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
 import { colleagueActs, reportSpan, wrongHours } from './testing/day/colleague';
 import { CORRECTING_STEPS } from './testing/day/correcting';
 import { type KindOfDay, liveThrough } from './testing/day/liveThrough';
 import { loadApp } from './testing/day/loadApp';
-import { STEPS, type Steps } from './testing/day/steps';
+import { GIVING_STEPS, STEPS, type Steps } from './testing/day/steps';
 
 const app = await loadApp();
 
@@ -24,4 +24,12 @@ const DAYS: readonly KindOfDay[] = [
 
 testSeeds("nobody's hours are doubled, deleted, refused or counted for another", seedsUpTo(12), (seed) =>
   liveThrough(seed, app, DAYS),
+);
+
+const GIVING_DAYS: readonly KindOfDay[] = [
+  { faults: [], steps: GIVING_STEPS },
+  { faults: ['there is no network'], steps: GIVING_STEPS },
+];
+testSeeds('a job that is given to the colleague stands in his agenda', seedsUpTo(4), (seed) =>
+  liveThrough(seed, app, GIVING_DAYS),
 );

@@ -2,9 +2,10 @@ import type { Script } from 'node:vm';
 import { Dice } from 'tavrin-common/actions/testing/road/Dice';
 import { createDevice, type Device } from 'tavrin-common/core/testing/device';
 import { managedConfig } from 'tavrin-server/access/managedConfig';
+import { jonas } from 'tavrin-server/data/people';
 import { createServer, type DemoServer } from 'tavrin-server/server';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
-import { isAtSignIn, shownJobs } from './hands';
+import { isAtSignIn, jobsOf, shownJobs } from './hands';
 import { OfficeBook } from './OfficeBook';
 import { LONG_PATIENCE_MS, Page, PageIsGone, type Screen } from './Page';
 
@@ -184,8 +185,11 @@ export class Day {
     for (let looks = 0; looks < 5; looks++) {
       await this.device.advance(6_000);
       if (this.page.front !== this.page.body) this.breaks(`The next one is told: ${this.page.text()}`);
-      if (shownJobs(this.page).length) this.breaks(`The next one sees jobs ${shownJobs(this.page)}`);
+      const strange = shownJobs(this.page).filter((job) => !jobsOf(this.server, jonas).includes(job));
+      if (strange.length) this.breaks(`The next one sees jobs ${strange}`);
     }
+    const missing = jobsOf(this.server, jonas).filter((job) => !shownJobs(this.page).includes(job));
+    if (missing.length) this.breaks(`The next one lacks jobs ${missing}, which he was given`);
     await this.takeBack();
   }
   /** The technician signs out and in again. What is not sent yet stays his. */

@@ -1,5 +1,7 @@
 // What the technician's hands do on the screens of `app`, as a phone shows them.
-import { assignment } from 'tavrin-server/data/keys';
+import { assignment, element } from 'tavrin-server/data/keys';
+import { statusList } from 'tavrin-server/data/statusFlow';
+import type { DemoServer } from 'tavrin-server/server';
 import type { Day } from './Day';
 import type { Page } from './Page';
 
@@ -17,6 +19,13 @@ export const cardOf = (page: Page, key: string): Element | undefined =>
 /** The numbers of the demo's jobs whose cards stand in the agenda. */
 export const shownJobs = (page: Page): number[] => JOBS.filter((job) => cardOf(page, assignment(job)));
 
+/** The demo's jobs that a technician has by the office's word, and has not declined. */
+export const jobsOf = ({ store }: DemoServer, technician: string): number[] =>
+  JOBS.filter((job) => {
+    const own = store.table('ServiceAssignmentElement').get(element(job));
+    return own?.CRMUserID === technician && own.Status !== statusList.Rejected;
+  });
+
 const readyButton = (page: Page, names: readonly string[]): string | undefined =>
   names.find((name) =>
     page.all('button').some((button) => page.isCalled(button, name) && page.isReady(button)),
@@ -29,6 +38,7 @@ export async function answer(page: Page): Promise<void> {
     await page.pick('Area secured?', 'Yes');
   }
   if (page.named('[role=combobox]', 'Reason')) await page.pick('Reason', 'Part missing');
+  if (page.text().includes('Give this job to a colleague?')) await page.pick('Technician', 'Jonas Berg');
   await page.idle();
   const button = readyButton(page, ANSWERS);
   if (button) await page.press(button);

@@ -8,14 +8,17 @@ import {
   answerAll,
   beginPurchase,
   cardOf,
+  choose,
   chooseWork,
   describeRepair,
   goHome,
   goTo,
   hurryBack,
+  jobsOf,
   openTab,
   save,
   shownJobs,
+  statusButton,
   tapTab,
   typeHours,
 } from './hands';
@@ -34,7 +37,6 @@ const STATUSES = new Map(
 );
 /** The jobs whose orders take no costs. */
 const WITHOUT_COSTS = [8, 9];
-const HANDED_BACK: readonly unknown[] = [statusList.Rejected, statusList.ToBeReassigned];
 const MENU = '.assignment-status-menu-options button';
 
 export async function changeStatus(day: Day): Promise<void> {
@@ -176,9 +178,17 @@ async function writeReport(day: Day): Promise<void> {
   for (const deed of deeds) deed.keep();
 }
 
+/** The jobs of the order that further work joins. */
+const OF_ORDER = [1, 2];
+
 async function makeWork(day: Day): Promise<void> {
   const { page, dice, server } = day;
-  const kind = dice.pick(['New work order', 'New work request', 'More work on an order']);
+  const hasOrder = jobsOf(server, mara).some((job) => OF_ORDER.includes(job));
+  const kind = dice.pick([
+    'New work order',
+    'New work request',
+    hasOrder ? 'More work on an order' : 'New work order',
+  ]);
   const words = `${kind} ${day.nextNumber()}`;
   await page.press('More');
   await page.press(kind);
@@ -195,10 +205,21 @@ async function makeWork(day: Day): Promise<void> {
   deed.keep();
 }
 
-/** The office gives work out again that the technician has handed back. */
+/** Gives the colleague a job that has not been begun. */
+async function giveJob(day: Day): Promise<void> {
+  const { page, dice, jobs } = day;
+  const untouched = shownJobs(page).filter((job) => page.text(statusButton(page, job)) === 'Assigned');
+  if (!untouched.length) return;
+  const job = dice.pick(untouched);
+  jobs.add(job);
+  day.note(`job ${job} is given to the colleague`);
+  await choose(page, job, 'Give to a colleague');
+}
+
+/** The office gives work out again that the technician has declined, or given to the colleague. */
 async function giveAgain({ device, dice, server, jobs, note }: Day): Promise<void> {
   const elements = server.store.table('ServiceAssignmentElement');
-  const handedBack = [...jobs].filter((job) => HANDED_BACK.includes(elements.get(element(job))?.Status));
+  const handedBack = [...jobs].filter((job) => !jobsOf(server, mara).includes(job));
   if (!handedBack.length) return;
   const job = dice.pick(handedBack);
   const change = { CRMUserID: mara, Status: statusList.Dispatched };
@@ -329,4 +350,11 @@ export const WRITING_STEPS: Steps = [
   [1, reportTime],
   [1, switchJobs],
   [1, orderPart],
+];
+/** A day on which jobs go to the colleague, who looks for them. */
+export const GIVING_STEPS: Steps = [
+  [4, giveJob],
+  [3, lendDevice],
+  [2, giveAgain],
+  [1, makeWork],
 ];
