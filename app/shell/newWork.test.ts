@@ -264,7 +264,7 @@ test.each(['New work order', 'New work request', 'More work on an order'] as con
   },
 );
 
-test('a report is about the other machine that a new order is given before the office has it', async () => {
+test('a job and its report name the other machine that a new order is given without a network', async () => {
   const { day, page, table } = await beginRefusable(app);
   day.device.setConnection('none');
   await makeWork(page, 'New work order');
@@ -272,6 +272,7 @@ test('a report is about the other machine that a new order is given before the o
   await page.press('Edit');
   await page.pick('Equipment', 'HO-0501');
   await save(page);
+  expect(page.text()).toContain('HOIST-5 | HO-0501 Hoist unit of crane CR-2001');
   day.device.setConnection('wifi');
   await day.pass(3);
   expect(table('ServiceAssignment').where({ Description: 'Another leak' })).toMatchObject([

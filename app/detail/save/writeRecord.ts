@@ -1,5 +1,10 @@
 import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
-import { isToBeCreated, sendWaitingCreation } from 'tavrin-common/api/newwork/waitingCreations';
+import { isQueuedCreation } from 'tavrin-common/api/newwork/creation';
+import {
+  isToBeCreated,
+  sendWaitingCreation,
+  showCorrected,
+} from 'tavrin-common/api/newwork/waitingCreations';
 import { sendingAtOnce } from 'tavrin-common/api/upload/senders';
 import { sendOtherSaveFirst } from 'tavrin-common/api/upload/sendOtherSaveFirst';
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
@@ -62,6 +67,7 @@ export async function writeRecord(save: Save): Promise<SaveEnd> {
   // Refused work holds up all that was entered on it, so its correction waits for no sync point.
   const stored = await LocalCache.getEntityUpload(change.entityId);
   if (stored && isToBeCreated(stored)) await sendWaitingCreation(stored);
+  else if (stored && isQueuedCreation(stored)) await showCorrected(stored);
   const job = stored ? assignmentOf(stored) : '';
   // No assignment's sync point sends what belongs to none. It is one of its own, unless the technician keeps a draft.
   if (stored && !job && !isKeptAsDraft(record)) await uploadPendingChanges([stored.entityId]);

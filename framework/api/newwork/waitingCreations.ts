@@ -91,14 +91,19 @@ export async function sendWaitingCreation(record: EntityUploadRecord): Promise<v
   for (const { entityId } of waiting) await finish(entityId);
 }
 
-/** Lets a job whose creation is queued show what it is about now, and queues its repair notes: a creation has no place for them. */
+/** Lets new work show what it is about now: it may have been given another machine or service. */
+export async function showCorrected(record: EntityUploadRecord): Promise<void> {
+  const { entityId, revision, queuedRevision } = record;
+  const entityMap = await withJoinedRecords(record.entityMap);
+  await LocalCache.amendEntityUpload({ entityId, revision, queuedRevision, entityMap });
+}
+
+/** Queues the repair notes of a job whose creation is queued, which has no place for them. */
 async function finish(entityId: string): Promise<void> {
   const record = await LocalCache.getEntityUpload(entityId);
   if (!record) return;
+  await showCorrected(record);
   const { linkEntityParams: _, ...read } = record; // they say by now if the office has refused the creation again
-  const { revision, queuedRevision } = read;
-  const entityMap = await withJoinedRecords(record.entityMap);
-  await LocalCache.amendEntityUpload({ entityId, revision, queuedRevision, entityMap });
   if (record.entityMap.ServiceRepairNotebook?.TextData)
     await ServiceErrorReportAPI.submitServiceErrorReportWithNotes(read);
 }
