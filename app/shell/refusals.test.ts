@@ -454,6 +454,37 @@ test.each([
   },
 );
 
+test.each([
+  ['Save', 'has arrived', 200],
+  ['Delete', 'is still on its way', 100_000],
+])(
+  'a card calls nothing refused once "%s" has mended it, though the log was read before that left, and it %s',
+  async (deed, _, takesMs) => {
+    const { day, page, tapRow } = await begin();
+    const hasSign = () => hasRefusalSign(day.page, 3);
+    await page.until('sign', hasSign);
+    await page.tap('sign', () => page.all('.work-order-status-icon', cardOf(page, assignment(3)))[0]);
+    await tapRow('0004000103', 'Refused');
+    await page.idle();
+    day.network = async (request, send) => {
+      await day.device.wait(request.method === 'POST' ? takesMs : 200);
+      return send(request);
+    };
+    await page.press(deed);
+    await answerAll(page);
+    await day.device.advance(5_000);
+    await page.press('Menu');
+    await page.press('Offline mode');
+    await page.press('My Agenda');
+    await page.idle();
+    expect(hasSign()).toBe(false);
+    day.device.setConnection('none');
+    await day.reopen();
+    await day.pass(1);
+    expect(hasSign()).toBe(false);
+  },
+);
+
 test('a card is not called refused for what was sent again after a restart', async () => {
   const { day, page, openRequest } = await begin({ isModern: true });
   await openRequest('Add material');

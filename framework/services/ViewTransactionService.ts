@@ -2,7 +2,8 @@ import { TransactionStatus, WebApiModes } from '../common/constants';
 import { isNumbered } from '../common/entities/isNumbered';
 import type { TransactionListPage } from '../common/records/transactions';
 import type { EntityListItem, EntityMap, EntityRecord } from '../common/records/uploads';
-import type { ReadMode, RequestOptions } from '../core/types';
+import type { QmEvent, ReadMode, RequestOptions } from '../core/types';
+import type { MendedRequest } from '../stores/ViewTransactionStore';
 import { isLogPage } from './answerForms';
 import type { About } from './executor/queueRequest';
 import { address, type Carrying, JSON_HEADERS, queueWrite } from './executor/queueWrite';
@@ -115,11 +116,19 @@ const queueAlone = (
     headers: {},
   });
 
-const resending = (requestId: string) => ['Resend', { TransactionID: requestId }] as const;
-/** Gives the key of the pending record that stands for sending a refused request again: the address of that. */
-export function resendAddress(requestId: string): string {
-  const [operation, query] = resending(requestId);
-  return address([OF_LOG, operation], query);
+const MENDED_BY: Readonly<Record<string, keyof typeof TransactionStatus>> = {
+  Resend: 'resent',
+  DeleteTransaction: 'cancelled',
+  Correction: 'corrected',
+};
+/** The refused request that a queued one mends, and what becomes of it; undefined for any other. */
+export function mendedBy({ url }: Pick<QmEvent, 'url'>): MendedRequest | undefined {
+  const [path = '', query] = url.split('?');
+  const [, root, ...operation] = path.split('/');
+  const status = root === OF_LOG ? MENDED_BY[operation.at(-1) ?? ''] : undefined;
+  const ids = new URLSearchParams(query);
+  const requestId = ids.get('ORREXRequestTableID') ?? ids.get('TransactionID');
+  return status && requestId ? { requestId, status } : undefined;
 }
 
 /**
@@ -223,7 +232,7 @@ export const ViewTransactionService = {
     ),
 
   resendFailedTransaction: (requestId: string, assignmentId?: string | null, queueId?: string) =>
-    queueAlone({ kind: 'ResendTransaction', assignmentId }, ...resending(requestId), queueId),
+    queueAlone({ kind: 'ResendTransaction', assignmentId }, 'Resend', { TransactionID: requestId }, queueId),
   deleteFailedTransaction: (requestId: string, transactionType: string, assignmentId?: string | null) =>
     queueAlone({ kind: 'CancelTransaction', assignmentId }, 'DeleteTransaction', {
       ORREXRequestTableID: requestId,

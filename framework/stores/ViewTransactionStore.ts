@@ -33,12 +33,18 @@ declare module '../common/dispatch/ActionData' {
     DELETE_TRANSACTIONS: unknown;
     DELETE_TRANSACTIONS_SUCCESS: string;
     DELETE_TRANSACTIONS_FAILED: undefined;
+    /** What mends a refused request has arrived. */
+    REFUSED_REQUEST_MENDED: MendedRequest;
     PROCESS_EDIT_TRANSACTION: undefined;
     CONFIRM_RESEND_TRANSACTION: undefined;
     PROCESS_RECREATE_ASSIGNMENT_EDIT_TRANSACTION: undefined;
   }
 }
 
+export interface MendedRequest {
+  readonly requestId: string;
+  readonly status: keyof typeof TransactionStatus;
+}
 /** What became of a refused request. */
 export interface StatusMark {
   readonly orrexRequestTableId: string;
@@ -292,6 +298,14 @@ class ViewTransactions extends Store<Events, Unheard> {
     EDIT_TRANSACTION_SUCCESS: (id) => this.#mark('EDIT_TRANSACTION_SUCCESS', id, 'corrected'),
     RESEND_TRANSACTION_SUCCESS: (id) => this.#mark('RESEND_TRANSACTION_SUCCESS', id, 'resent'),
     DELETE_TRANSACTIONS_SUCCESS: (id) => this.#mark('DELETE_TRANSACTIONS_SUCCESS', id, 'cancelled'),
+    // A log that was read since the tap, but before this, still calls the request refused.
+    REFUSED_REQUEST_MENDED: ({ requestId, status }) => {
+      const mark = this.#note(requestId, status);
+      const marks = this.#state.cacheTransactionStatuses;
+      this.#state.set({
+        cacheTransactionStatuses: marks.map((each) => (each.orrexRequestTableId === requestId ? mark : each)),
+      });
+    },
     ...this.relay('PROCESS_EDIT_TRANSACTION', 'EDIT_TRANSACTION_FAILED'),
     ...this.relay('CONFIRM_RESEND_TRANSACTION', 'RESEND_TRANSACTION_FAILED'),
     ...this.relay('DELETE_TRANSACTIONS', 'DELETE_TRANSACTIONS_FAILED'),
@@ -342,11 +356,15 @@ class ViewTransactions extends Store<Events, Unheard> {
     orrexRequestTableId: string,
     status: keyof typeof TransactionStatus,
   ): void {
+    const mark = this.#note(orrexRequestTableId, status);
+    this.#state.set({ cacheTransactionStatuses: [...this.#state.cacheTransactionStatuses, mark] });
+    this.emit(event, orrexRequestTableId);
+  }
+  #note(orrexRequestTableId: string, status: keyof typeof TransactionStatus): StatusMark {
     const { description: requestStatus } = TransactionStatus[status];
     const mark = { orrexRequestTableId, requestStatus, markedAt: environment.now() };
-    this.#state.set({ cacheTransactionStatuses: [...this.#state.cacheTransactionStatuses, mark] });
     lastWords.set({ ...lastWords.get(), [orrexRequestTableId]: mark });
-    this.emit(event, orrexRequestTableId);
+    return mark;
   }
 
   // This app uses nothing of what follows.

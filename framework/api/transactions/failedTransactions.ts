@@ -13,11 +13,8 @@ import type { AssignmentSummary, Cell } from '../../common/storage/LeftPanelLoca
 import { StringUtils } from '../../common/utils/StringUtils';
 import { askedAtOf, asOldAs, noteAskedAt } from '../../core/read/answerOrigin';
 import type { ReadMode } from '../../core/types';
-import {
-  resendAddress,
-  type TransactionsOfOperation,
-  ViewTransactionService,
-} from '../../services/ViewTransactionService';
+import { isBeingMended } from '../../services/queuelistener/resending';
+import { type TransactionsOfOperation, ViewTransactionService } from '../../services/ViewTransactionService';
 import { FilterListStore } from '../../stores/FilterListStore';
 import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import { getTransactionTypeValue } from './transactionKinds';
@@ -91,7 +88,7 @@ async function isMended(
   askedAt: number,
 ): Promise<boolean> {
   if (statusSince(id, askedAt)) return true;
-  if (id && (await isOnItsWay(resendAddress(id), askedAt))) return true;
+  if (id && (await isBeingMended(id))) return true;
   return key && !isSame(key, assignmentId) ? isOnItsWay(key, askedAt) : false;
 }
 async function withoutMended(failed: readonly LoggedRefusal[]): Promise<readonly LoggedRefusal[]> {

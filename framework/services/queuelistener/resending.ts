@@ -4,9 +4,10 @@ import { assignmentOf, unsentRecordsOf } from '../../common/cache/overtaking';
 import { isRestatement, StatusType, TransactionStatus, TransactionType } from '../../common/constants';
 import type { TransactionRow } from '../../common/records/transactions';
 import { StringUtils } from '../../common/utils/StringUtils';
+import { currentOwner } from '../../core/auth/owner';
 import { selectEvents } from '../../core/queue/queueTables';
 import { idsInAddress, keysIn } from '../../core/queue/sameRecord';
-import type { StoredEvent } from '../../core/queue/storedEvent';
+import { isRefused, type StoredEvent } from '../../core/queue/storedEvent';
 import { EntityService } from '../EntityService';
 import { refusalStatus } from '../executor/errorText';
 import { ViewTransactionService } from '../ViewTransactionService';
@@ -55,6 +56,10 @@ const eventsAbout = (owner: string, requestId: string): Promise<StoredEvent[]> =
     sql: "url LIKE '/Transaction/%' AND instr(upper(url), ?)",
     values: [upper(requestId)],
   });
+
+/** Whether what the technician has decided about a refused request is still to arrive. */
+export const isBeingMended = async (requestId: string): Promise<boolean> =>
+  (await eventsAbout(currentOwner(), requestId)).some((event) => !isRefused(event));
 
 const readNow = (table: string, id: unknown) =>
   EntityService.get(table, String(id), false, 'WAIT_FOR_NETWORK');
