@@ -1077,7 +1077,7 @@ test.each([
     await goHome(page);
     await goTo(page, 'Sent to the office');
     await page.press('Filter');
-    await page.press('Date');
+    await page.press('Sent on');
     await page.press('Saturday, January 3, 2026');
     await page.press('OK');
     await page.press('Apply');

@@ -9,10 +9,10 @@ import { ListFailure, listEmptyState } from 'tavrin-common/ui/lists/cards/ListBo
 import { DataGrid } from 'tavrin-common/ui/lists/grid/DataGrid';
 import { isEditable, type Table } from './rowState';
 import type { TransactionModel } from './TransactionModel';
-import { TransactionTableRow } from './TransactionTableRow';
+import { TransactionTableRow, timeHeading } from './TransactionTableRow';
 
 const headingsOf = (table: Table): string[] => [
-  text('Label_CreateDateNoUTC', 'Create Date'),
+  timeHeading(table),
   text('Label_WorkOrderOperation', 'Work Order Operation'),
   text('Label_TransactionType', 'Transaction Type'),
   text('Label_Status', 'Status'),

@@ -8,7 +8,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { listedJob } from '../base/state/jobStatus';
 import { whenSent } from '../status/whenSent';
 import { requestText } from './requestText';
-import { isEditable } from './rowState';
+import { isEditable, type Table } from './rowState';
 import type { TransactionModel } from './TransactionModel';
 
 const SHORT_DATE_AND_TIME = 6;
@@ -34,6 +34,10 @@ function waitText(status: string, row: TransactionRow, isServerUsable: boolean):
   return isServerUsable ? undefined : waitsForNetworkText();
 }
 
+/** What the time of a row is: neither list knows when the work was done. */
+export const timeHeading = (table: Table): string =>
+  table === 'processed' ? text('Label_SentOn', 'Sent on') : text('Label_CreateDateNoUTC', 'Create Date');
+
 export interface TransactionTableRowProps {
   model: TransactionModel;
   row: TransactionRow;
@@ -55,7 +59,7 @@ export function TransactionTableRow({ model, row, isServerUsable }: TransactionT
   );
   return (
     <tr className={`${hasError ? 'has-error' : ''} ${isDisabled ? 'is-disabled' : ''}`.trim() || undefined}>
-      <td className="when">
+      <td className="when" data-title={timeHeading(model.table)}>
         {DateUtils.utcDateTimeToLocalDateTime(row.CreateDate, SHORT_DATE_AND_TIME) || ''}
       </td>
       <td className="order">{isClickable && row.Assignment ? link(row.Assignment) : row.Assignment}</td>

@@ -11,6 +11,7 @@ import { Textbox } from 'tavrin-common/ui/kit/fields/Textbox';
 import { text } from 'tavrin-common/ui/kit/text';
 
 import type { TransactionFilter, TransactionModel } from './TransactionModel';
+import { timeHeading } from './TransactionTableRow';
 
 const STATUSES = { processed: TransactionStatus, cached: TransactionQueueStatus };
 
@@ -61,7 +62,7 @@ export function ViewTransactionsFilter({ model, isOpen, onClose }: ViewTransacti
       />
       <DateTimePicker
         controlName="date"
-        label={text('Label_Date', 'Date')}
+        label={timeHeading(model.table)}
         isClearButtonShown
         isFutureAllowed={false}
         value={startOf(entered.date)}
