@@ -91,7 +91,7 @@ test.each([40, 80])(
     await day.pass(2);
     await page.press('Time');
     await reportHours(page, '6');
-    await openRequest('Add work order');
+    await openRequest('New work order');
     await page.pick('Equipment', 'P-8');
     await page.press('Save');
     await endAfter(calls, day, () => answerAll(page));

@@ -89,7 +89,7 @@ test.each(['log', 'job', 'job while the log cannot be read'])(
     await save(page);
     await goHome(page);
     if (from === 'log') {
-      await openRequest('Change work order');
+      await openRequest('Change customer order number');
       await page.enter('Customer order number', 'PO-2');
       await page.press('Save');
       await answerAll(page);
@@ -202,7 +202,7 @@ test('a refused order without an address is corrected without one', async () => 
       CreateDATE: day.device.now,
     },
   });
-  await openRequest('Add work order');
+  await openRequest('New work order');
   await page.enter('Customer order number', 'PO-9');
   await page.press('Save');
   expect(await answerAll(page)).toEqual([]);
@@ -275,11 +275,11 @@ test('a refused order that is given another machine keeps what was entered on it
   await page.press('Material');
   await addMaterial('FUSE-16');
 
-  await openRequest('Add work order');
+  await openRequest('New work order');
   await page.pick('Equipment', 'P-8');
   await page.press('Save');
   await page.see(
-    'Add material SEAL-12, Change inspection Voltage at the isolator, Change inspection Area secured?, Change statusCancel',
+    'Add material SEAL-12, Inspection or safety check Voltage at the isolator, Inspection or safety check Area secured?, Change statusCancel',
   );
   await answerAll(page);
   isReached.now = true;

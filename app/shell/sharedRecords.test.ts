@@ -218,7 +218,7 @@ test('what waits for a refused order says so, also a reading on another job', as
   await goTo(page, 'Sent to the office');
   await page.press('More');
   await page.press('Not sent yet');
-  await page.see('0004000103-10Read meterWaits for: Add work order');
+  await page.see('0004000103-10Read meterWaits for: New work order');
 });
 
 test.each([
@@ -242,7 +242,7 @@ test.each([
   await page.press('Service report');
   await writeReport(page);
   await day.pass(2);
-  await openUnsent('Change work order', 2);
+  await openUnsent('Change customer order number', 2);
   expect(page.text()).toContain(REASON);
   if (mended === 'given up') {
     await page.press('Delete');
@@ -300,7 +300,7 @@ test.each(['corrected', 'given up'])(
       'number of unsent changes',
       () => page.all('.cached-transactions', newCard(page, 'Another leak'))[0],
     );
-    await tapRow('Add work order', 'Needs your decision');
+    await tapRow('New work order', 'Needs your decision');
     await page.see(REASON);
     server.failures.clear();
     if (mended === 'corrected') {

@@ -79,7 +79,7 @@ const CASES: Readonly<Record<string, Case>> = {
       await makeWork();
       await sign('Ann', NEW);
       await day.pass(10);
-      await openRequest('Add work order');
+      await openRequest('New work order');
       await day.page.enter('Description', `${NEW} badly`);
       await day.page.press('Save');
       await answerAll(day.page);

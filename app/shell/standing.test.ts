@@ -53,7 +53,7 @@ const KINDS: Readonly<Record<string, Kind>> = {
     held: ['EquipmentMeter', meter(1), 'LastMeterReadingValue'],
   },
   'inspection result': {
-    ...{ tab: 'Inspection', row: 'Noises', field: 'Remark', on: 'ElementValue', request: 'inspection' },
+    ...{ tab: 'Inspection', row: 'Noises', field: 'Remark', on: 'ElementValue', request: 'Inspection' },
     held: ['ServiceAssignmentElementValue', elementValue(302), 'Remark'],
   },
 };
@@ -169,7 +169,7 @@ test('the transaction manager names each unsent change of a part or an inspectio
   expect(rows).toEqual([
     expect.stringContaining('0004000108-10Install part'),
     expect.stringContaining('0004000108-10Read meter of a part'),
-    expect.stringContaining('0004000103-10Change inspection'),
+    expect.stringContaining('0004000103-10Inspection or safety check'),
   ]);
 });
 
