@@ -19,6 +19,8 @@ import { askToDiscard } from '../base/dialogs/discard';
 import { yesOrNo } from '../base/dialogs/yesOrNo';
 import { validateFromWarehouseInput } from '../rules/fromWarehouse';
 import { fieldsRequired, missingFields } from '../rules/missingFields';
+import { textOf } from '../rules/RecordCheck';
+import { readRecordCheck } from '../rules/readRecordCheck';
 import { type LineType, quantityText, shown } from './materialTexts';
 import { validateQty } from './quantityRules';
 import { followNetwork, selectOfferedTab } from './warehouses/warehouses';
@@ -316,10 +318,13 @@ export class MaterialModel extends ScreenModel {
 /** What keeps the line of the details form out of the cart, if anything. */
 function faultOfDetails(entities: EntityMap): string | undefined {
   const missing = missingFields('add-material');
+  const { error } = validateQty(entities.ServiceLine?.Qty);
   return (
     DetailStore.getFieldErrorText() ||
     validateFromWarehouseInput(entities) ||
     (missing && fieldsRequired(missing)) ||
-    (entities.ServiceLine && validateQty(entities.ServiceLine.Qty).error)
+    (entities.ServiceLine &&
+      error &&
+      textOf({ kind: 'error', text: error, columns: ['ServiceLine.Qty'] }, readRecordCheck()))
   );
 }

@@ -79,6 +79,13 @@ export const withFigures = (finding: Finding, ...figures: readonly unknown[]): F
   text: withValues(finding.text, figures),
 });
 
+/** What a box says of a finding: also which field is meant, unless the text names it. */
+export function textOf({ text, columns = [] }: Finding, { labelOf }: Pick<RecordCheck, 'labelOf'>): string {
+  const [table = '', column = ''] = (columns.length === 1 && columns[0]?.split('.')) || [];
+  const label = labelOf(table, column);
+  return text.toLowerCase().includes(label.toLowerCase()) ? text : `${label}: ${text}`;
+}
+
 /** A table that the form lacks reads as a record without values. */
 export const extractEntity = (entities: EntityMap, table: string): EntityRecord => entities[table] ?? {};
 

@@ -2,6 +2,7 @@ import type { LineTimeReport } from 'tavrin-common/common/cache/timeReports';
 import { TimeReportingPriorToOperationCompletionTypes } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
+import { visibleGroups, visibleSections } from 'tavrin-common/common/dialogs/visibleGroups';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
@@ -57,7 +58,7 @@ export function withReportedTime(
 
 /** Reads the open form for the rules. */
 export function readRecordCheck({ rowLink, hasNotebookField = false, panel }: AroundForm = {}): RecordCheck {
-  const [table = '', dialog] = [DetailStore.getMainTableName(), DetailStore.getDialog()];
+  const table = DetailStore.getMainTableName() ?? '';
   return {
     table,
     rowLink,
@@ -71,8 +72,18 @@ export function readRecordCheck({ rowLink, hasNotebookField = false, panel }: Ar
     previousReading: lastReadingIn(panel?.Layout, panel?.Content?.FilterRow?.[0], table),
     settings: readRuleSettings(),
     now: DateUtils.nowToEpochTime(),
-    labelOf: (ofTable, column) =>
-      (dialog && DialogUtils.findColumnLabelFromDialog(dialog, ofTable, [column])[`${ofTable}.${column}`]) ??
-      '',
+    labelOf: (ofTable, column) => labelInForm(`${ofTable}.${column}`),
   };
+}
+
+/** A form may have a column in several sections, under other names, and show one of them. */
+function labelInForm(columnName: string): string {
+  const map = DetailStore.getDialogTriggeredMap();
+  const sections = visibleGroups(DetailStore.getDialog(), map).flatMap((group) =>
+    visibleSections(group, map),
+  );
+  const fields = sections.flatMap(DialogUtils.getDialogSectionFields);
+  return (
+    fields.find((field) => field['@attributes'].name === columnName)?.['@attributes'].translatedname ?? ''
+  );
 }

@@ -263,14 +263,17 @@ test('material offers no parking fee, and what is bought on the way is compared 
   expect(await answerAll(day.page)).toEqual([]);
 });
 
-test('a cost below zero is refused by the name that its field has on the screen', async () => {
+test.each([
+  ['-1', 'Enter 0 or more'],
+  ['0', 'Enter more than zero'],
+])('a cost of %s is refused by the name that its field has on the screen', async (quantity, refusal) => {
   const { page } = await Day.begin(1, app, { screen: 'phone' });
   await openTab(page, 2, 'Costs');
   await page.press('Add');
   await page.pick('Item number', 'PARKING');
-  await page.enter('Quantity', '-1');
+  await page.enter('Quantity', quantity);
   await page.press('Save');
-  await page.see('Quantity: Enter 0 or more');
+  await page.see(`Quantity: ${refusal}`);
 });
 
 test('a list that is saved names what was reported though nobody has typed it', async () => {

@@ -54,7 +54,7 @@ test('a receipt can be corrected until it has left, and counts once when it leav
   await report('2');
   expect(quantity()).toBe('0');
   await page.press('Save');
-  await page.see('Enter more than zero.');
+  await page.see('Received now: Enter more than zero.');
   await day.pass(4);
   expect(server.store.table('PurchaseOrderLine').get(other(921))?.ReceivedQty).toBe(2);
 });

@@ -5,6 +5,7 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { fieldsRequired, missingFields } from '../../rules/missingFields';
+import { textOf } from '../../rules/RecordCheck';
 import { ValidationUtils } from '../../rules/ValidationUtils';
 import { askDateOrQuantity, askFutureDraft, reportQuantityOnly } from './questions';
 import { refuse, type SaveStep } from './Save';
@@ -45,7 +46,7 @@ export const businessRules: SaveStep = async (save) => {
   const answers = {
     error: () => {
       DetailStore.refuseFields(finding);
-      return refuse(finding.text);
+      return refuse(textOf(finding, save.check));
     },
     dateOrQuantity: () => askDateOrQuantity(save),
     reportQuantityOnly: () => reportQuantityOnly(save),

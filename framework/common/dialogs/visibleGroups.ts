@@ -16,6 +16,15 @@ export function visibleGroups(
   });
 }
 
+/** The sections of a tab that no trigger hides. */
+export function visibleSections(
+  group: DialogGroup | undefined,
+  map: DialogTriggeredMap | null | undefined,
+): DialogGroup['section'] {
+  const hidden = new Set(map?.section.filter(({ visible }) => !visible).map(({ id }) => id));
+  return (group?.section ?? []).filter((section) => !hidden.has(section['@attributes'].id.toUpperCase()));
+}
+
 /** Safety checks with remarks have a screen of their own, and their tasks a form that shows nothing else. */
 function isApart(groupId: string, dialog: DialogDefinition | null | undefined): boolean {
   if (!appDoes('hasSafetyCheckApart') || !IsFeatureEnabled('AllowRemarksAgainstSafetyCheckTasks'))

@@ -1,7 +1,7 @@
 import { conditionalRule } from '../dialogs/conditionalRule';
 import { DialogUtils } from '../dialogs/DialogUtils';
 import { readUserDefinedData } from '../dialogs/userDefinedData';
-import { visibleGroups } from '../dialogs/visibleGroups';
+import { visibleGroups, visibleSections } from '../dialogs/visibleGroups';
 import { convertIfColumnNameIsPrimaryKey, splitColumnName } from '../entities/entityMaps';
 import { IsFeatureEnabled } from '../facts/features';
 import type { DialogDefinition, DialogField, DialogTriggeredMap } from '../records/dialogs';
@@ -46,9 +46,7 @@ function isMissing({ '@attributes': { name, type } }: DialogField, value: unknow
 /** What the technician sees on the selected tab and has to fill in. A field's own rule goes before the triggers. */
 function mandatoryFields(form: OpenForm): DialogField[] {
   const { dialog, dialogTriggeredMap: map, selectedTabIndex, currentEntities = form.entities } = form;
-  const hidden = new Set(map?.section.filter(({ visible }) => !visible).map(({ id }) => id));
-  return (visibleGroups(dialog, map)[selectedTabIndex]?.section ?? [])
-    .filter((section) => !hidden.has(section['@attributes'].id.toUpperCase()))
+  return visibleSections(visibleGroups(dialog, map)[selectedTabIndex], map)
     .flatMap(DialogUtils.getDialogSectionFields)
     .filter(({ '@attributes': { name, mandatory, userdefineddata } }) => {
       const entry = map?.column.find((column) => column.name === name);
