@@ -62,10 +62,10 @@ test.each([
 });
 
 test.each([
-  ['45', '30', '30'],
-  ['0', '1', '1'],
-  ['', '', '7'],
-])('a log retention of "%s" days shows as "%s" and is kept as %s', async (typed, shown, kept) => {
+  ['45', '30', '30', 'More than 30 is not possible'],
+  ['0', '1', '1', 'Less than 1 is not possible'],
+  ['', '', '7', ''],
+])('a log retention of "%s" days shows as "%s" and is kept as %s: "%s"', async (typed, shown, kept, said) => {
   localStorage.setItem('logretentionperiod', '7');
   stored.set('logretentionperiod', '7');
   await open();
@@ -74,7 +74,18 @@ test.each([
   fireEvent.blur(box);
   expect(box.value).toBe(shown);
   await save();
+  cleanup();
   expect(stored.get('logretentionperiod')).toBe(kept);
+  expect(document.body.textContent).toContain(said);
+});
+
+test('settings with a refused entry stay open', async () => {
+  await open();
+  close.mockClear();
+  const box = screen.getByLabelText(/retention/);
+  fireEvent.change(box, { target: { value: '1.5' } });
+  await save();
+  expect([close.mock.calls, document.activeElement, stored.size]).toEqual([[], box, 0]);
 });
 
 test('what cannot be stored is said, and the look changes all the same', async () => {

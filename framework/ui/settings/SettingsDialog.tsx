@@ -4,6 +4,7 @@ import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import { SelectedAccountsLocalStorage } from '../../common/storage/SelectedAccountsLocalStorage';
 import { Dialog } from '../kit/dialogs/Dialog';
+import { returnToRefused } from '../kit/fields/returnToRefused';
 import { SwitchToggle } from '../kit/fields/SwitchToggle';
 import { useModel } from '../kit/follow';
 import { ToastActionCreator } from '../kit/notices/ToastActionCreator';
@@ -36,6 +37,7 @@ export function SettingsDialog({ onSave, onClose }: SettingsDialogProps) {
   if (!form.isReady) return null;
 
   function save(): void {
+    if (returnToRefused()) return;
     onSave();
     form.save().catch(saveFailed);
   }

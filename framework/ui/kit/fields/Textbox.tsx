@@ -8,6 +8,7 @@ import {
   useState,
 } from 'react';
 import { IconButton } from '../buttons/IconButton';
+import { ToastActionCreator } from '../notices/ToastActionCreator';
 import { WarningMessage } from '../notices/WarningMessage';
 import { text as textOf } from '../text';
 import { LabeledControlWrapper } from './LabeledControlWrapper';
@@ -65,7 +66,6 @@ export function Textbox(props: TextboxProps) {
   const value = shownText(String(props.value ?? ''), props);
   const [first] = useState(value);
   const [isUsed, setIsUsed] = useState(false);
-  const [isCut, setIsCut] = useState(false);
 
   const report = (text: string): void => {
     setIsUsed(true);
@@ -79,16 +79,23 @@ export function Textbox(props: TextboxProps) {
   );
   const isNumber = isNumberBox(props);
 
+  /** The next tap may close the form around the box: the notice outlives it, and names the box. */
+  const sayBound = (key: string, english: string, bound: unknown): void =>
+    ToastActionCreator.displayToast([label, textOf(key, english, bound)].filter(Boolean).join(': '));
   function onChange({ currentTarget: box }: ChangeEvent<Field>): void {
     const kept = keptText(box.value, props, field.shown);
-    setIsCut(isNumber && kept !== box.value);
+    if (isNumber && kept !== box.value)
+      sayBound('MessageBox_GreatestNumber', 'More than {0} is not possible.', props.maxValue);
     rewriteTyped(box, kept);
     if (kept !== field.shown) field.change(kept);
   }
   function onBlur(): void {
     setIsUsed(true);
     const settled = settledText(field.shown, props);
-    if (settled !== field.shown) field.change(settled);
+    if (settled !== field.shown) {
+      field.change(settled);
+      sayBound('MessageBox_LeastNumber', 'Less than {0} is not possible.', props.minValue);
+    }
     field.flush();
   }
   const step = (by: 1 | -1): void => {
@@ -175,11 +182,6 @@ export function Textbox(props: TextboxProps) {
         input
       )}
       {error && <WarningMessage id={`${id}-error`} text={error.message} type={error.type} />}
-      {isCut && (
-        <p className="note" role="status">
-          {textOf('MessageBox_GreatestNumber', 'More than {0} is not possible.', props.maxValue)}
-        </p>
-      )}
     </LabeledControlWrapper>
   );
 }

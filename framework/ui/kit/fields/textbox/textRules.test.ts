@@ -64,7 +64,7 @@ test.each<
 
 test('a number too small is corrected when the box is left, and so is an empty box', () => {
   const low = { ...days, minValue: 10 };
-  expect(['2', '', '12'].map((text) => settledText(text, low))).toEqual(['10', '10', '12']);
+  expect(['2', '', '12', '5 d'].map((text) => settledText(text, low))).toEqual(['10', '10', '12', '5 d']);
   expect([steppedText('30', 1, days), steppedText('1', -1, days), steppedText('', 1, days)]).toEqual([
     '30',
     '1',

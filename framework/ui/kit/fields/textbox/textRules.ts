@@ -56,7 +56,8 @@ export function keptText(typed: string, rules: TextRules, before = ''): string {
 /** What the box makes of its text when it is left: only then is a number too small, not while it is typed. */
 export function settledText(text: string, rules: TextRules): string {
   const { minValue } = rules;
-  return isNumberBox(rules) && minValue && !(Number(plainNumber(text)) >= minValue) ? String(minValue) : text;
+  const number = Number(text && plainNumber(text)); // a text that is none stays, and is refused
+  return isNumberBox(rules) && minValue && number < minValue ? String(minValue) : text;
 }
 
 /** One up or down; the same text at a bound. */
