@@ -275,8 +275,15 @@ test('a job and its report name the other machine that a new order is given with
   expect(page.text()).toContain('HOIST-5 | HO-0501 Hoist unit of crane CR-2001');
   day.device.setConnection('wifi');
   await day.pass(3);
-  expect(table('ServiceAssignment').where({ Description: 'Another leak' })).toMatchObject([
-    { ItemCausingFailureProductNo: 'HOIST-5', ItemCausingFailureSerialNumber: 'HO-0501' },
+  const [job] = table('ServiceAssignment').where({ Description: 'Another leak' });
+  expect(job).toMatchObject({
+    ItemCausingFailureProductNo: 'HOIST-5',
+    ItemCausingFailureSerialNumber: 'HO-0501',
+  });
+  const ServiceOrderHeadID = job?.ServiceOrderHeadID;
+  expect(table('ServiceOrderHead').get(ServiceOrderHeadID)?.AccountID).toBe(account(2));
+  expect(table('ServiceOrderHeadAddress').where({ ServiceOrderHeadID })).toMatchObject([
+    { Address: '3 Quay Road' },
   ]);
 });
 

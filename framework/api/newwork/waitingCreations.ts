@@ -8,8 +8,11 @@ import { RowLinks, StatusType, type TableIDs } from '../../common/constants';
 import { SyncStatuses } from '../../common/constants/syncStatuses';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { mergeOnlyExistingPropertiesOfReferenceMap } from '../../common/entities/entityMaps';
+import { progressOf } from '../../common/entities/news';
 import type { EntityListItem, EntityUploadRecord } from '../../common/records/uploads';
 import { RequestError } from '../../core/errors';
+import { mayHaveArrived } from '../../core/queue/storedEvent';
+import { zelk } from '../../core/zelk';
 import { entityListOf, recordsOf } from '../entityLists';
 import { ServiceErrorReportAPI } from '../ServiceErrorReportAPI';
 import {
@@ -68,6 +71,21 @@ async function saveFromRecord(entityId: string): Promise<void> {
 export const isToBeCreated = (record: EntityUploadRecord): boolean =>
   isWaitingCreation(record) || (isRefusedCreation(record) && isWaiting(record));
 
+const ORDER = ['ServiceOrderHead', 'ServiceOrderHeadAddress'] as const;
+/**
+ * Whether the order of queued new work was corrected before its creation has left, which then takes that along: no other
+ * request would tell the office of another customer.
+ */
+export async function isOrderCorrected(record: EntityUploadRecord): Promise<boolean> {
+  const isChanged = ORDER.some((table) =>
+    Object.keys(record.entityMap[table] ?? {}).some((name) => progressOf(record, table, name) === 'DRAFT'),
+  );
+  if (!isChanged || !isQueuedCreation(record)) return false;
+  const queues = creationOf(record)?.requests.map(({ queueId }) => zelk.queue.getEvents(queueId)) ?? [];
+  const events = (await Promise.all(queues)).flat();
+  return events.length > 0 && !events.some(mayHaveArrived);
+}
+
 /** The first statuses that may be queued already. A hand-over leaves no trace by which that shows, and would be repeated. */
 const repeatableStatuses = ({ firstStatuses }: Creation): Creation['firstStatuses'] =>
   firstStatuses.filter(({ status }) => status !== StatusType.ToBeReasigned);
@@ -81,7 +99,9 @@ export async function sendWaitingCreation(record: EntityUploadRecord): Promise<v
   if (!creation) return saveFromRecord(record.entityId);
   const ids = recordsOf(creation.list, 'ServiceAssignment').map(({ PrimaryKey }) => String(PrimaryKey));
   const stored = await Promise.all(ids.map(LocalCache.getEntityUpload));
-  const waiting = stored.flatMap((one) => (one && isToBeCreated(one) ? correctedWork(one) : []));
+  const isMeant = (one: EntityUploadRecord): boolean =>
+    isToBeCreated(one) || (isWaiting(one) && one.entityId === record.entityId);
+  const waiting = stored.flatMap((one) => (one && isMeant(one) ? correctedWork(one) : []));
   // A record that is saved again meanwhile is queued as it is then, and the body must be of that save.
   const listOf = (queued: readonly EntityUploadRecord[]) =>
     withCorrections(creation.list, [...queued, ...waiting]);
@@ -129,7 +149,7 @@ export async function sendWaitingCreations(): Promise<void> {
   );
   for (const record of jobs) {
     try {
-      if (isToBeCreated(record)) await sendWaitingCreation(record);
+      if (isToBeCreated(record) || (await isOrderCorrected(record))) await sendWaitingCreation(record);
       else if (isQueuedCreation(record)) await sendMissingFirstStatus(record);
       if (lacksNotes(record)) await finish(record.entityId);
     } catch (error) {
