@@ -321,7 +321,7 @@ test.each([
   await goTo(page, 'Sent to the office');
   await page.press('More');
   await page.press('Not sent yet');
-  await tapRow(kind.replace('New', 'Add'), 'Needs your decision');
+  await tapRow(kind, 'Needs your decision');
   await page.enter('Description', 'Pump leaks again');
   await save(page);
   await day.pass(3);
