@@ -9,6 +9,7 @@ import {
 import { hasRemarks, VALUE } from 'tavrin-common/api/safety/tasks';
 import type { FilterColumn } from 'tavrin-common/common/records/lists';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { writtenNumber } from 'tavrin-common/common/utils/writtenNumber';
 import { SafetyCheckStore, type SafetyTask } from 'tavrin-common/stores/SafetyCheckStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { cardOf, cellText, rawCells } from 'tavrin-common/ui/lists/cards/cardOf';
@@ -44,9 +45,14 @@ const LIMIT_TEXTS = new Map<string, readonly [key: string, english: string]>([
   ['<', ['Label_LessThan', 'less than {0}']],
 ]);
 
+/** A number as it is typed here. A text is to be typed as it stands. */
+const valueText = (resultType: unknown, value: unknown): string =>
+  typeof getParsedValue(resultType, value) === 'number' ? writtenNumber(value) : String(value);
+
 /** Says which values a task allows, such as "2 to 5 V" or "at most 5 V". Of two limits of a kind the narrower counts. */
 export function allowedValues(task: SafetyTask, unit: string): string {
   const { ResultType } = task.ServiceCheckListResult ?? {};
+  const shown = (limit: unknown): string => valueText(ResultType, limit);
   const narrowest = new Map<string, unknown>();
   for (const { operator, limit } of limitsOf(task.ServiceCheckListTask ?? {})) {
     const other = narrowest.get(operator);
@@ -57,12 +63,12 @@ export function allowedValues(task: SafetyTask, unit: string): string {
   }
   const [from, to] = [narrowest.get('>='), narrowest.get('<=')];
   if (narrowest.size === 2 && from !== undefined && to !== undefined) {
-    return text('Label_RangeFromTo', '{0} to {1}', String(from), `${to} ${unit}`.trim());
+    return text('Label_RangeFromTo', '{0} to {1}', shown(from), `${shown(to)} ${unit}`.trim());
   }
   return [...narrowest]
     .flatMap(([operator, limit]) => {
       const words = LIMIT_TEXTS.get(operator);
-      return words ? text(...words, `${limit} ${unit}`.trim()) : [];
+      return words ? text(...words, `${shown(limit)} ${unit}`.trim()) : [];
     })
     .join(', ');
 }
@@ -73,7 +79,7 @@ export function wantedValue(task: SafetyTask, unit: string): string {
   const rules = task.ServiceCheckListTask ?? {};
   const value = getParsedValue(ResultType, task[VALUE].ReportedValue);
   return !isMissing(value) && checkValue(value, rules, ResultType) === 'MISMATCH'
-    ? text('Label_Only', 'only {0}', `${rules.ExpectedValue} ${unit}`.trim())
+    ? text('Label_Only', 'only {0}', `${valueText(ResultType, rules.ExpectedValue)} ${unit}`.trim())
     : allowedValues(task, unit);
 }
 

@@ -11,6 +11,7 @@ import { getString } from 'tavrin-common/common/facts/texts';
 import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { writtenNumber } from 'tavrin-common/common/utils/writtenNumber';
 import { populateCodeDisplayOptions } from 'tavrin-common/ui/controls/choice/codeEntries';
 import { isSameKey } from 'tavrin-common/ui/controls/recordValues';
 import { fetchCodes } from '../../base/codes';
@@ -38,7 +39,7 @@ function codeText(key: unknown, codes: Codes): string | undefined {
 
 /** A bare number says nothing among others. One without a value is left out with its name. */
 const named = (name: string, amount: unknown, unit?: string): string[] =>
-  Number(amount) ? [[name, amount, unit].filter(Boolean).join(' ')] : [];
+  Number(amount) ? [[name, writtenNumber(amount), unit].filter(Boolean).join(' ')] : [];
 const lineNumber = ({ ServiceLineNumber }: EntityRecord): string[] =>
   named(getString('Label_Line', 'Line'), ServiceLineNumber);
 

@@ -49,7 +49,7 @@ const COLUMNS: Readonly<Record<string, (context: Context) => string>> = {
     appDoes('translatesEquipmentStatus') ? byNumber('EquipmentStatus')(context) : context.text,
   ItemWarranty: byNumber('ItemWarranty'),
   'Warehouse.WarehouseID': ({ text }) => names.warehouses.get(text.toUpperCase()) ?? text,
-  Quantity: ({ text, caption }) => text && `${caption ?? ''} : ${text}`,
+  Quantity: ({ text, caption }) => text && `${caption ?? ''} : ${writtenNumber(text)}`,
   'ServiceLine.ServiceLineNumber': ({ text }) => text || '0',
   'ServiceAssignmentReportedTime.LaborRunTimeHrs': hours,
   'ServiceAssignmentReportedTime.TravelTimeHrs': hours,
@@ -99,5 +99,6 @@ export function cardViewTextConversion(
   const text = String(value ?? '');
   if (StringUtils.equalsIgnoreCase(codeGroupId, CodeGroupIDs.KEY_CODEGROUP_CRMUSER)) return userName(text);
   if (codes) return description(text, codes);
-  return COLUMNS[columnName]?.({ text, statusList, caption }) ?? FIELD_TYPES[fieldType]?.(text) ?? text;
+  const shown = COLUMNS[columnName]?.({ text, statusList, caption }) ?? FIELD_TYPES[fieldType]?.(text);
+  return shown ?? (typeof value === 'number' ? writtenNumber(value) : text);
 }

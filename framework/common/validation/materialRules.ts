@@ -5,6 +5,7 @@ import type { FilterLayoutResponse, FilterRow } from '../records/lists';
 import type { ColumnOf } from '../records/tables';
 import { ParseUtils } from '../utils/ParseUtils';
 import { StringUtils } from '../utils/StringUtils';
+import { writtenNumber } from '../utils/writtenNumber';
 
 type Quantity = number | string | null | undefined;
 
@@ -55,7 +56,11 @@ export function validateUsedQtyMaterial(line: {
     isPickList(line.issueMethod, line.lineStatus) &&
     Math.abs(ParseUtils.parseFloat(usedQty)) > ParseUtils.parseFloat(reportedPickQty);
   return isTooMuch
-    ? getString('MessageBox_UsedQtyGreaterThanReportedPickQty', undefined, usedQty, reportedPickQty)
+    ? getString(
+        'MessageBox_UsedQtyGreaterThanReportedPickQty',
+        undefined,
+        ...[usedQty, reportedPickQty].map(writtenNumber),
+      )
     : null;
 }
 
@@ -82,8 +87,7 @@ export function validateMaterial(line: {
     ? getString(
         'MessageBox_UsedQtyCannotBeGreaterThanReportedPickQty',
         'Used quantity can not be greater than the reported pick quantity.',
-        line.usedQty,
-        line.reportedPickQty,
+        ...[line.usedQty, line.reportedPickQty].map(writtenNumber),
       )
     : null;
 }

@@ -32,7 +32,7 @@ export function faultOfCounter(reading: unknown, meter: Meter, sinceNewKey: stri
     ? getString(
         'MessageBox_MeterReadingInvalidValue',
         'New meter reading value is less than the last meter reading value.',
-        meter.last,
+        ParseUtils.parseFloat(meter.last),
       )
     : undefined;
 }

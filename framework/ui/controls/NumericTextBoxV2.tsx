@@ -1,5 +1,6 @@
 import { DetailActionCreator } from '../../actions/DetailActionCreator';
 import { Constants } from '../../common/constants';
+import { isCommaDecimalSign } from '../../common/dates/decimalSign';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { DetailStore } from '../../stores/DetailStore';
 import { text } from '../kit/text';
@@ -11,7 +12,7 @@ function placeholderOf({ userDefinedData }: NumberFieldProps): string | undefine
   const whole = ParseUtils.parseInt(userDefinedData?.MaxWholeNum);
   const decimals = ParseUtils.parseWithDefault(userDefinedData?.MaxDec, -1);
   if (whole <= 0 || decimals < 0) return undefined;
-  return ['#'.repeat(whole), '0'.repeat(decimals)].filter(Boolean).join('.');
+  return ['#'.repeat(whole), '0'.repeat(decimals)].filter(Boolean).join(isCommaDecimalSign() ? ',' : '.');
 }
 
 /** Files the form's errors under its table, where they outlive a visit to a record within it. */

@@ -2,6 +2,7 @@ import './BrowseLayer.css';
 import type { FlatRow } from '../../../common/cache/filterRows';
 import type { FilterColumn } from '../../../common/records/lists';
 import { isNumeric } from '../../../common/utils/ParseUtils';
+import { writtenNumber } from '../../../common/utils/writtenNumber';
 import { BackButton } from '../../kit/buttons/BackButton';
 import { Section } from '../../kit/layout/Section';
 import { OverlayLayer } from '../../kit/popups/BodyLayer';
@@ -30,7 +31,7 @@ const factsOf = (columns: readonly FilterColumn[]): FilterColumn[] =>
 /** The label names the value, so a quantity does not repeat it as it does on a card. */
 function factText(column: FilterColumn, row: FlatRow, texts: CardTexts): string {
   const value = row[`ColumnOrder${column.ColumnOrder}`];
-  return (column.ColumnName === 'Quantity' ? String(value ?? '') : cellText(column, value, texts)) || ' ';
+  return (column.ColumnName === 'Quantity' ? writtenNumber(value) : cellText(column, value, texts)) || ' ';
 }
 
 /** Shows one item of a list with its picture and its values, before it is chosen. */

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
+import { ServiceLineStatus } from '../../../common/constants';
 import { regional } from '../../../common/facts/regional';
-import { getString } from '../../../common/facts/texts';
+import { getString, setTexts } from '../../../common/facts/texts';
+import { validateUsedQtyMaterial } from '../../../common/validation/materialRules';
 import { layoutOf } from '../testing/rows';
 import { cardLines, cardOf, flatCells } from './cardOf';
 
@@ -37,8 +39,12 @@ test('cards and questions write an amount as the fields do', () => {
   ]);
   const { lines } = cardOf('K', ColumnList, flatCells({ PrimaryKey: 'K', ColumnOrder1: '1.50' }), {});
   const question = getString('Amounts', '{0} of {1}, version {2}', 1.5, 20, '1.5');
+  setTexts([{ KeyValue: 'MessageBox_UsedQtyGreaterThanReportedPickQty', Description: '{0} of {1}' }]);
+  const picked = { issueMethod: 1, lineStatus: ServiceLineStatus.ReqPickList, reportedPickQty: '1.50' };
+  const refusal = validateUsedQtyMaterial({ ...picked, usedQty: '2.5' });
+  setTexts([]);
   Object.assign(regional, before);
-  expect([lines, question]).toEqual([['Used 1,5'], '1,5 of 20, version 1.5']);
+  expect([lines, question, refusal]).toEqual([['Used 1,5'], '1,5 of 20, version 1.5', '2,5 of 1,50']);
 });
 
 test('a unit stands with its number', () => {

@@ -3,6 +3,7 @@ import './InspectionResultSelection.css';
 import { useId, useState } from 'react';
 import { InspectionTaskActionCreator } from '../../../../actions/InspectionTaskActionCreator';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
+import { writtenNumber } from '../../../../common/utils/writtenNumber';
 import { TextboxValueHandler } from '../../../../common/validation/TextboxValueHandler';
 import { InspectionTaskStore } from '../../../../stores/InspectionTaskStore';
 import { LabeledControlWrapper } from '../../../kit/fields/LabeledControlWrapper';
@@ -50,9 +51,10 @@ const ShownResult = ({ text }: { text: string }) => text && <p className="inspec
 
 function TypedResult(props: ResultProps) {
   const { value, label, unit } = props;
-  if (!props.isEditMode) return <ShownResult text={value && `${value} ${unit ?? ''}`.trim()} />;
-
   const isNumber = ParseUtils.parseInt(props.resultType) === NUMBER;
+  const shown = isNumber ? writtenNumber(value) : value;
+  if (!props.isEditMode) return <ShownResult text={shown && `${shown} ${unit ?? ''}`.trim()} />;
+
   const noOfDecimals = isNumber ? ParseUtils.parseInt(props.noOfDecimals) : 0;
   // A temperature or a deviation may lie below zero.
   const rules: TextRules = {

@@ -3,6 +3,7 @@ import { DialogUtils } from '../../../../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../../../../common/dialogs/userDefinedData';
 import type { FilterLayoutResponse } from '../../../../common/records/lists';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
+import { writtenNumber } from '../../../../common/utils/writtenNumber';
 import { unbookedUse } from '../../../../common/validation/usedQuantity';
 import type { TextRules } from '../../../kit/fields/textbox/textRules';
 import { text } from '../../../kit/text';
@@ -80,7 +81,7 @@ function inputOf(props: ChildRowProps, { columnName, readOnlyColumnName }: Edita
     maxLength: ParseUtils.parseInt(rules?.MaxLength) || undefined,
     decimals,
     // An empty reading stays empty: a zero would look like one that is entered.
-    placeholder: isNumber && !hasMeterRows(layout) ? zero + Constants.HAIR_SPACE : '',
+    placeholder: isNumber && !hasMeterRows(layout) ? writtenNumber(zero) + Constants.HAIR_SPACE : '',
   };
 }
 
