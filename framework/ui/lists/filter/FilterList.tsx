@@ -14,6 +14,7 @@ import { useIsWide } from '../../kit/layout/useIsWide';
 import { BusyIndicator } from '../../kit/notices/BusyIndicator';
 import { ListBody, listEmptyState } from '../cards/ListBody';
 import { MissingColumns, missingColumns } from '../cards/MissingColumns';
+import { showRow } from '../cards/showRow';
 import { TimeReportFooter } from '../cards/TimeReportFooter';
 import { useReadWhileAwaited } from '../useReadWhileAwaited';
 import { FilterListItemVer2 } from './FilterListItemVer2';
@@ -78,7 +79,8 @@ function OneList(props: FilterListProps) {
   // Behind a search that is left there are other rows above the selected one.
   const list = useRef<HTMLUListElement>(null);
   useEffect(() => {
-    if (!model.searched) list.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'center' });
+    const row = model.searched ? undefined : list.current?.querySelector('[aria-current]');
+    if (row) showRow(row);
   }, [model.searched]);
 
   const store = useCallback(
