@@ -17,6 +17,7 @@ const FOLLOWS: Readonly<Record<string, readonly string[]>> = {
     'AsBuiltStructureMeters.LastMeterReadingDATE',
     'AsBuiltStructureMeters.MeterValueSinceNew',
   ],
+  'ServiceAssignment.ItemCausingFailureProductNo': ['ServiceAssignment.ItemCausingFailureSerialNumber'],
   // A place belongs to its kind of address, and has filled the fields below it.
   'ServiceLineAddress.AddressSource': [
     'ServiceLineAddress.Place',

@@ -188,6 +188,19 @@ test('a number goes with the contact whom it was typed for, and one that was typ
   expect(await phonesWith('Nothing chosen', 'Ines')).toEqual([typed, '+1 555 0111']);
 });
 
+test('a report on a part does not give it the number of the machine, and keeps one that was typed', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'phone' });
+  await openTab(page, 2, 'Service report');
+  await page.press('Edit');
+  const number = () => (page.named('input', 'Its number') as HTMLInputElement).value;
+  expect(number()).toBe('P-7');
+  await page.enter('Machine or part concerned', 'SEAL-1');
+  expect(number()).toBe('');
+  await page.enter('Its number', '4711');
+  await page.enter('Machine or part concerned', 'SEAL-12');
+  expect(number()).toBe('4711');
+});
+
 test('a quantity that was refused goes with its edit', async () => {
   const { day, page, form, field, store } = await inForm('distribution order line');
   await page.type(await field('Received now'), '1.2.3');

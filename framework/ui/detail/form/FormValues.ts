@@ -22,6 +22,7 @@ import { fieldsOf } from './fieldDescriptor';
 import { triggerOverride } from './fieldTriggers';
 import { fieldValue } from './fieldValue';
 import { movedFinish } from './movedFinish';
+import { outdatedItemNumber } from './outdatedItemNumber';
 import { outdatedPlaces } from './outdatedPlaces';
 import { outdatedLocations, outdatedRows } from './outdatedRows';
 
@@ -76,13 +77,17 @@ export class FormValues {
   }
 
   /**
-   * Writes what the technician has entered, with a finish that its start takes along, and empties the places that go with
-   * another value of the column.
+   * Writes what the technician has entered, with a finish that its start takes along, and empties the places and numbers
+   * that go with another value of the column.
    */
   enter(ColumnName: string, Value: unknown): void {
     const before = DetailStore.getCurrentEntities(true);
     DetailStore.noteEntry(ColumnName, this.#isOfChosen(ColumnName, before) ? null : Value);
-    this.write([{ ColumnName, Value }, ...movedFinish(ColumnName, Value, before)]);
+    this.write([
+      { ColumnName, Value },
+      ...movedFinish(ColumnName, Value, before),
+      ...outdatedItemNumber(ColumnName, Value, before),
+    ]);
     const after = DetailStore.getCurrentEntities(true);
     const outdated = outdatedPlaces(this.#fields.values(), before, after, this.#given);
     if (outdated.length) this.write(outdated);
