@@ -51,6 +51,8 @@ export interface ListDefinition {
   readonly parts?: readonly ListPart[];
   /** The order of the rows, as the list's query says it: "Table.Column DESC". */
   readonly orderBy?: string;
+  /** The order of rows that are equal in that column. */
+  readonly amongEqual?: (row: JoinedRow) => number;
   readonly columns: readonly ListColumn[];
 }
 

@@ -53,13 +53,18 @@ it.each([
   );
 });
 
-it('the status log has a safety check before the work that it allowed, also within a minute', async () => {
+it('the status log has a safety check between the way there and the work that it allowed, also within a minute', async () => {
   const job = { ServiceAssignmentID: assignment(2) };
   const minute = Date.UTC(2026, 0, 5, 8);
   const check = { ...job, ReportingDATE: minute + 25_000 };
   await ask(server, `POST /REST/SafetyCheck/AddEventLog?ID=${other(1)}`, {}, check);
-  const start = { PrimaryKey: other(2), ...job, Status: StatusType.WorkStarted, UpdateDATE: minute };
-  server.store.table('ServiceAssignmentTime').save(start);
+  for (const [key, Status] of [
+    [2, StatusType.ArrivedOnSite],
+    [3, StatusType.WorkStarted],
+  ] as const)
+    server.store
+      .table('ServiceAssignmentTime')
+      .save({ PrimaryKey: other(key), ...job, Status, UpdateDATE: minute });
   const rows = await page(8, `DrillDownStringParam0=${assignment(2)}`);
-  expect(rows.map(({ PrimaryKey }) => PrimaryKey)).toEqual([other(1), other(2)]);
+  expect(rows.map(({ PrimaryKey }) => PrimaryKey)).toEqual([other(2), other(1), other(3)]);
 });

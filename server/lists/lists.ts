@@ -110,7 +110,10 @@ function rowsOf(c: Call, { store, switchboard }: Demo, list: ListDefinition): re
           )),
     )
     .sort((a, b) =>
-      sortColumn ? compare(a.value(sortColumn), b.value(sortColumn)) * (direction === 'DESC' ? -1 : 1) : 0,
+      sortColumn
+        ? compare(a.value(sortColumn), b.value(sortColumn)) * (direction === 'DESC' ? -1 : 1) ||
+          compare(list.amongEqual?.(a), list.amongEqual?.(b))
+        : 0,
     );
 }
 

@@ -161,6 +161,11 @@ export const listsOfAssignment = {
     rowLink: RowLinks.safetyCheckEventLog,
     by: { 'ServiceAssignmentTime.ServiceAssignmentID': 'P0' },
     orderBy: 'ServiceAssignmentTime.UpdateDATE',
+    // All of it may have happened within a minute: the way there, the safety check, the work.
+    amongEqual: ({ main: { Status } }) =>
+      Status === StatusType.SafetyCheck
+        ? StatusType.WorkStarted - 0.5
+        : Math.min(Number(Status), StatusType.WorkStarted),
     columns: [
       hidden('ServiceAssignmentTime.ServiceAssignmentTimeID'),
       card(0, 'ServiceAssignmentTime.Status', 'Status'),
