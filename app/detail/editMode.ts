@@ -16,7 +16,6 @@ import { isOpenCost } from 'tavrin-common/common/validation/handedIn';
 import { checkTimeReportEditAllowable } from 'tavrin-common/common/validation/listEditRules';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { readAssignmentSummary } from '../base/state/assignmentSummary';
-import { bodyOf, shownRecordOf } from './composition';
 import { isApproved } from './header/buttonRule';
 import { isNew, type OpenRecord, waitsHere } from './OpenRecord';
 import { correctedRequest } from './save/correction';
@@ -68,11 +67,13 @@ function isOpenAfterApproval(rowLink: string, isPreliminary: boolean): boolean {
   return IsFeatureEnabled('MandatoryMeterReading') && READINGS_AFTER_APPROVAL.includes(rowLink);
 }
 
-/** Whether a new record of the open job's list could be filled in: nobody is led to a form that takes no entries. */
+/**
+ * Whether the open job's list takes a new record. Approved work takes none that could not be changed afterwards: nobody
+ * could report what was used of it.
+ */
 export function takesNewRecord({ MainTableID, RowLink }: FilterLayoutResponse): boolean {
   const route = { mainTableId: MainTableID.toUpperCase(), rowLink: RowLink ?? '' };
   if (!isApproved({ summary: readAssignmentSummary() }) || !isAutoEdit(route)) return true;
-  if (bodyOf(route, shownRecordOf(route)) === 'material') return true;
   const isCostApart = route.mainTableId === TableIDs.ServiceMiscCostLine;
   if (isCostApart && IsFeatureEnabled('UseTkw402MiForMiscCost')) return true;
   return isOpenAfterApproval(route.rowLink, IsFeatureEnabled('MiscCostReporting')); // new costs are preliminary with it

@@ -441,10 +441,10 @@ test('a line of which all was used takes a remark, and is not used again by a li
 
 test.each([
   ['phone', {}, []],
-  ['tablet', {}, ['Material']],
+  ['tablet', {}, []],
   ['phone', { FlagMiscCostsStatus10And20AsPending: true, MiscCostReporting: true }, ['Costs']],
 ] as const)(
-  'completed work offers to add only what can be filled in: on a %s with %j',
+  'completed work offers to add only what can still be changed there: on a %s with %j',
   async (screen, features, expected) => {
     const { page } = await Day.begin(1, app, { screen, features });
     const offered: string[] = [];
