@@ -17,6 +17,11 @@ const FOLLOWS: Readonly<Record<string, readonly string[]>> = {
     'AsBuiltStructureMeters.LastMeterReadingDATE',
     'AsBuiltStructureMeters.MeterValueSinceNew',
   ],
+  // The office judges hours anew that are handed in once more.
+  'ServiceAssignmentReportedTime.ForApproval': [
+    'ServiceAssignmentReportedTime.RejectionReasonCODE',
+    'ServiceAssignmentReportedTime.RejectionReasonText',
+  ],
   'ServiceAssignment.ItemCausingFailureProductNo': ['ServiceAssignment.ItemCausingFailureSerialNumber'],
   // A place belongs to its kind of address, and has filled the fields below it.
   'ServiceLineAddress.AddressSource': [
