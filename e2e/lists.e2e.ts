@@ -45,6 +45,10 @@ test.each(DEVICES)('goods are received on a $screen, and a refused receipt is ca
   const { page, servers } = await signedIn(device);
   await goTo(page, 'Receiving');
   await edit(page, 'Transfer 8001 | 10');
+  if (device.screen === 'tablet') {
+    await row(page, 'Transfer 8002').click({ force: true });
+    await page.getByText('Press Save or Cancel first').waitFor();
+  }
   await press(page, 'Save');
   await answer(page, 'Received now', 'OK');
   await page.getByLabel('Received now').fill('6');

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Detail } from 'tavrin-common/ui/detail/Detail';
+import { sayEditComesFirst } from 'tavrin-common/ui/detail/sayEditComesFirst';
 import { SplitPane } from 'tavrin-common/ui/kit/layout/SplitPane';
 import { useIsWide } from 'tavrin-common/ui/kit/layout/useIsWide';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -67,7 +68,11 @@ export function GenericList({ model, isSearching }: { model: GenericListModel; i
   if (isWide)
     return (
       <div className="main-content">
-        <SplitPane left={list} right={detail ?? hint} />
+        <SplitPane
+          left={list}
+          right={detail ?? hint}
+          onLeftTap={isEditMode ? sayEditComesFirst : undefined}
+        />
       </div>
     );
   return (

@@ -4,8 +4,6 @@ import { DialogGroupIDs } from '../../common/constants';
 import { useModel } from '../kit/follow';
 import { TabBar } from '../kit/layout/TabBar';
 import { BusyIndicator } from '../kit/notices/BusyIndicator';
-import { ToastActionCreator } from '../kit/notices/ToastActionCreator';
-import { text } from '../kit/text';
 import { DetailForm } from './DetailForm';
 import { DialogSectionRenderer } from './DialogSectionRenderer';
 import type { DetailProps } from './detailProps';
@@ -14,6 +12,7 @@ import { keyOrNull } from './form/readRecord';
 import { groupIdOf } from './form/tabs';
 import { FormContext } from './formTypes';
 import { SaveSubmitButtonBar } from './SaveSubmitButtonBar';
+import { sayEditComesFirst } from './sayEditComesFirst';
 import { useFormScope } from './useFormScope';
 
 /** One record in the form that the server defines for its table. One form shows at a time: they share `DetailStore`. */
@@ -22,11 +21,6 @@ export function Detail(props: DetailProps) {
   const record = [mainTableId, primaryKey, subTablePrimaryKey, orrexRequestTableId].map(keyOrNull);
   return <FormOfRecord key={record.join().toUpperCase()} {...props} />;
 }
-
-const sayWhyTabsAreLocked = (): void =>
-  ToastActionCreator.displayToast(
-    text('MessageBox_SaveOrCancelFirst', 'Press Save or Cancel first. Then you can go to another tab.'),
-  );
 
 /** Tells the screen a value of the form whenever there is another. */
 function useReport<T>(value: T | undefined, listener: ((value: T) => void) | undefined): void {
@@ -64,7 +58,7 @@ function FormOfRecord(props: DetailProps) {
         items={form.tabs}
         selectedTabIndex={index}
         disabled={form.areTabsLocked}
-        onDisabledTap={sayWhyTabsAreLocked}
+        onDisabledTap={sayEditComesFirst}
         panelId={panelId}
         onTabChanged={(choice) => form.selectTab(choice.index)}
       />

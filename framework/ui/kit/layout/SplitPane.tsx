@@ -11,13 +11,21 @@ export interface SplitPaneProps {
   right: ReactNode;
   className?: string;
   leftClassName?: string;
+  /** Hears of each tap on the list, also while that is inert. */
+  onLeftTap?: () => void;
 }
 
 /** Two panes that scroll by themselves, with a gutter that a finger, the mouse or the arrow keys move. It fills its parent. */
-export function SplitPane({ left, right, className = '', leftClassName = '' }: SplitPaneProps) {
+export function SplitPane({ left, right, className = '', leftClassName = '', onLeftTap }: SplitPaneProps) {
   return (
     <Group className={`split ${className}`.trim()} resizeTargetMinimumSize={{ coarse: 44, fine: 12 }}>
-      <Panel className={`left-pane ${leftClassName}`.trim()} defaultSize="30%" minSize={150} maxSize={530}>
+      <Panel
+        className={`left-pane ${leftClassName}`.trim()}
+        defaultSize="30%"
+        minSize={150}
+        maxSize={530}
+        onClick={onLeftTap}
+      >
         {left}
       </Panel>
       <Separator
