@@ -52,8 +52,8 @@ export interface OpenRecord {
   readonly place: FormPlace;
   /** What new work the record is, while the server may lack it. */
   readonly newWork?: NewWorkKind;
-  /** Whether the receipt that was entered last is missing in what the form calls received. */
-  readonly hasUncountedReceipt?: boolean;
+  /** The quantity of the receipt that was entered last, while what the form calls received lacks it. */
+  readonly uncountedReceipt?: number;
   readonly summary?: AssignmentSummary;
   /** The list row from which the record was opened. A new record has none. */
   readonly row?: LayoutAndContent;
@@ -117,10 +117,11 @@ export function refusalText({ route, row }: OpenRecord): string {
  */
 export function lockText(record: OpenRecord, takesEntries = record.isEditMode): string {
   const { route, table, loaded, standing } = record;
-  if (record.hasUncountedReceipt)
+  if (record.uncountedReceipt)
     return text(
       'Label_ReceiptUncounted',
-      'Your last receipt is entered, and not counted here yet. Enter only what has come since.',
+      'Your last receipt of {0} is entered, and not counted here yet. Enter only what has come since.',
+      record.uncountedReceipt,
     );
   if (takesEntries) return '';
   const { ServiceLine: line } = loaded;
@@ -162,7 +163,7 @@ export function readOpenRecord(
     standing: standingOf({ entityName: table, entityMap: loaded, status: cacheStatus }, refused),
     place: readFormPlace(),
     newWork: DetailStore.getReading().newWork,
-    hasUncountedReceipt: DetailStore.getReading().hasUncountedReceipt,
+    uncountedReceipt: DetailStore.getReading().uncountedReceipt,
     summary: readAssignmentSummary(),
     row: own?.list,
     latestLineStatus:

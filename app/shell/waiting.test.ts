@@ -74,7 +74,7 @@ test.each([
   await page.enter('Received now', '2');
   await save(page);
   await day.pass(1);
-  await page.see('Your last receipt is entered, and not counted here yet');
+  await page.see('Your last receipt of 2 is entered, and not counted here yet');
   await page.press('Edit');
   await page.see('Enter only what has come since');
   await page.press('Cancel');

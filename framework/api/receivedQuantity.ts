@@ -52,5 +52,5 @@ export async function forNextReceipt(table: string, loaded: LoadedEntity): Promi
   // The quantity stands there until an answer is newer than the receipt. One from meanwhile may count it already.
   const isAsBefore = Number(line?.ReceivedQty) === Number(sent.ReceivedQty);
   const mayBeUncounted = loaded.CacheStatus === 'QM_SYNC_IN_PROGRESS' || isAsBefore;
-  return { ...loaded, Entity, hasUncountedReceipt: Boolean(line?.ReportQuantity) && mayBeUncounted };
+  return { ...loaded, Entity, ...(mayBeUncounted && { uncountedReceipt: Number(line?.ReportQuantity) }) };
 }

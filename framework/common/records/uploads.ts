@@ -27,8 +27,8 @@ export interface RecordReading {
   readonly isPreliminary?: boolean;
   /** Set while the server may lack the assignment. */
   readonly newWork?: NewWorkKind;
-  /** The receipt that was entered last has left, and what the form calls received lacks it. */
-  readonly hasUncountedReceipt?: boolean;
+  /** The quantity of the receipt that was entered last, once that has left and while what the form calls received lacks it. */
+  readonly uncountedReceipt?: number;
   /** Values that only the form's triggers see in place of the record's own, such as those that pick its tabs. */
   readonly seenByTriggers?: EntityMap;
 }
