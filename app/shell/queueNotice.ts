@@ -37,12 +37,12 @@ function sayNotDeleted(): void {
   ToastActionCreator.displayToast(words, TOAST_MS, 'warn', 'not deleted');
 }
 
-/** Says that a work request has arrived. The office may give the work to somebody else, and it then leaves the agenda. */
+/** Says that a work request has arrived. The work is the technician's own until the office gives it to somebody else. */
 function sayRequested({ queueEvent }: QmSyncEventPayload): void {
   if (!queueEvent.url.includes('/WorkRequest')) return;
   const words = text(
     'MessageBox_WorkRequested',
-    'The office has your request. The job stays in your agenda until somebody else is to do it.',
+    'The office has your request. While the job is in your agenda, it is yours to do.',
   );
   sayUploadEnd(words, { item: requestName(), autoCloseMs: TOAST_MS });
 }

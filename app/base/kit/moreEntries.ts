@@ -90,7 +90,7 @@ function agenda(scene: Scene): (MoreEntry | false)[] {
     {
       name: 'option-create-request',
       text: text('Button_AddNewWorkRequest', 'New work request'),
-      hint: text('Label_NewWorkRequestHint', 'The office plans it'),
+      hint: text('Label_NewWorkRequestHint', 'The office may give it to a colleague'),
       run: scene.onCreateWorkRequest,
     },
     resend(scene),

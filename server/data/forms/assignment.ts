@@ -223,7 +223,7 @@ const { groups, triggers = [] } = withBatchTabs([
         ],
       },
       { id: ORDER, title: 'A new order, which you work on yourself', fields: wantedOrder },
-      { id: REQUEST, title: 'A request, which the office plans', fields: wantedOrder },
+      { id: REQUEST, title: 'A request, which the office may give to a colleague', fields: wantedOrder },
       { title: 'Work', fields: wantedOperation },
     ],
   },
