@@ -8,11 +8,13 @@ import { ask } from '../testing/ask';
 
 let server: DemoServer;
 let approve: () => void;
+let now: number;
 beforeEach(() => {
+  now = Date.UTC(2030, 4, 6, 12);
   const someLater = new Promise<void>((resolve) => {
     approve = resolve;
   });
-  server = createServer({ clock: { now: () => Date.UTC(2030, 4, 6, 12), wait: () => someLater } });
+  server = createServer({ clock: { now: () => now, wait: () => someLater } });
 });
 
 const post = (path: string, body?: unknown) => ask(server, `POST /REST${path}`, {}, body);
@@ -87,20 +89,24 @@ describe('back office', () => {
     expect(stored('ServiceLine', line(902))).toBeUndefined();
   });
 
-  it('refuses, hears the correction and then accepts', async () => {
+  it('refuses, hears the correction and then accepts it as come just now', async () => {
     await post('/ServiceLine/Save', { ...newLine, Qty: 13 });
     const [failed] = await log('Failed');
     expect(failed).toMatchObject({ Assignment: '0004000102-10-1', TransactionType: 1 });
     expect(stored('ServiceLine', line(900))).toMatchObject({ ServiceLineNumber: 0 });
     await post(`/Transaction/Resend?TransactionID=${failed?.ORREXRequestTableID}`);
     expect(await log('4')).toHaveLength(1);
+    now += 60_000;
+    await post('/ServiceLine/Save', { ...newLine, PrimaryKey: line(901) });
+    now += 60_000;
     const correction = { ServiceLine: { PrimaryKey: line(900), Qty: 12 } };
     await post(
       `/Transaction/AddMaterial/Correction?ORREXRequestTableID=${failed?.ORREXRequestTableID}`,
       correction,
     );
     expect(await log('4')).toHaveLength(0);
-    expect(stored('ServiceLine', line(900))).toMatchObject({ ServiceLineNumber: 1, Qty: 12 });
+    expect((await log())[0]?.ORREXRequestTableID).toBe(failed?.ORREXRequestTableID);
+    expect(stored('ServiceLine', line(900))).toMatchObject({ ServiceLineNumber: 2, Qty: 12 });
   });
 
   it('hears of removals once, and of what belongs to no assignment', async () => {

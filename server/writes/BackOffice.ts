@@ -88,13 +88,12 @@ export class BackOffice {
       ServiceAssignmentID: table === 'ServiceAssignment' ? record.PrimaryKey : element?.ServiceAssignmentID,
       ElementID: element?.PrimaryKey,
       ElementStatus: table === 'ServiceAssignmentElement' ? record.Status : undefined,
-      CreateDATE: this.#clock.now(),
       CRMUserID: by,
     });
     this.#decide(request, refusal ?? (isFirst ? complaintAboutRemoval(change) : undefined));
   }
 
-  /** Asks again, after a correction or as it was. */
+  /** Asks again, after a correction or as it was: the log has the request at the time at which it came last. */
   retry(request: StoredRecord): void {
     this.#decide(request);
   }
@@ -114,6 +113,7 @@ export class BackOffice {
     const refusal = ordered ?? (record && !isRemoval ? complaint(record) : undefined);
     this.log.save({
       PrimaryKey: request.PrimaryKey,
+      CreateDATE: this.#clock.now(),
       RequestStatus: refusal ? requestStatus.failed : requestStatus.completed,
       ResponseErrorMessage: refusal ?? '',
     });
