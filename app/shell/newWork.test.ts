@@ -473,7 +473,7 @@ test('whoever requests work hears when the office has it, also once the network 
   await day.pass(1);
   device.setConnection('none');
   await makeWork(page, 'New work request');
-  await page.see('Your changes are kept until they are sent');
+  await page.see('Sent once you are online');
   const card = () => page.all('[data-key]').find((each) => page.text(each).includes('Another leak'));
   await page.tap('status', () => card()?.querySelector('button.status') ?? undefined);
   await page.press('Start travel');

@@ -699,7 +699,7 @@ test.each(['classic', 'modern'])(
     );
     device.setConnection('none');
     await resend();
-    await page.see('Offline. Your changes are kept until they are sent.');
+    await page.see('Sent once you are online');
   },
 );
 
@@ -1354,7 +1354,7 @@ test.each([
     ]) {
       await answerAll(page);
       for (const name of way) await page.press(name);
-      const isTold = () => page.front !== page.body && page.text().includes('The office cannot be reached');
+      const isTold = () => page.front !== page.body && /office can(not)? be reached/.test(page.text());
       await page.until('reason', isTold);
       expect(page.text()).not.toContain('online');
     }

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
-import { offlineText } from 'tavrin-common/common/device/noConnectionText';
+import { waitsForNetworkText } from 'tavrin-common/common/device/noConnectionText';
 import { isServerUsable } from 'tavrin-common/core/net/usableServer';
 import { BaseDataDbService } from 'tavrin-common/services/basedata/BaseDataDbService';
 import type { PrintableDocument } from 'tavrin-common/services/PrintDocumentService';
@@ -40,7 +40,7 @@ export function printBegun(recipient = ''): MessageText {
     : text('MessageBox_PrintBegun', 'The office prints this once it has your request.');
   return {
     title: text('Label_PrintDocument'),
-    message: isServerUsable() ? begun : offlineText(),
+    message: isServerUsable() ? begun : waitsForNetworkText(),
   };
 }
 

@@ -26,7 +26,7 @@ export function Checkbox(props: CheckboxProps) {
   const whyDisabled = disabled ? props.whyDisabled : undefined;
   function onClick(event: MouseEvent): void {
     if (props.shouldStopPropagation) event.stopPropagation();
-    if (whyDisabled) ToastActionCreator.displayToast(whyDisabled, undefined, 'warn', whyDisabled);
+    if (whyDisabled) ToastActionCreator.displayToast(whyDisabled, undefined, 'warn');
   }
   const caption = [isLabelHidden && 'audible', isRequired && 'required'].filter(Boolean).join(' ');
   return (

@@ -20,7 +20,7 @@ export interface OptionsMenuProps {
 export function OptionsMenu({ optionMenus = [], onClose, label }: OptionsMenuProps) {
   const pick = ({ callback, disabled, whyDisabled }: MenuOption): void => {
     if (disabled) {
-      if (whyDisabled) ToastActionCreator.displayToast(whyDisabled, undefined, 'warn', whyDisabled);
+      if (whyDisabled) ToastActionCreator.displayToast(whyDisabled, undefined, 'warn');
       return;
     }
     callback?.();
