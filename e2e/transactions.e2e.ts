@@ -108,15 +108,14 @@ test.each([
   await page.reload();
   await expectHome(page);
   await goTo(page, 'Sent to the office');
-  const offline = 'To be sent later';
-  await expectRows(page, unsent(1, offline), unsent(2, offline), unsent(3, offline));
+  await expectRows(page, unsent(1), unsent(2), unsent(3));
   expect(await title(page)).toBe('Not sent yet');
   await expectAccessible(page);
   await rows(page, '(1)').locator('.row-link').click();
   await page.getByRole('button', { name: 'Give it up', exact: true }).dblclick();
   await page.getByText('Give this change up?').waitFor();
   await press(page, 'Confirm');
-  await expectRows(page, unsent(2, offline), unsent(3, offline));
+  await expectRows(page, unsent(2), unsent(3));
 
   // The network is back: the server's log, its refusals, and the filter.
   await device.setOffline(false);

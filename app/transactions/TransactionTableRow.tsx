@@ -27,8 +27,7 @@ const SIGNS: Readonly<Record<string, readonly [icon: string, className?: string]
 };
 /** Says what keeps a change on the device. */
 function waitText(status: string, row: TransactionRow, isServerUsable: boolean): string | undefined {
-  if (status === 'Queued')
-    return isServerUsable ? whenSent(listedJob(row.ServiceAssignmentID).status) : undefined;
+  if (status === 'Queued') return whenSent(listedJob(row.ServiceAssignmentID).status);
   if (status !== 'In Progress') return undefined;
   if (row.WaitsFor) return text('Label_WaitsForRequest', 'Waits for: {0}', requestWord(row.WaitsFor));
   return isServerUsable ? undefined : waitsForNetworkText();

@@ -5,7 +5,6 @@ import { noNumberYet } from 'tavrin-common/common/entities/jobNumber';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
-import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
 import { openCachedTransactions, openTransactionViewer } from '../../base/navigation/openTransactions';
 import { AssignmentButton } from '../../status/AssignmentButton';
 import { whenSent } from '../../status/whenSent';
@@ -111,33 +110,25 @@ export const SignNotes = (props: CardProps) =>
       ),
   );
 
-/**
- * Says of unsent changes which status sends them, or that one of them was refused. While the servers cannot be reached, no
- * status sends anything.
- */
-function unsentLabel(
-  { status, facts: { cachedCount, waitsForStatus, isHeldUp } }: CardProps,
-  isServerUsable: boolean,
-): string {
+/** Says of unsent changes which status sends them, or that one of them was refused. */
+function unsentLabel({ status, facts: { cachedCount, waitsForStatus, isHeldUp } }: CardProps): string {
   if (!cachedCount) return text('Label_SavedAsDraft', 'Saved as draft');
   if (isHeldUp) return text('Label_UnsentHeldUp', 'Not sent yet: needs your decision');
   return (
-    (isServerUsable && waitsForStatus && whenSent(status)) ||
-    text('Label_UnsubmittedTransactions', 'Unsubmitted transactions')
+    (waitsForStatus && whenSent(status)) || text('Label_UnsubmittedTransactions', 'Unsubmitted transactions')
   );
 }
 /** What the device has not sent yet. Drafts are counted once nothing else waits. */
 export function UnsentCount(props: CardProps) {
   const { card, facts } = props;
   const count = facts.cachedCount || facts.draftCount;
-  const isServerUsable = useIsServerUsable();
   if (!IsFeatureEnabled('CachedTransactionsCount') || !count) return null;
   return (
     <button type="button" className="cached-transactions note" onClick={() => openCachedTransactions(card)}>
       <span className="badge">
         {ViewCachedTransactionActionCreator.convertCachedTransactionsCount(count)}
       </span>{' '}
-      {unsentLabel(props, isServerUsable)}
+      {unsentLabel(props)}
     </button>
   );
 }
