@@ -1,4 +1,4 @@
-const FIELD = 'input, textarea, select, [contenteditable]';
+export const FIELD = 'input, textarea, select, [contenteditable]';
 /** Room for a message under the field. */
 const MARGIN_PX = 40;
 

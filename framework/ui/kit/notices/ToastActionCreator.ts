@@ -1,4 +1,5 @@
 import './ToastActionCreator.css';
+import { FIELD } from '../fields/keepFieldVisible';
 import { followTopLayer, topLayer } from '../popups/topLayer';
 import { text } from '../text';
 
@@ -46,6 +47,16 @@ function iconOf(name: string, className = ''): SVGElement {
   return svg;
 }
 
+/** Whether a notice lies over the field that has the focus. */
+function coversField(toast: HTMLElement): boolean {
+  const field = document.activeElement;
+  if (!field?.matches(FIELD)) return false;
+  const [over, under] = [toast.getBoundingClientRect(), field.getBoundingClientRect()];
+  return (
+    over.left < under.right && under.left < over.right && over.top < under.bottom && under.top < over.bottom
+  );
+}
+
 /**
  * A notice takes the place of one that stands with the same words or the same subject. An outcome stays beside news of what
  * has only begun: that may be late, or about the next try. Without a duration it stands as long as it takes to read.
@@ -75,6 +86,12 @@ function show(
   };
   const readingMs = (words.textContent?.length ?? 0) * MS_FOR_A_LETTER;
   setTimeout(end, durationMs ?? Math.max(SHORTEST_MS, readingMs));
+  // It may name the way through the next screens, and stays over them. Whoever enters something under it has read it.
+  const giveWay = (): void => {
+    if (coversField(toast)) toast.remove();
+    else if (toast.isConnected) setTimeout(giveWay, GRACE_MS);
+  };
+  setTimeout(giveWay, SHORTEST_MS);
   close.addEventListener('click', () => toast.remove());
   toast.addEventListener('animationend', () => toast.classList.remove('is-new'));
   for (const other of document.querySelectorAll<HTMLElement>('.toast')) {
