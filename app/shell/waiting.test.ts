@@ -1306,7 +1306,7 @@ test.each(['fails', 'hangs'])(
       await page.press('Upload');
       await page.see('Sent once the office can be reached');
     }
-    expect(page.text()).not.toContain('There is nothing to upload.');
+    expect(page.text()).not.toContain('There is nothing to send.');
     await goHome(page);
     expect(page.text(cardOf(page, assignment(2)))).toContain('1 Not sent yet');
     await goTo(page, 'Sent to the office');

@@ -116,7 +116,7 @@ export class TransactionRepairs {
     const outcome = await transactions.uploadAllCacheTransactions(rows);
     this.#isUploading = false;
     if (!outcome.ok || outcome.result.length)
-      this.showError(text('MessageBox_NotAllUploaded', 'Some changes could not be uploaded. They are kept.'));
+      this.showError(text('MessageBox_NotAllUploaded', 'Some changes could not be sent. They are kept.'));
     await this.#page.reload();
   }
 

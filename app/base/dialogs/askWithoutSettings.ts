@@ -11,7 +11,7 @@ export const askWithoutSettings = (yes: string, no: string): Promise<boolean | u
     ),
     details: text(
       'MessageBox_WithoutSettings',
-      'Without them there is no safety check, no time is reported by itself, and changes wait until you upload them. Go on all the same?',
+      'Without them there is no safety check, no time is reported by itself, and changes wait until you send them. Go on all the same?',
     ),
     yes,
     no,

@@ -36,7 +36,7 @@ test('drafts and an empty report are nothing to upload; an upload counts what it
   await upload();
   expect([await app.hasPendingChanges(app.id), app.toasts.splice(0)]).toEqual([
     false,
-    [expect.stringMatching(/^There is nothing to upload. To send a draft/)],
+    [expect.stringMatching(/^There is nothing to send. To send a draft/)],
   ]);
 
   await app.keep(line(301), 'ServiceLine', {});
@@ -44,7 +44,7 @@ test('drafts and an empty report are nothing to upload; an upload counts what it
   await upload();
   expect([app.toasts.splice(0), app.told]).toEqual([
     ['Uploading...'],
-    [expect.stringContaining('uploaded: 1.')],
+    [expect.stringContaining('could not be sent: 1.')],
   ]);
 
   await app.keep(line(301), 'ServiceLine', { ServiceLine: { PrimaryKey: line(301), UsedQty: 1 } });

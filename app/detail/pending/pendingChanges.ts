@@ -55,11 +55,7 @@ export function uploadChanges(assignmentId: string): Promise<void> {
     const count = left.result.length;
     if (count)
       return tell(
-        text(
-          'MessageBox_ChangesNotUploaded',
-          'Changes that could not be uploaded: {0}. They are kept.',
-          count,
-        ),
+        text('MessageBox_ChangesNotUploaded', 'Changes that could not be sent: {0}. They are kept.', count),
       );
     followUpload(assignmentId);
   });
