@@ -42,7 +42,10 @@ async function changeOne(day: Day, form: DemoForm): Promise<string | undefined> 
 
   const isSaved = await saveForm(day, form);
   const changes = changesSince(before, server).filter((change) => !BY_THE_WAY.test(change.column));
-  const expected = isSaved ? [column, ...namedColumnsOf(column), ...(FOLLOWS[column] ?? [])] : [];
+  const changed = [column, form.follows ?? []].flat();
+  const expected = isSaved
+    ? changed.flatMap((one) => [one, ...namedColumnsOf(one), ...(FOLLOWS[one] ?? [])])
+    : [];
   const isOfAnother = ({ table, key }: (typeof changes)[number]) =>
     changes.some((change) => change.table === table && change.key !== key);
   const strange = changes.filter((change) => !expected.includes(change.column) || isOfAnother(change));

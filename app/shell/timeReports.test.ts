@@ -334,7 +334,6 @@ test.each<[how: string, row: string, handIn: (page: Page) => Promise<unknown>]>(
       await openTab(page, 3, 'Time');
       await page.press('Rejected');
       await page.enter('Labor time', '2.15');
-      await page.press('Hand in for approval');
       await save(page);
     },
   ],
@@ -410,7 +409,6 @@ test('rejected hours that were corrected without a network are not called reject
   await openTab(page, 3, 'Time');
   await page.press('Rejected');
   await page.enter('Labor time', '0.45');
-  await page.press('Hand in for approval');
   await save(page);
   await page.see('Handed in once you are online');
   expect(page.text()).not.toContain('Rejected');
@@ -435,7 +433,8 @@ test.each([
     day.device.setConnection('none');
     await page.press(row);
     await page.enter(field, '0.45');
-    await page.press('Hand in for approval');
+    // A correction of rejected hours hands them in by itself.
+    if (row !== 'Rejected') await page.press('Hand in for approval');
     await save(page);
     await page.see('Handed in once you are online');
     await page.tap('hours', () => page.all('button').find((each) => page.text(each).includes('45 min')));

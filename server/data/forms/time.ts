@@ -43,7 +43,7 @@ const showByType = Object.entries(FIELDS_BY_TYPE).flatMap(([value, shown]) =>
 
 const rejection = {
   id: dialog(906),
-  title: 'Rejected. Correct it, tick "Hand in for approval" and save.',
+  title: 'Rejected. Correct it, and save it with "Hand in for approval" ticked.',
   fields: [
     choice(column('RejectionReasonCODE'), 'Reason', codeGroups.rejectionReason, readOnly),
     longText(column('RejectionReasonText'), 'What the office says', readOnly),
@@ -53,6 +53,20 @@ const hideRejection: Trigger = {
   event: 'onload',
   when: { column: column('Status'), operator: 'notequal', value: '15' },
   set: [{ type: 'section', id: rejection.id, action: 'hide' }],
+};
+
+const CORRECTED = [
+  ...['TimeReportLineType', ...ALL_FIELDS],
+  ...['LabourChargeCODE', 'LaborCostingTypeCODE', 'InjuryFreeFlag'],
+];
+/** A rejected report is handed in again with its correction. The conditions on its fields always hold: they name what to heed. */
+const handInAgain: Trigger = {
+  event: 'onchanged',
+  when: [
+    { column: column('Status'), operator: 'equal', value: '15' },
+    ...CORRECTED.map((name) => ({ column: column(name), operator: 'notequal', value: '-1' })),
+  ],
+  set: [{ type: 'column', name: column('ForApproval'), action: 'setvalue', value: '1' }],
 };
 
 export const timeForm: Form = {
@@ -88,5 +102,5 @@ export const timeForm: Form = {
       ],
     },
   ],
-  triggers: [...showByType, hideRejection],
+  triggers: [...showByType, hideRejection, handInAgain],
 };

@@ -57,6 +57,8 @@ export interface DemoForm {
   readonly isFinal?: boolean;
   /** The columns in which the office counts what is entered into others. */
   readonly countedIn?: Readonly<Record<string, string>>;
+  /** The column that changes with each of the others. */
+  readonly follows?: string;
   /** Where its fields stand; usually in the form of a record. */
   readonly within?: string;
   /** Saves what was entered; without it the button Save does. False: it was refused. */
@@ -108,6 +110,8 @@ export const inMenu = (entry: string, row: string, tab?: string, child = '') => 
   },
 });
 
+/** Rejected hours are handed in again with each correction. */
+const HANDED_IN_AGAIN = 'ServiceAssignmentReportedTime.ForApproval';
 const lineOf = (key: string, fields: Fields): readonly Held[] => [
   [
     'ServiceLine',
@@ -171,6 +175,7 @@ export const FORMS: readonly DemoForm[] = [
     name: 'hours of labour',
     ...inTab(3, 'Time', timeReport(3)),
     held: timeOf(timeReport(3), { LaborRunTimeHrs: 1.75 }),
+    follows: HANDED_IN_AGAIN,
   },
   {
     name: 'start and stop',
@@ -218,7 +223,12 @@ export const FORMS: readonly DemoForm[] = [
       ],
     ],
   },
-  { name: 'time log', ...inMenu('Time Log', timeReport(3)), held: timeOf(timeReport(3), {}, mara) },
+  {
+    name: 'time log',
+    ...inMenu('Time Log', timeReport(3)),
+    held: timeOf(timeReport(3), {}, mara),
+    follows: HANDED_IN_AGAIN,
+  },
   {
     name: 'distribution order line',
     ...inMenu('Receiving', 'FILTER-3'),
