@@ -96,7 +96,7 @@ test('more than the stock is ordered only after a question, wherever the quantit
   await page.tap('line type', () =>
     page.all('[role=combobox]').find((each) => page.text(each) === 'From stock'),
   );
-  await page.press('Purchase');
+  await page.press('Purchase to warehouse');
   await page.press('Add: SEAL-12');
   await page.pick('Warehouse', 'REF-01');
   await page.enter('Needed', '500');

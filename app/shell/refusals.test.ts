@@ -1328,7 +1328,7 @@ test('an ordered part waits for a late delivery address, and no other part takes
   await page.tap('line type of the last part', () =>
     page.all('[role=combobox]').findLast((each) => page.text(each) === 'From stock'),
   );
-  await page.press('Purchase');
+  await page.press('Purchase to warehouse');
   await page.press('Add: SEAL-12');
   await page.press('Add: BEARING-9');
   await page.until('form', () => page.named('input, textarea', 'Remark'));

@@ -545,7 +545,9 @@ test('material names its order and operation, also what is added after the form 
   const { device, page } = await beginOnTablet();
   async function add(lineType: string): Promise<void> {
     await page.tap('line type', () =>
-      page.all('[role=combobox]').find((each) => /^(From stock|Purchase)$/.test(page.text(each))),
+      page
+        .all('[role=combobox]')
+        .find((each) => /^(From stock|Purchase to warehouse)$/.test(page.text(each))),
     );
     await page.press(lineType);
     await page.press('Add: SEAL-12');
@@ -554,7 +556,7 @@ test('material names its order and operation, also what is added after the form 
   await page.press('Add');
   await page.enter('Search', 'SEAL-12');
   await page.press('Go');
-  await add('Purchase');
+  await add('Purchase to warehouse');
   await page.until('form', () => page.named('input, textarea', 'Remark'));
   await page.press('Save');
   await device.advance(1_000); // a quicker tap on the same item counts as a double one

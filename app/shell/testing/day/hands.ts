@@ -196,7 +196,7 @@ export async function beginPurchase(page: Page, item: string): Promise<void> {
   await page.tap('line type', () =>
     page.all('[role=combobox]').find((each) => page.text(each) === 'From stock'),
   );
-  await page.press('Purchase');
+  await page.press('Purchase to warehouse');
   await page.press(`Add: ${item}`);
   await page.until('form', () => page.named('input, textarea', 'Remark'));
 }
