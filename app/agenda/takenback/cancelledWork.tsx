@@ -33,6 +33,7 @@ export function noticeOf(layout: FilterLayoutResponse, row: AgendaRow): Promise<
       Status: row.ServiceAssignmentStatus || cell(COLUMN.operationStatus),
       ServiceAssignmentNumber: cell(COLUMN.operationNumber),
       Description: cell(COLUMN.description),
+      AssignmentPlannedStartDATE: cell(COLUMN.plannedStart),
       NewVersion: cell(COLUMN.newAssignment),
     },
     ServiceAssignmentElement: {

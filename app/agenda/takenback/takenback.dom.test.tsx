@@ -95,7 +95,7 @@ test('a cancelled operation is given up and does not open; a new version is told
   expect(app.path()).toBe(home);
 
   await app.open(12);
-  await app.answer(/planned this job anew/, 'Confirm');
+  await app.answer(/planned this job anew.* Planned start: .+ 3:30 PM/, 'Confirm');
   await app.until(() => expect(app.path()).toContain(`/${assignment(12)}/null/${element(12)}/`));
   await app.until(() => expect(app.asked('/Transaction/Cancel')[1]).toContain('NewVersion=true'));
 });

@@ -5,8 +5,10 @@ import { unsentChangesOf } from 'tavrin-common/api/cancel/discardChanges';
 import { endsWith } from 'tavrin-common/api/cancel/endsWith';
 import { isNoticeAnswered } from 'tavrin-common/api/cancel/newVersions';
 import { OperationStatus, StatusType } from 'tavrin-common/common/constants';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { changedIn } from 'tavrin-common/common/entities/news';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
+import type { EntityMap, EntityRecord, EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { text } from 'tavrin-common/ui/kit/text';
 import { lineOfJob } from './lineOfJob';
@@ -88,11 +90,26 @@ const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], Notic
 
 const TABLE = { assignment: 'ServiceAssignment', element: 'ServiceAssignmentElement' } as const;
 
+type Unsent = readonly EntityUploadRecord[];
+
+/** Says when the new version starts, unless the technician's own wish, which was not sent, still lies over that. */
+function newStart({ AssignmentPlannedStartDATE: start }: EntityRecord, unsent: Unsent): string[] {
+  const isOwnWish = unsent.some((change) => changedIn(change).ServiceAssignment?.AssignmentPlannedStartDATE);
+  if (!start || isOwnWish) return [];
+  return [
+    text(
+      'Label_PlannedStart',
+      'Planned start: {0}',
+      DateUtils.utcDateTimeToLocalDateTime(start as string | number, 1),
+    ),
+  ];
+}
+
 /** Says what of the technician's is lost once he confirms; nothing to somebody who has entered nothing. */
-async function lossBy({ kind, of, id, assignmentId }: Omit<Notice, 'text'>): Promise<string[]> {
+function lossBy({ kind, of, id }: Omit<Notice, 'text'>, unsent: Unsent): string[] {
   const hasNewVersion = kind === 'newVersion';
   const old = { elementId: of === 'element' ? id : undefined, hasNewVersion };
-  const lost = (await unsentChangesOf(assignmentId)).filter((change) => endsWith(change, old));
+  const lost = unsent.filter((change) => endsWith(change, old));
   if (hasNewVersion) return toEnterAgain(lost);
   return lost.length ? [statusesNotSent()] : [];
 }
@@ -111,7 +128,9 @@ export async function findNotice(entities: EntityMap): Promise<Notice | undefine
       if (!RULES[kind][of].isDue(work)) continue;
       if (kind === 'newVersion' && (await isNoticeAnswered(TABLE[of], id))) continue;
       const due = { kind, of, id, assignmentId };
-      return { ...due, text: [RULES[kind][of].textOf(work), ...(await lossBy(due))].join('\n\n') };
+      const unsent = await unsentChangesOf(assignmentId);
+      const start = kind === 'newVersion' ? newStart(assignment, unsent) : [];
+      return { ...due, text: [RULES[kind][of].textOf(work), ...start, ...lossBy(due, unsent)].join('\n\n') };
     }
   return undefined;
 }

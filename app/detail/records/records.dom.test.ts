@@ -195,3 +195,18 @@ test('a new version is told once, also without a network, and a further one agai
   app.server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(12), NewVersion: 1 });
   expect((await findNotice(loaded))?.kind).toBe('newVersion');
 });
+
+test('a new version says when it starts, but not with a day that the technician has only asked for', async () => {
+  const app = await inDetail(12);
+  const { findNotice } = await import('../notices/assignmentNotices');
+  const noticeText = async () => (await findNotice(app.record().loaded))?.text;
+  expect(await noticeText()).toMatch(/Planned start: .+ 3:30 PM/);
+  await app.LocalCache.upsertEntityAndMergeEntityMap({
+    ...{ entityId: `${app.id}_1`, entityName: 'ServiceAssignment', queueId: app.id, filterGroupId: 'LIST' },
+    ...{ status: 'CACHED', childFilterParams: { P0: app.id } },
+    entityMap: {
+      ServiceAssignment: { PrimaryKey: app.id, AssignmentPlannedStartDATE: '2030-05-09T08:00:00Z' },
+    },
+  });
+  expect(await noticeText()).not.toContain('Planned start');
+});
