@@ -649,7 +649,7 @@ test('a refused reading is corrected for its job, and the one that waits for ano
 
 test.each([
   ['line', 'Material', 'FILTER-3', 'Used', 'ServiceLine'],
-  ['time report', 'Time', 'Rejected', 'Labor time', 'ReportedTime'],
+  ['time report', 'Time', 'Travel, hours', 'Travel time', 'ReportedTime'],
 ])(
   'a refused %s is corrected without a network, though its list was read before the refusal',
   async (_, tab, row, field, address) => {
@@ -826,7 +826,7 @@ test.each(['list', 'manager'])(
   async (place) => {
     const { day, page, refused, table, openRequest } = await beginRefusable(app);
     const correct = async (hours: string) => {
-      await page.enter('Labor time', hours);
+      await page.enter('Travel time', hours);
       await save(page);
       await day.pass(3);
       await goHome(page);
@@ -835,7 +835,7 @@ test.each(['list', 'manager'])(
     const openReport = async () => {
       await openTab(page, 3, 'Time');
       await page.tap('its row', () =>
-        page.all('[role=tabpanel] li button').find((each) => page.text(each).includes('Rejected')),
+        page.all('[role=tabpanel] li button').find((each) => page.text(each).includes('Travel, hours')),
       );
     };
     const log = table('ORREXRequestTable');
@@ -851,7 +851,7 @@ test.each(['list', 'manager'])(
     await (place === 'list' ? openReport() : openRequest('time report'));
     await page.until('reason', () => page.text(page.all('.record-form')[0]).includes(REASON));
     await correct('7');
-    expect([refused(), table('ServiceAssignmentReportedTime').get(timeReport(3))?.LaborRunTimeHrs]).toEqual([
+    expect([refused(), table('ServiceAssignmentReportedTime').get(timeReport(1))?.TravelTimeHrs]).toEqual([
       [],
       7,
     ]);

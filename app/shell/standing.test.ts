@@ -45,8 +45,14 @@ const KINDS: Readonly<Record<string, Kind>> = {
     features: { UseTkw402MiForMiscCost: true },
   },
   'time report': {
-    ...{ tab: 'Time', row: 'Rejected', field: 'Labor time', on: 'ReportedTime', request: 'time report' },
-    held: ['ServiceAssignmentReportedTime', timeReport(3), 'LaborRunTimeHrs'],
+    ...{
+      tab: 'Time',
+      row: 'Travel, hours',
+      field: 'Travel time',
+      on: 'ReportedTime',
+      request: 'time report',
+    },
+    held: ['ServiceAssignmentReportedTime', timeReport(1), 'TravelTimeHrs'],
   },
   reading: {
     ...{ tab: 'Meters', row: 'Operating hours', field: 'Reading', on: 'Meter', request: 'meter' },
@@ -125,7 +131,7 @@ test.each(Object.entries(KINDS))(
     const job = await onJob3(kind);
     const atOffice = () => Number(job.table(held[0]).get(held[1])?.[held[2]]);
     const openInList = () => job.openInList(({ text }) => text.includes(row));
-    let value = field === 'Labor time' ? 0 : 5300;
+    let value = field === 'Travel time' ? 0 : 5300;
     for (const refuser of ['office', 'server'] as const)
       for (const open of [openInList, () => job.openInManager(refuser)]) {
         job.refuseBy(refuser);
