@@ -6,7 +6,17 @@ import type { DemoServer } from 'tavrin-server/server';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { fileReport } from './testing/day/fileReport';
-import { cardOf, choose, describeRepair, goHome, openTab, refresh, save, tapJob } from './testing/day/hands';
+import {
+  answerAll,
+  cardOf,
+  choose,
+  describeRepair,
+  goHome,
+  openTab,
+  refresh,
+  save,
+  tapJob,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 const app = await loadApp();
@@ -107,6 +117,16 @@ test.each(['card', 'open job'])(
 test('what is entered between two visits belongs to the first one, and leaves at once', async () => {
   const { day, change } = await completeFirst();
   const { page, server } = day;
+  await openTab(page, 5, 'Material');
+  await page.press('Add');
+  await page.enter('Search', 'SEAL-12');
+  for (const button of ['Go', 'Add: SEAL-12', 'My cart', 'Add to the job']) await page.press(button);
+  await answerAll(page);
+  await goHome(page);
+  await day.pass(2);
+  const lines = server.store.table('ServiceLine').where({ ServiceAssignmentID: assignment(5) });
+  expect(lines).toMatchObject([{ ProductNo: 'SEAL-12' }]);
+
   const report = async (words: string) => {
     await openTab(page, 5, 'Service report');
     await page.press('Edit');

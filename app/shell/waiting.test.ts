@@ -908,18 +908,6 @@ async function saveAndEnd(day: Day): Promise<void> {
 
 test.each<[what: string, job: number, enter: (day: Day) => Promise<void>, arrived: object]>([
   [
-    'material from the cart',
-    6,
-    async ({ page }) => {
-      await openTab(page, 6, 'Material');
-      await page.press('Add');
-      await page.enter('Search', 'SEAL-12');
-      for (const button of ['Go', 'Add: SEAL-12', 'My cart', 'Add to the job']) await page.press(button);
-      await answerAll(page);
-    },
-    { ServiceLine: { ProductNo: 'SEAL-12' } },
-  ],
-  [
     'hours, though the app is ended after their save',
     6,
     async (day) => {

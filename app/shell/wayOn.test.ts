@@ -129,7 +129,7 @@ test('whoever signs for work without any time reads so before', async () => {
   expect(await signing()).not.toContain('No time is reported');
 });
 
-test('a picked part that was not needed holds nothing back once its form says so, also without a network', async () => {
+test('a part that was not needed holds nothing back once its form says so, also without a network', async () => {
   const day = await withFinishedWork();
   const { page } = day;
   await day.pass(2);
@@ -143,13 +143,16 @@ test('a picked part that was not needed holds nothing back once its form says so
     await page.press('Close');
     return shown;
   };
-  expect(await complete()).toMatch(/open it and tick.*FILTER-3/);
-  await openTab(page, 3, 'Material');
-  await page.press('FILTER-3');
-  await page.press('No more of this part is needed');
-  await save(page);
+  expect(await complete()).toMatch(/open it and tick.*SEAL-12.*FILTER-3/);
+  for (const part of ['SEAL-12', 'FILTER-3']) {
+    await openTab(page, 3, 'Material');
+    await page.press(part);
+    await page.press('No more of this part is needed');
+    await save(page);
+    await goHome(page);
+  }
   const left = await complete();
-  expect(left).not.toContain('FILTER-3');
+  expect(left).not.toMatch(/SEAL-12|FILTER-3/);
   expect(left).not.toContain('open it and tick');
 });
 

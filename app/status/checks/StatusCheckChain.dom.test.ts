@@ -83,7 +83,7 @@ test('a reading that the office has deleted since is missing again', async () =>
   expect(told(await app.change(3, 'WorkCompleted'))).toContainEqual(askFor);
 });
 
-test('an approval asks about costs, then about time, and then wants the picked material', async () => {
+test('an approval asks about costs, then about time, and then wants the material', async () => {
   const app = await inTheField();
   app.fileReport(3);
   expect(told(await app.change(3, 'WorkApprovedByCustomer'))).toEqual([
@@ -105,7 +105,7 @@ test('an approval asks about costs, then about time, and then wants the picked m
   expect(told(await app.change(3, 'WorkApprovedByCustomer', ALL))).toEqual([
     'HAS_PENDING_LINES',
     expect.stringMatching(/^Some material is not reported yet. .*warehouse: BEARING-9\. Ask the office/),
-    ' Line 2 | FILTER-3, Line 3 | BEARING-9',
+    ' Line 1 | SEAL-12, Line 2 | FILTER-3, Line 3 | BEARING-9',
   ]);
 });
 

@@ -10,7 +10,7 @@ import { materialText } from './lineTexts';
 const linesIn = ({ cachedServiceLines, serverServiceLines }: PendingLines): EntityRecord[] =>
   [...cachedServiceLines, ...serverServiceLines].filter(Boolean);
 
-/** Finds the picked material that the technician has not reported. */
+/** Finds the material that the technician has not reported. */
 export const pendingMaterial: Check = async ({ request, flags, details, pending }) => {
   const records = linesIn(await TransactionService.fetchPendingMaterialLines(request.assignmentID));
   if (!records.length) return;

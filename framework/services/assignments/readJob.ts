@@ -21,7 +21,7 @@ import { MiscCostService } from '../MiscCostService';
 import { SafetyCheckService } from '../SafetyCheckService';
 import { ServiceAssignmentReportedTimeService } from '../ServiceAssignmentReportedTimeService';
 import { TransactionService } from '../TransactionService';
-import { isByPickList, readPendingLines } from '../transactions/pendingLines';
+import { isReportedByTechnician, readPendingLines } from '../transactions/pendingLines';
 import { operationLogRequest } from '../ViewTransactionService';
 import { WebAPIExecutor } from '../WebAPIExecutor';
 import { requireAll } from './requireAll';
@@ -79,7 +79,7 @@ async function readRecords(job: Job): Promise<EntityMap | undefined> {
   return { ...Object.fromEntries(records), [entityName]: main.value.body };
 }
 
-/** Reads the lines that are still to be reported. Those that the technician picks can also be opened. */
+/** Reads the lines that are still to be reported. Those that wait for the technician can also be opened. */
 async function readLines(assignmentId: string): Promise<void> {
   const { mainTable, subtables } = await DialogService.getDialogTables(TableIDs.ServiceLine);
   const { name: entityName, tableid: mainTableId } = mainTable['@attributes'];
@@ -90,7 +90,7 @@ async function readLines(assignmentId: string): Promise<void> {
       mainTableId,
       entityName,
       primaryKey: String(line.ServiceLineID).toUpperCase(),
-      subTableIds: isByPickList(line) ? subTableIds : [],
+      subTableIds: isReportedByTechnician(line) ? subTableIds : [],
     }),
   );
   requireAll((await Promise.all(reads)).flat());

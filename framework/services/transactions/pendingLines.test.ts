@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startWork } from '../testing/work';
 
-test('lines that were changed on the device hide the server’s, and only those still to be picked are pending', async () => {
+test('lines that were changed on the device hide the server’s, and only those that the technician reports are pending', async () => {
   const { server, device } = await startWork();
   const { LocalCache } = await import('../../common/cache/LocalCache');
   const { TransactionService } = await import('../TransactionService');
@@ -17,6 +17,8 @@ test('lines that were changed on the device hide the server’s, and only those 
     L6: { LineType: 12 },
     L7: { IssueMethod: 4, ReportedPickQty: 2 },
     L8: { IssueMethod: 4 },
+    L9: { IssueMethod: 0 },
+    L10: { IssueMethod: 0, IsComplete: 1 },
   };
   for (const [entityId, changes] of Object.entries(cached)) {
     await LocalCache.upsertEntityAndMergeEntityMap({
@@ -34,7 +36,7 @@ test('lines that were changed on the device hide the server’s, and only those 
   });
   expect((await TransactionService.fetchPendingMaterialLines(assignment)).serverServiceLines).toEqual([]);
   const toPick = await TransactionService.fetchPendingMaterialLines(assignment);
-  expect([keys(toPick.cachedServiceLines), keys(toPick.serverServiceLines)]).toEqual([['L2'], ['L1']]);
+  expect([keys(toPick.cachedServiceLines), keys(toPick.serverServiceLines)]).toEqual([['L2', 'L9'], ['L1']]);
   expect(toPick.cachedServiceLines[0]).not.toHaveProperty('Qty');
   const byItself = await TransactionService.fetchPendingLinesForAutoReporting(assignment);
   expect([keys(byItself.cachedServiceLines), keys(byItself.serverServiceLines)]).toEqual([['L7'], []]);
@@ -54,5 +56,5 @@ test('lines that were changed on the device hide the server’s, and only those 
     status: 'QM_SYNC_WITH_SUCCESS',
   });
   const offline = await TransactionService.fetchPendingMaterialLines(assignment);
-  expect([keys(offline.cachedServiceLines), keys(offline.serverServiceLines)]).toEqual([['L2'], []]);
+  expect([keys(offline.cachedServiceLines), keys(offline.serverServiceLines)]).toEqual([['L2', 'L9'], []]);
 });

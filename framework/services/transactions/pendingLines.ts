@@ -19,8 +19,8 @@ export interface PendingLines {
 }
 type LineFilter = (line: EntityRecord) => boolean;
 
-/** The issue method of lines that the technician picks. */
-const BY_PICK_LIST = 1;
+/** The issue methods of lines that nobody issues, such as parts from the van, and of those that the technician picks. */
+const [NONE, BY_PICK_LIST] = [0, 1];
 const CLOSED = 90;
 
 const { Material_LineType_0, Material_LineType_1, Material_LineType_2, Material_LineType_3 } =
@@ -41,9 +41,14 @@ function isOpen({ LineStatus, UsedQty, ReportedQty, Qty }: EntityRecord): boolea
     isLastUseReported(used, reported);
   return Number(LineStatus ?? 0) < CLOSED && (isUntouched || isPart);
 }
-export const isByPickList: LineFilter = ({ IssueMethod }) => Number(IssueMethod) === BY_PICK_LIST;
-const isToBePicked: LineFilter = (line) =>
-  isByPickList(line) && Number(line.LineType) !== Material_LineType_2 && isOpen(line);
+const isByPickList: LineFilter = ({ IssueMethod }) => Number(IssueMethod) === BY_PICK_LIST;
+/** Whether only the technician can say what was used of a line. With the other issue methods the office books it. */
+export const isReportedByTechnician: LineFilter = ({ IssueMethod }) =>
+  [NONE, BY_PICK_LIST].includes(Number(IssueMethod ?? NONE));
+const isUnreported: LineFilter = (line) => Number(line.LineType) !== Material_LineType_2 && isOpen(line);
+const isToBePicked: LineFilter = (line) => isByPickList(line) && isUnreported(line);
+const isToBeReported: LineFilter = (line) =>
+  isMaterial(line) && isReportedByTechnician(line) && !Number(line.IsComplete) && isUnreported(line);
 /** What was picked of an open line, and was never reported as used. */
 export function unreportedQuantity(line: EntityRecord): number {
   return isOpen(line) ? openQuantity(line.ReportedPickQty, line.ReportedQty) : 0;
@@ -118,7 +123,7 @@ async function linesOfBothSides(
 
 /** The material lines that the technician has to report before the work is done. */
 export const fetchPendingMaterialLines = (assignmentId: string): Promise<PendingLines> =>
-  linesOfBothSides(assignmentId, (line) => isMaterial(line) && isToBePicked(line));
+  linesOfBothSides(assignmentId, isToBeReported);
 
 /** The material lines of which something was picked that can be reported in one go. */
 export const fetchPendingLinesForAutoReporting = (assignmentId: string): Promise<PendingLines> =>
