@@ -264,7 +264,7 @@ test('material offers no parking fee, and what is bought on the way is compared 
 });
 
 test.each([
-  ['-1', 'Enter 0 or more'],
+  ['-1', 'Less than 0 is not possible'],
   ['0', 'Enter more than zero'],
 ])('a cost of %s is refused by the name that its field has on the screen', async (quantity, refusal) => {
   const { page } = await Day.begin(1, app, { screen: 'phone' });
