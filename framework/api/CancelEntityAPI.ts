@@ -9,7 +9,7 @@ import { confirmedNotices } from '../services/assignments/confirmedNotices';
 import { CancelTransactionService } from '../services/CancelTransactionService';
 import { WebAPIExecutor } from '../services/WebAPIExecutor';
 import { discardChanges, unsentChangesOf } from './cancel/discardChanges';
-import { endsWith } from './cancel/endsWith';
+import { isLostWith } from './cancel/isLostWith';
 import { isNoticeAnswered } from './cancel/newVersions';
 import { cancelAssignment, cancelWorkOrderOrWorkRequest, removeCachedEntities } from './cancel/newWork';
 
@@ -38,7 +38,7 @@ const idsOf = (changes: readonly EntityUploadRecord[]): string[] => changes.map(
 async function giveUpAssignment(assignmentId: string, hasNewVersion: boolean): Promise<void> {
   if (hasNewVersion && (await isNoticeAnswered('ServiceAssignment', assignmentId))) return;
   const changes = await unsentChangesOf(assignmentId);
-  await discardOld(idsOf(changes.filter((change) => endsWith(change, { hasNewVersion }))), assignmentId);
+  await discardOld(idsOf(changes.filter((change) => isLostWith(change, { hasNewVersion }))), assignmentId);
   // What was reported on work that is gone waits until the technician has been asked about it.
   if (!hasNewVersion)
     for (const queueId of new Set(changes.map((change) => change.queueId).filter(Boolean)))
@@ -53,7 +53,7 @@ const giveUpElement =
   async (elementId: string, valueIds: Values, assignmentId: string): Promise<void> => {
     if (hasNewVersion && (await isNoticeAnswered('ServiceAssignmentElement', elementId))) return;
     const old = (await unsentChangesOf(assignmentId)).filter((change) =>
-      endsWith(change, { elementId, valueIds, hasNewVersion }),
+      isLostWith(change, { elementId, valueIds, hasNewVersion }),
     );
     await discardOld([...idsOf(old), ...(valueIds ?? [])], assignmentId);
     await CancelTransactionService.cancelReplacedWork(assignmentId, { elementId, hasNewVersion });

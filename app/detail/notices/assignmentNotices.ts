@@ -2,7 +2,7 @@
 import type { Outcome } from 'tavrin-common/actions/announce';
 import { CancelEntityActionCreator as Cancel } from 'tavrin-common/actions/CancelEntityActionCreator';
 import { unsentChangesOf } from 'tavrin-common/api/cancel/discardChanges';
-import { endsWith } from 'tavrin-common/api/cancel/endsWith';
+import { isLostWith } from 'tavrin-common/api/cancel/isLostWith';
 import { isNoticeAnswered } from 'tavrin-common/api/cancel/newVersions';
 import { OperationStatus, StatusType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
@@ -109,7 +109,7 @@ function newStart({ AssignmentPlannedStartDATE: start }: EntityRecord, unsent: U
 function lossBy({ kind, of, id }: Omit<Notice, 'text'>, unsent: Unsent): string[] {
   const hasNewVersion = kind === 'newVersion';
   const old = { elementId: of === 'element' ? id : undefined, hasNewVersion };
-  const lost = unsent.filter((change) => endsWith(change, old));
+  const lost = unsent.filter((change) => isLostWith(change, old));
   if (hasNewVersion) return toEnterAgain(lost);
   return lost.length ? [statusesNotSent()] : [];
 }

@@ -1,8 +1,7 @@
 import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
 import { isQueuedCreation } from 'tavrin-common/api/newwork/creation';
 import {
-  isOrderCorrected,
-  isToBeCreated,
+  hasCreationToSend,
   sendWaitingCreation,
   showCorrected,
 } from 'tavrin-common/api/newwork/waitingCreations';
@@ -67,8 +66,7 @@ export async function writeRecord(save: Save): Promise<SaveEnd> {
   afterWrite(record);
   // Refused work holds up all that was entered on it, so its correction waits for no sync point.
   const stored = await LocalCache.getEntityUpload(change.entityId);
-  if (stored && (isToBeCreated(stored) || (await isOrderCorrected(stored))))
-    await sendWaitingCreation(stored);
+  if (stored && (await hasCreationToSend(stored))) await sendWaitingCreation(stored);
   else if (stored && isQueuedCreation(stored)) await showCorrected(stored);
   const job = stored ? assignmentOf(stored) : '';
   // No assignment's sync point sends what belongs to none. It is one of its own, unless the technician keeps a draft.

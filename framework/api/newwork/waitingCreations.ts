@@ -76,7 +76,7 @@ const ORDER = ['ServiceOrderHead', 'ServiceOrderHeadAddress'] as const;
  * Whether the order of queued new work was corrected before its creation has left, which then takes that along: no other
  * request would tell the office of another customer.
  */
-export async function isOrderCorrected(record: EntityUploadRecord): Promise<boolean> {
+async function isOrderCorrected(record: EntityUploadRecord): Promise<boolean> {
   const isChanged = ORDER.some((table) =>
     Object.keys(record.entityMap[table] ?? {}).some((name) => progressOf(record, table, name) === 'DRAFT'),
   );
@@ -85,6 +85,9 @@ export async function isOrderCorrected(record: EntityUploadRecord): Promise<bool
   const events = (await Promise.all(queues)).flat();
   return events.length > 0 && !events.some(mayHaveArrived);
 }
+/** Whether the creation of new work is to be sent, or once more with what was corrected since. */
+export const hasCreationToSend = async (record: EntityUploadRecord): Promise<boolean> =>
+  isToBeCreated(record) || isOrderCorrected(record);
 
 /** The first statuses that may be queued already. A hand-over leaves no trace by which that shows, and would be repeated. */
 const repeatableStatuses = ({ firstStatuses }: Creation): Creation['firstStatuses'] =>
@@ -149,7 +152,7 @@ export async function sendWaitingCreations(): Promise<void> {
   );
   for (const record of jobs) {
     try {
-      if (isToBeCreated(record) || (await isOrderCorrected(record))) await sendWaitingCreation(record);
+      if (await hasCreationToSend(record)) await sendWaitingCreation(record);
       else if (isQueuedCreation(record)) await sendMissingFirstStatus(record);
       if (lacksNotes(record)) await finish(record.entityId);
     } catch (error) {

@@ -18,8 +18,8 @@ function isOfElement({ entityId, entityName, entityMap }: EntityUploadRecord, el
   return StringUtils.equalsIgnoreCase(String(id), elementId);
 }
 
-/** Whether an unsent change of the assignment ends with the old work. What was reported on that stays. */
-export function endsWith(
+/** Whether an unsent change of the assignment is lost with the old work. What was reported on that stays. */
+export function isLostWith(
   change: EntityUploadRecord,
   { elementId, valueIds, hasNewVersion }: OldWork,
 ): boolean {
