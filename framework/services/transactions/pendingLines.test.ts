@@ -19,6 +19,7 @@ test('lines that were changed on the device hide the server’s, and only those 
     L8: { IssueMethod: 4 },
     L9: { IssueMethod: 0 },
     L10: { IssueMethod: 0, IsComplete: 1 },
+    L11: { IssueMethod: 0, Qty: -1 },
   };
   for (const [entityId, changes] of Object.entries(cached)) {
     await LocalCache.upsertEntityAndMergeEntityMap({

@@ -47,8 +47,10 @@ export const isReportedByTechnician: LineFilter = ({ IssueMethod }) =>
   [NONE, BY_PICK_LIST].includes(Number(IssueMethod ?? NONE));
 const isUnreported: LineFilter = (line) => Number(line.LineType) !== Material_LineType_2 && isOpen(line);
 const isToBePicked: LineFilter = (line) => isByPickList(line) && isUnreported(line);
+/** Whether anything may still be used of a line. A part that goes back to the stock is entered as needed less than none. */
+const isNeeded: LineFilter = ({ IsComplete, Qty }) => !Number(IsComplete) && Number(Qty ?? 0) >= 0;
 const isToBeReported: LineFilter = (line) =>
-  isMaterial(line) && isReportedByTechnician(line) && !Number(line.IsComplete) && isUnreported(line);
+  isMaterial(line) && isReportedByTechnician(line) && isNeeded(line) && isUnreported(line);
 /** What was picked of an open line, and was never reported as used. */
 export function unreportedQuantity(line: EntityRecord): number {
   return isOpen(line) ? openQuantity(line.ReportedPickQty, line.ReportedQty) : 0;
