@@ -701,7 +701,14 @@ test.each(['classic', 'modern'])(
     );
     device.setConnection('none');
     await resend();
-    await page.see('Sent once you are online');
+    await page.until('the same step, and no way to send at once', () =>
+      page.text().endsWith('sent with the next of these steps: Start work.'),
+    );
+    await openTab(page, 4, 'Time');
+    await reportHours(page, '1');
+    await goHome(page);
+    await resend();
+    await page.until('what the hours wait for', () => page.text().endsWith('Sent once you are online'));
   },
 );
 
@@ -734,7 +741,7 @@ test('time that runs by itself waits for the end of the work, by its card and by
 
 test('a draft of an opportunity is called so where it waits, and is sent from its customer', async () => {
   const day = await beginOnTablet();
-  const { page, server } = day;
+  const { device, page, server } = day;
   const form = newOpportunity('Northgate Dairy');
   await form.open(page);
   await form.begin?.(page);
@@ -746,10 +753,14 @@ test('a draft of an opportunity is called so where it waits, and is sent from it
   await page.press('More');
   await page.press('Not sent yet');
   await page.see('Northgate Dairy: A pumpAdd sales leadDraft');
-  await page.press('More');
-  await page.press('Send failed changes again');
-  await page.see('Only drafts wait on this device.');
   await goHome(page);
+  for (const connection of ['none', 'wifi'] as const) {
+    device.setConnection(connection);
+    await page.press('More');
+    await page.press('Send failed changes again');
+    await page.see('Only drafts wait on this device.');
+    await page.press('Close');
+  }
   await inMenu('Customers', 'Northgate Dairy', 'Sales leads', 'A pump').open(page);
   await page.press('Save as draft');
   await save(page);

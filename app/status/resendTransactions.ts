@@ -15,14 +15,15 @@ const hasAny = async ({ id }: TransactionQueueStatus): Promise<boolean> =>
 async function whatWaits(): Promise<string> {
   if (!(await hasAny(TransactionQueueStatus.all)))
     return text('MessageBox_NothingWaits', 'No changes are waiting on this device.');
-  if (!ZelkUtils.isServerUsable()) return waitsForNetworkText();
-  if (await QmListenerService.isQueueHasSyncStatusError())
-    return text('MessageBox_SendingAgain', 'What has failed is sent again.');
+  const isOnItsWay = await hasAny(TransactionQueueStatus.inProgress);
+  const hasFailed = await QmListenerService.isQueueHasSyncStatusError();
+  // Without a network, drafts and what waits for a step say the same as with one.
+  if (!ZelkUtils.isServerUsable() && (isOnItsWay || hasFailed)) return waitsForNetworkText();
+  if (hasFailed) return text('MessageBox_SendingAgain', 'What has failed is sent again.');
   const kept = await LocalCache.retrieveCacheTransactions(-1, 0, TransactionQueueStatus.queued.id, 0, 0);
   const awaited = whenAllSent(kept.map(({ dataForCache }) => dataForCache));
   if (awaited) return awaited;
-  if (await hasAny(TransactionQueueStatus.inProgress))
-    return text('TransactionStatus_Processing', 'Processing');
+  if (isOnItsWay) return text('TransactionStatus_Processing', 'Processing');
   return text(
     'MessageBox_OnlyDraftsWait',
     'Only drafts wait on this device. To send one, open it, take the tick "Save as draft" away, and save it.',

@@ -1,10 +1,12 @@
 // When a change that waits on this device is sent. Cards, the transaction manager and "Send failed changes again" all ask here.
 import { isToBeSent } from 'tavrin-common/api/upload/senders';
 import { jobOf } from 'tavrin-common/common/cache/overtaking';
+import { waitsForNetworkText } from 'tavrin-common/common/device/noConnectionText';
 import { jobNumber, noNumberYet } from 'tavrin-common/common/entities/jobNumber';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
+import { isServerUsable } from 'tavrin-common/core/net/usableServer';
 import { text } from 'tavrin-common/ui/kit/text';
 import { listedJob } from '../base/state/jobStatus';
 import { statusActionText } from './statusNames';
@@ -43,27 +45,30 @@ function jobsOf(changes: readonly EntityUploadRecord[]): string {
   return [...new Set(names)].join(', ') || noNumberYet();
 }
 
-/** Says the same of several jobs' changes, and how to send them at once; nothing where none of them waits for a status. */
+/**
+ * Says the same of several jobs' changes and, where the servers can be reached, how to send them at once; nothing where none
+ * of them waits for a status.
+ */
 export function whenAllSent(changes: readonly EntityUploadRecord[]): string {
   const waiting = changes.filter(waitsForStatus);
   const senders = waiting.flatMap((change) => senderAfter(listedJob(jobOf(change)).status) ?? []);
   const steps = [...new Set(senders)].join(', ');
+  const untilStep =
+    steps &&
+    text(
+      'MessageBox_WaitsForStatus',
+      'What waits on this device is sent with the next of these steps: {0}.',
+      steps,
+    );
   // Time that still runs cannot be handed in before.
   const toBeSent = waiting.filter(isToBeSent);
-  return [
-    steps &&
-      text(
-        'MessageBox_WaitsForStatus',
-        'What waits on this device is sent with the next of these steps: {0}.',
-        steps,
-      ),
-    toBeSent.length > 0 &&
-      text(
-        'MessageBox_SendAtOnce',
-        'To send it at once, open the "Details" of {0} and tap the cloud at the top.',
-        jobsOf(toBeSent),
-      ),
-  ]
-    .filter(Boolean)
-    .join(' ');
+  if (!toBeSent.length) return untilStep;
+  // The agenda sends what no step will send, once it can be loaded.
+  if (!isServerUsable()) return untilStep || waitsForNetworkText();
+  const atOnce = text(
+    'MessageBox_SendAtOnce',
+    'To send it at once, open the "Details" of {0} and tap the cloud at the top.',
+    jobsOf(toBeSent),
+  );
+  return `${untilStep} ${atOnce}`.trim();
 }
