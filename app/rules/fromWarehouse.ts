@@ -1,7 +1,8 @@
 import { ServiceLineStatus, ServiceLineTypes } from 'tavrin-common/common/constants';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import { ISSUED_BY_PICK_LIST, PICK_LIST_CONFIRMED } from 'tavrin-common/common/validation/awaitedMaterial';
 import { validateMaterial } from 'tavrin-common/common/validation/materialRules';
-import { ISSUED_BY_PICK_LIST, PICK_LIST_CONFIRMED, readMaterialLine } from './materialLine';
+import { readMaterialLine } from './materialLine';
 import { extractEntity } from './RecordCheck';
 
 /** The line types whose used quantity is held against what was picked. */

@@ -4,11 +4,6 @@ import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { extractEntity, type RecordCheck } from './RecordCheck';
 
-/** The issue method of material that is fetched by a picking list. */
-export const ISSUED_BY_PICK_LIST = 1;
-/** The picking status of a list that the warehouse has confirmed. */
-export const PICK_LIST_CONFIRMED = 60;
-
 /** A missing value is 0; an empty text, or one that is no number, is NaN. */
 const numberOf = (value: unknown): number => Number.parseFloat(String(value ?? 0));
 const wholeOf = (value: unknown): number => Math.trunc(numberOf(value));

@@ -1,13 +1,12 @@
 import { ServiceLineStatus, ServiceLineTypes } from 'tavrin-common/common/constants';
 import { getString } from 'tavrin-common/common/facts/texts';
+import { ISSUED_BY_PICK_LIST, PICK_LIST_CONFIRMED } from 'tavrin-common/common/validation/awaitedMaterial';
 import { sumOfQuantities } from 'tavrin-common/common/validation/materialRules';
 import {
   checkIfStockMaterial,
-  ISSUED_BY_PICK_LIST,
   isReturned,
   isUseEntered,
   type MaterialLine,
-  PICK_LIST_CONFIRMED,
   readMaterialLine,
 } from './materialLine';
 import { extractEntity, type RecordCheck } from './RecordCheck';

@@ -3,7 +3,7 @@ import { ServiceLineUtils } from 'tavrin-common/api/ServiceLineUtils';
 import { ServiceLineStatus, ServiceLineTypes } from 'tavrin-common/common/constants';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
-import { ISSUED_BY_PICK_LIST, PICK_LIST_CONFIRMED } from './materialLine';
+import { ISSUED_BY_PICK_LIST, PICK_LIST_CONFIRMED } from 'tavrin-common/common/validation/awaitedMaterial';
 
 /** The issue methods that report a used quantity of zero for a line of type 0. */
 const REPORTING_ZERO: readonly number[] = [4, 6];

@@ -1,9 +1,20 @@
 // A refused status leads to what is missing, from the agenda and from the open job. A refused batch says which jobs it takes.
 import { StatusType } from 'tavrin-common/common/constants';
-import { assignment, element, elementValue, other } from 'tavrin-server/data/keys';
+import { assignment, element, elementValue, line, other } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, cardOf, describeRepair, goHome, openTab, save, showCard } from './testing/day/hands';
+import { fileReport } from './testing/day/fileReport';
+import {
+  answerAll,
+  cardOf,
+  describeRepair,
+  goHome,
+  openTab,
+  refresh,
+  save,
+  showCard,
+  tapStatus,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 const app = await loadApp();
@@ -155,6 +166,38 @@ test('a part that was not needed holds nothing back once its form says so, also 
   expect(left).not.toMatch(/SEAL-12|FILTER-3/);
   expect(left).not.toContain('open it and tick');
 });
+
+test.each([
+  [
+    'is still picking',
+    { LineStatus: 80, PickingStatus: 40 },
+    'Still to come from the warehouse: FILTER-3. Ask the office',
+    'The warehouse is still picking this part',
+  ],
+  [
+    'has not begun to pick',
+    { LineStatus: 20, PickingStatus: null },
+    'Enter what was used of each part',
+    'Press "Cancel", open this part and enter there what was used',
+  ],
+])(
+  'a part that the warehouse %s: the question and the list that it leads to say the same',
+  async (_, fields, question, row) => {
+    const day = await withFinishedWork();
+    const { page, server } = day;
+    fileReport(server, 3);
+    const lines = server.store.table('ServiceLine');
+    for (const other of [301, 303]) lines.remove(line(other));
+    lines.save({ PrimaryKey: line(302), ...fields });
+    await refresh(day);
+    await tapStatus(page, 3, 'Sign off the job');
+    await page.see('signature is still needed');
+    expect(page.text()).toContain(`Some material is not reported yet. ${question}`);
+    await page.press('Show me');
+    await page.press('Edit');
+    await page.see(row);
+  },
+);
 
 test('the pad opens at the tap, however long the server takes to say what else is missing', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });

@@ -1,6 +1,7 @@
 // What the technician is asked on the way to a save.
 import type { RecordOf } from 'tavrin-common/common/records/tables';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { ISSUED_BY_PICK_LIST } from 'tavrin-common/common/validation/awaitedMaterial';
 import { doubtAboutReading } from 'tavrin-common/common/validation/meterReading';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { doubtAbout } from 'tavrin-common/ui/controls/number/timeText';
@@ -8,7 +9,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
 import { confirmDoubts } from '../../base/dialogs/confirmDoubts';
 import { yesOrNo } from '../../base/dialogs/yesOrNo';
-import { ISSUED_BY_PICK_LIST, readMaterialLine } from '../../rules/materialLine';
+import { readMaterialLine } from '../../rules/materialLine';
 import { REPORT } from '../../rules/time/reportedTime';
 import { asFutureDraft } from '../../rules/time/timeReportFields';
 import { ValidationUtils } from '../../rules/ValidationUtils';

@@ -1,12 +1,24 @@
 import { ServiceLineStatus } from '../constants';
 import { getString } from '../facts/texts';
+import type { EntityRecord } from '../records/uploads';
 import { ParseUtils } from '../utils/ParseUtils';
+
+/** The issue method of material that is fetched by a picking list. */
+export const ISSUED_BY_PICK_LIST = 1;
+/** The picking status of a list that the warehouse has confirmed. */
+export const PICK_LIST_CONFIRMED = 60;
 
 /** Requirements that the warehouse has not picked yet, whether stock is reserved for them or not. */
 const AWAITED: readonly number[] = [ServiceLineStatus.ReqNotAlloc, ServiceLineStatus.ReqAlloc];
 
 /** Whether a line of material still waits for the warehouse. Nothing of it can be reported before. */
 export const isAwaited = (lineStatus: unknown): boolean => AWAITED.includes(ParseUtils.parseInt(lineStatus));
+
+/** Whether the warehouse is still picking a line. Nothing of it can be reported before its list is confirmed. */
+export const isBeingPicked = ({ IssueMethod, LineStatus, PickingStatus }: EntityRecord): boolean =>
+  ParseUtils.parseInt(IssueMethod) === ISSUED_BY_PICK_LIST &&
+  ParseUtils.parseInt(LineStatus) === ServiceLineStatus.ReqPickList &&
+  ParseUtils.parseInt(PickingStatus) !== PICK_LIST_CONFIRMED;
 
 /** Says why awaited material cannot be reported, and who knows how it goes on. */
 export const awaitedText = (...productNumbers: readonly unknown[]): string =>

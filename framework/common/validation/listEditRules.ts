@@ -5,9 +5,8 @@ import { refusedIn } from '../lists/transactionStatus';
 import type { FilterContentResponse, FilterLayoutResponse, FilterRow } from '../records/lists';
 import type { ColumnName } from '../records/tables';
 import { ParseUtils } from '../utils/ParseUtils';
+import { ISSUED_BY_PICK_LIST, isBeingPicked } from './awaitedMaterial';
 
-const PICKED = 1;
-const PICKING_CONFIRMED = 60;
 type Rule = (numberOf: (column: ColumnName) => number, row: FilterRow, isRefused: boolean) => boolean;
 
 const isDraft = ({ CacheStatus }: FilterRow): boolean => isDraftStatus(CacheStatus);
@@ -17,11 +16,13 @@ const isMaterialEditable: Rule = (numberOf, _, isRefused) => {
   if (status === ServiceLineStatus.Deleted) return false;
   if (isRefused || numberOf('ServiceLine.ServiceLineNumber') === 0) return true;
   if (status < ServiceLineStatus.Definite || status > ServiceLineStatus.Closed) return false;
-  if (numberOf('ServiceLine.IssueMethod') !== PICKED) return true;
-  const isPicking = status === ServiceLineStatus.ReqPickList;
-  return isPicking
-    ? numberOf('ServiceLine.PickingStatus') === PICKING_CONFIRMED
-    : status > ServiceLineStatus.ReqPickList;
+  const IssueMethod = numberOf('ServiceLine.IssueMethod');
+  if (IssueMethod !== ISSUED_BY_PICK_LIST) return true;
+  const PickingStatus = numberOf('ServiceLine.PickingStatus');
+  return (
+    status >= ServiceLineStatus.ReqPickList &&
+    !isBeingPicked({ IssueMethod, LineStatus: status, PickingStatus })
+  );
 };
 
 const RULES: Readonly<Record<string, Rule>> = {

@@ -6,11 +6,10 @@ import type { ColumnOf } from '../records/tables';
 import { ParseUtils } from '../utils/ParseUtils';
 import { StringUtils } from '../utils/StringUtils';
 import { writtenNumber } from '../utils/writtenNumber';
+import { ISSUED_BY_PICK_LIST } from './awaitedMaterial';
 
 type Quantity = number | string | null | undefined;
 
-/** Issued over a pick list. */
-const PICKED = 1;
 const STOCK_LINES: readonly number[] = [
   ServiceLineTypes.Material_LineType_0,
   ServiceLineTypes.Material_LineType_1,
@@ -21,7 +20,7 @@ const STOCK_LINES: readonly number[] = [
 export const sumOfQuantities = (...quantities: readonly number[]): number =>
   Number(quantities.reduce((sum, quantity) => sum + quantity, 0).toFixed(10));
 const isPickList = (issueMethod: unknown, lineStatus: unknown): boolean =>
-  ParseUtils.parseInt(issueMethod) === PICKED &&
+  ParseUtils.parseInt(issueMethod) === ISSUED_BY_PICK_LIST &&
   ParseUtils.parseInt(lineStatus) === ServiceLineStatus.ReqPickList;
 
 /** Goods of a distribution order come from another warehouse than the one that they go to. */
@@ -120,7 +119,8 @@ export function checkServiceLineWarningUsingFilter(
   if ((isPlain && numberOf('Qty') < 0) || (lineStatus === ServiceLineStatus.Closed && usedQty > 0)) {
     return getString('MessageBox_ItemReturned', 'Quantity specified will be returned.');
   }
-  const hasLimit = lineStatus === ServiceLineStatus.ReqPickList || (isPlain && issueMethod !== PICKED);
+  const hasLimit =
+    lineStatus === ServiceLineStatus.ReqPickList || (isPlain && issueMethod !== ISSUED_BY_PICK_LIST);
   const mostUsed = Math.max(usedQty, sumOfQuantities(usedQty, numberOf('ReportedQty')));
   if (!hasLimit || mostUsed <= numberOf('Qty')) return null;
   const refused = getString('MessageBox_UsedQtyTooLarge', undefined, mostUsed, numberOf('Qty'));

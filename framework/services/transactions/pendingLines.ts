@@ -68,7 +68,7 @@ export const readPendingLines = (assignmentId: string, mode?: ReadMode): Promise
 
 const NAMING_FIELDS = ['PrimaryKey', 'ProductNo', 'LineType'];
 /** The status checks list a line by its number too, and say what it waits for. */
-const LISTED_FIELDS = [...NAMING_FIELDS, 'ServiceLineNumber', 'LineStatus'];
+const LISTED_FIELDS = [...NAMING_FIELDS, 'ServiceLineNumber', 'LineStatus', 'IssueMethod', 'PickingStatus'];
 
 /** The assignment's lines that are still to be reported. Never fails: a side that cannot be read has no lines. */
 export const fetchPendingLines = (

@@ -4,7 +4,12 @@ import { isClosedStatus, openQuantity } from '../../../../common/entities/lineQu
 import { getTransactionStatusInfo } from '../../../../common/lists/transactionStatus';
 import type { FilterLayoutResponse } from '../../../../common/records/lists';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
-import { awaitedText, isAwaited } from '../../../../common/validation/awaitedMaterial';
+import {
+  awaitedText,
+  ISSUED_BY_PICK_LIST,
+  isAwaited,
+  isBeingPicked,
+} from '../../../../common/validation/awaitedMaterial';
 import { handedInText, isHandedIn } from '../../../../common/validation/handedIn';
 import { unbookedUse } from '../../../../common/validation/usedQuantity';
 import { VoklValidation } from '../../../../common/validation/VoklValidation';
@@ -18,8 +23,6 @@ const LINE_STATUS_PLACE = 15;
 const KEPT_IN_STOCK_PLACE = 21;
 
 const ON_ITS_WAY: readonly string[] = ['sending', 'processing'];
-const PICKED = 1;
-const PICKING_CONFIRMED = 60;
 
 const numberIn = (row: ChildRow, column: string): number =>
   ParseUtils.parseFloat(valueIn(row, `ServiceLine.${column}`));
@@ -74,12 +77,15 @@ export function materialMessage(
 /** Says why nothing can be typed into a line, where the card does not. */
 export function reasonOfLock(row: ChildRow): string | undefined {
   if (isHandedIn((column) => valueIn(row, column))) return handedInText();
-  const awaitsPicking =
-    numberIn(row, 'IssueMethod') === PICKED &&
-    numberIn(row, 'LineStatus') <= ServiceLineStatus.ReqPickList &&
-    numberIn(row, 'PickingStatus') !== PICKING_CONFIRMED;
-  if (!awaitsPicking) return undefined;
-  return isAwaited(valueIn(row, 'ServiceLine.LineStatus'))
-    ? awaitedText(valueIn(row, 'ServiceLine.ProductNo'))
-    : text('MessageBox_PickingListStatusNotYetConfirmed', 'Picking list status is not yet confirmed.');
+  const [IssueMethod, LineStatus, PickingStatus] = ['IssueMethod', 'LineStatus', 'PickingStatus'].map(
+    (name) => numberIn(row, name),
+  );
+  if (IssueMethod !== ISSUED_BY_PICK_LIST) return undefined;
+  if (isAwaited(LineStatus)) return awaitedText(valueIn(row, 'ServiceLine.ProductNo'));
+  if (isBeingPicked({ IssueMethod, LineStatus, PickingStatus }))
+    return text('MessageBox_PickingListStatusNotYetConfirmed', 'Picking list status is not yet confirmed.');
+  // The line's own form takes what the list does not.
+  return Number(LineStatus) < ServiceLineStatus.ReqPickList
+    ? text('MessageBox_ReportInForm', 'Press "Cancel", open this part and enter there what was used.')
+    : undefined;
 }
