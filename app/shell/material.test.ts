@@ -1,5 +1,6 @@
 // Material that is searched for, put into the cart and ordered, by the buttons of the tablet's screen.
 import { assignment, line, warehouse } from 'tavrin-server/data/keys';
+import { referenceWarehouse, van1 } from 'tavrin-server/data/people';
 import { expect, test } from 'vitest';
 import { Day, type Send } from './testing/day/Day';
 import { answerAll, goHome, goTo, hurryBack, openTab, save } from './testing/day/hands';
@@ -123,6 +124,32 @@ test('more than the stock is ordered only after a question, wherever the quantit
   await page.press('Yes');
   await day.pass(5);
   expect(ordered()).toMatchObject([{ ProductNo: 'SEAL-12', Qty: 600 }]);
+});
+
+test('a part that another warehouse sends is ordered with both warehouses, and reported as used', async () => {
+  const { day, page, search, ordered } = await begin({ settings: { materiallinewithlinetype3: 'true' } });
+  await search('SEAL');
+  await page.tap('line type', () =>
+    page.all('[role=combobox]').find((each) => page.text(each) === 'From stock'),
+  );
+  await page.press('From other warehouse');
+  await page.press('Add: SEAL-12');
+  await page.pick('Other warehouse', 'REF-01');
+  for (const button of ['Save', 'My cart', 'Add to the job']) await page.press(button);
+  await day.pass(2);
+  const [part] = ordered();
+  const addresses = day.server.store.table('ServiceLineAddress');
+  expect(part).toMatchObject({ LineType: 13, WarehouseID: van1 });
+  expect(addresses.where({ ServiceLineID: part?.PrimaryKey })).toMatchObject([
+    { FromWarehouseID: referenceWarehouse },
+  ]);
+  await page.tap('its row', () =>
+    page.all('[data-row] button').find((row) => page.text(row).includes('SEAL-12 Shaft seal Needed 1')),
+  );
+  await page.enter('Used', '1');
+  await save(page);
+  await day.pass(2);
+  expect(ordered()).toMatchObject([{ UsedQty: 1 }]);
 });
 
 test('a line is compared with the stock of the warehouse that was picked last, and leaves the shelf of the first', async () => {

@@ -117,19 +117,26 @@ const more: Section = {
     longText('ServiceLine.Remark', 'Remark'),
   ],
 };
-/** Which piece it is, and where it was taken from. */
-const origin = {
+const WAREHOUSES = {
+  Tbl: 'Warehouse',
+  Col: ['Warehouse.WarehouseIdentifier', 'Warehouse.Name'],
+  Pk: 'Warehouse.PrimaryKey',
+  Ftr: 'Warehouse.FacilityID=CRMUser.FacilityID',
+};
+/** Which piece it is, and the warehouse that it is taken from or ordered to. */
+const place = {
   id: dialog(910),
-  title: 'Taken from',
+  title: 'Warehouse',
   fields: [
-    picked('ServiceLine.WarehouseID', 'Warehouse', {
-      Tbl: 'Warehouse',
-      Col: ['Warehouse.WarehouseIdentifier', 'Warehouse.Name'],
-      Pk: 'Warehouse.PrimaryKey',
-      Ftr: 'Warehouse.FacilityID=CRMUser.FacilityID',
-    }),
+    picked('ServiceLine.WarehouseID', 'Warehouse', WAREHOUSES),
     text('ServiceLine.SerialNumber', 'Serial number'),
   ],
+} satisfies Section;
+/** The warehouse that sends what a distribution order brings to the line's own. */
+const sender = {
+  id: dialog(911),
+  title: 'Comes from',
+  fields: [picked('ServiceLineAddress.FromWarehouseID', 'Other warehouse', WAREHOUSES, mandatory)],
 } satisfies Section;
 
 const time = {
@@ -215,11 +222,12 @@ export const lineForm: Form = {
   groups: [
     {
       title: 'Part or cost',
-      sections: [part, cost, work, material, amount, time, origin, more, elsewhere, delivery],
+      sections: [part, cost, work, material, amount, time, sender, place, more, elsewhere, delivery],
     },
   ],
   triggers: [
-    hiding('lessthan', '10', part, material, origin, elsewhere, delivery),
+    hiding('lessthan', '10', part, material, place, elsewhere, delivery),
+    hiding('notequal', '13', sender),
     hiding('greaterthanorequal', '10', amount),
     hiding('greaterthan', '2', cost),
     hiding('lessthan', '3', work, time),
