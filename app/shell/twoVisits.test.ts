@@ -1,6 +1,6 @@
 // An operation that one technician does in two visits: each is an element of its own, with a row of its own.
 import { StatusType } from 'tavrin-common/common/constants';
-import { assignment, element } from 'tavrin-server/data/keys';
+import { assignment, element, line } from 'tavrin-server/data/keys';
 import { agenda } from 'tavrin-server/data/lists/agenda';
 import type { DemoServer } from 'tavrin-server/server';
 import { expect, test } from 'vitest';
@@ -74,9 +74,11 @@ async function beginVisits(Status: number) {
   });
   const { page } = day;
   const card = () => cardOf(page, assignment(5));
-  const change = async (step: string): Promise<void> => {
-    await choose(page, 5, step);
+  /** Gives what was asked. */
+  const change = async (step: string): Promise<string[]> => {
+    const asked = await choose(page, 5, step);
     await day.pass(10);
+    return asked;
   };
   return { day, list, change, textOfCard: async () => page.text(await page.until('card', card)) };
 }
@@ -113,6 +115,21 @@ test.each(['card', 'open job'])(
     }
   },
 );
+
+test('a part that is ordered for the next visit is asked for once that is to be signed off', async () => {
+  const { day, change } = await beginVisits(StatusType.WorkCompleted);
+  const { store } = day.server;
+  const part = { ...store.table('ServiceLine').get(line(301)), PrimaryKey: line(501) };
+  store.table('ServiceLine').save({ ...part, ServiceAssignmentID: assignment(5) });
+  const elements = store.table('ServiceAssignmentElement');
+  expect((await change('Sign off the job')).join()).not.toContain('SEAL-12');
+  expect(elements.get(element(5))?.Status).toBe(StatusType.WorkApprovedByCustomer);
+
+  elements.save({ PrimaryKey: SECOND, Status: StatusType.WorkCompleted });
+  await refresh(day, 10);
+  expect((await change('Sign off the job')).join()).toMatch(/not reported yet.*SEAL-12/);
+  expect(elements.get(SECOND)?.Status).toBe(StatusType.WorkCompleted);
+});
 
 test('what is entered between two visits belongs to the first one, and leaves at once', async () => {
   const { day, change } = await completeFirst();

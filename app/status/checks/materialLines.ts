@@ -3,6 +3,7 @@ import { awaitedText, isAwaited, isBeingPicked } from 'tavrin-common/common/vali
 import { TransactionService } from 'tavrin-common/services/TransactionService';
 import type { PendingLines } from 'tavrin-common/services/transactions/pendingLines';
 import { text } from 'tavrin-common/ui/kit/text';
+import { listedJob } from '../../base/state/jobStatus';
 import type { StatusChangeRequest, StatusRefusal } from '../StatusChange';
 import { type Check, logFailure } from './CheckRun';
 import { materialText } from './lineTexts';
@@ -10,8 +11,9 @@ import { materialText } from './lineTexts';
 const linesIn = ({ cachedServiceLines, serverServiceLines }: PendingLines): EntityRecord[] =>
   [...cachedServiceLines, ...serverServiceLines].filter(Boolean);
 
-/** Finds the material that the technician has not reported. */
+/** Finds the material that the technician has not reported. Another visit may still need it, and asks for it then. */
 export const pendingMaterial: Check = async ({ request, flags, details, pending }) => {
+  if (listedJob(request.assignmentID).row?.hasNextVisit) return;
   const records = linesIn(await TransactionService.fetchPendingMaterialLines(request.assignmentID));
   if (!records.length) return;
   pending.material = { records, text: materialText(records) };
