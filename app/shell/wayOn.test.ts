@@ -199,6 +199,21 @@ test.each([
   },
 );
 
+test('a part from the van that the office has added is asked for without a network, once its job was opened', async () => {
+  const day = await withFinishedWork();
+  const { page, server } = day;
+  await day.pass(2);
+  const lines = server.store.table('ServiceLine');
+  lines.save({ ...lines.get(line(301)), PrimaryKey: line(399), ProductNo: 'BELT-40' });
+  await openTab(page, 3, 'Material');
+  await page.see('BELT-40');
+  await goHome(page);
+  day.device.setConnection('none');
+  await tapStatus(page, 3, 'Sign off the job');
+  await page.see('signature is still needed');
+  expect(page.text()).toContain('BELT-40');
+});
+
 test('the pad opens at the tap, however long the server takes to say what else is missing', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, device } = day;

@@ -143,10 +143,10 @@ export async function fetchCachedServiceAssignmentPendingLines(
   return { pendingLines, queuedLines: [] };
 }
 
-/** Keeps the lines that are to be picked, so that they can be opened offline. */
+/** Keeps the lines that wait for the technician, so that they can be asked for and opened offline. */
 export async function prefetchUnreportedPendingLines(assignmentId: string, mode?: ReadMode): Promise<void> {
   const ids = (await readPendingLines(assignmentId, mode))
-    .filter(isByPickList)
+    .filter(isReportedByTechnician)
     .map(({ ServiceLineID }) => String(ServiceLineID).toUpperCase());
   if (ids.length) await EntityService.getListEntityDetails(TableIDs.ServiceLine, ids);
 }
