@@ -285,7 +285,44 @@ test('a job and its report name the other machine that a new order is given with
   expect(table('ServiceOrderHeadAddress').where({ ServiceOrderHeadID })).toMatchObject([
     { Address: '3 Quay Road' },
   ]);
+  const numbers = { TransactionType: Number(TransactionType.UpdateMCO.Value) };
+  expect(table('ORREXRequestTable').where(numbers)).toEqual([]);
 });
+
+test.each(['whose answer was lost', 'of which a half has arrived', 'that arrives while it is corrected'])(
+  'a new order %s stays whole: it takes no other customer, and says what to do',
+  async (moment) => {
+    const { day, page, table } = await beginRefusable(app);
+    const isLate = moment === 'that arrives while it is corrected';
+    if (isLate) day.device.setConnection('none');
+    else {
+      const on = `/ServiceAssignment/SaveMultiple${moment === 'whose answer was lost' ? '/WorkOrder' : '?'}`;
+      day.network = async (request, send) => {
+        const answer = await send(request);
+        if (!request.url.includes(on)) return answer;
+        day.device.setConnection('none');
+        throw new TypeError('Failed to fetch');
+      };
+    }
+    await makeWork(page, 'New work order');
+    await openNewJob(page, 'New work');
+    await page.press('Edit');
+    if (isLate) {
+      day.device.setConnection('wifi');
+      await day.pass(2);
+    }
+    await page.pick('Equipment', 'HO-0501');
+    await page.press('Save');
+    await page.see('This can no longer be changed: Customer, Address. Make a new order');
+    await goHome(page);
+    day.walkOn();
+    day.device.setConnection('wifi');
+    await day.pass(3);
+    const [job] = table('ServiceAssignment').where({ Description: 'Another leak' });
+    expect(job).toMatchObject({ EquipmentSerialNumber: 'P-7' });
+    expect(table('ServiceOrderHead').get(job?.ServiceOrderHeadID)?.AccountID).toBe(account(1));
+  },
+);
 
 test('a reading on a job arrives though a new order for the same machine was refused', async () => {
   const { day, page, refuse, table } = await beginRefusable(app);

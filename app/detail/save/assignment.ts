@@ -1,8 +1,10 @@
 // What a save does with an assignment's own record: its service report, or the customer's order number.
 import { isCreationMode } from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
+import { goesWithCreation } from 'tavrin-common/api/newwork/waitingCreations';
 import { REPORT_LINK } from 'tavrin-common/api/upload/sendOtherSaveFirst';
 import { RowLinks, ServiceReportStatus, TransactionType } from 'tavrin-common/common/constants';
 import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
+import { isNumbered } from 'tavrin-common/common/entities/isNumbered';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityUpload } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
@@ -21,15 +23,23 @@ export const NOTEBOOK = 'ServiceRepairNotebook';
 /** The status of repair notes that are to be sent. */
 export const NOTES_TO_SEND = 20;
 
-export const isOfOrder = (column: string): boolean =>
-  column.startsWith('ServiceOrderHead.') && IsFeatureEnabled('UpdateCustomerOrderNumberForDispatchedWO');
+/** Whether the office has yet to number the record's order. */
+export const isOfNewOrder = ({ loaded: { ServiceOrderHead: order } }: OpenRecord): boolean =>
+  order !== undefined && !isNumbered(order.OrderNumber);
+
+/** Whether the order, and not the job's report, is told of a changed column. What its creation tells is no matter of either. */
+export const isOfOrder = (record: OpenRecord, column: string): boolean =>
+  column.startsWith('ServiceOrderHead.') &&
+  IsFeatureEnabled('UpdateCustomerOrderNumberForDispatchedWO') &&
+  !(isOfNewOrder(record) && goesWithCreation(column));
 
 /** Whether the save is about the customer's order number rather than the service report. */
 export function changesOrder(record: OpenRecord): boolean {
   const columns = Object.keys(record.changes);
   const isOfItsRow = !isFromCachedTransaction(record) || !columns.length;
   return (
-    columns.some(isOfOrder) || (isOfItsRow && transactionTypeOf(record) === TransactionType.UpdateMCO.Value)
+    columns.some((column) => isOfOrder(record, column)) ||
+    (isOfItsRow && transactionTypeOf(record) === TransactionType.UpdateMCO.Value)
   );
 }
 

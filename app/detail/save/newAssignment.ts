@@ -6,8 +6,13 @@ import {
 } from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import type { CreationMode } from 'tavrin-common/api/newwork/NewWork';
+import { goesWithCreation, takesCorrections } from 'tavrin-common/api/newwork/waitingCreations';
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { MenuItemTypes, RowLinks } from 'tavrin-common/common/constants';
+import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
 import type { EntityListItem } from 'tavrin-common/common/records/uploads';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -15,8 +20,8 @@ import { requestName, sayUploading } from '../../base/kit/sayUploading';
 import { PrepareEntityUtils } from '../../rules/PrepareEntityUtils';
 import { wayToOrder } from '../notices/orderOffline';
 import { isNew, transactionTypeOf } from '../OpenRecord';
-import { ASSIGNMENT, removeServiceRepairNotebook } from './assignment';
-import { correctTransaction } from './correction';
+import { ASSIGNMENT, isOfNewOrder, removeServiceRepairNotebook } from './assignment';
+import { correctedRequest, correctTransaction } from './correction';
 import { endWith, refuse, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
 
 const NEW_ORDERS: readonly unknown[] = [RowLinks.createWorkOrder, RowLinks.createWorkRequest];
@@ -91,4 +96,27 @@ export const correctWork: SaveStep = (save) => {
   if (ViewTransactionStore.isDeleteAndCreateNewEntitiesConfirmed) return replaceWork(save, rowLink, id);
   listOf(save); // this also ties the records to each other
   return correctTransaction(save, { id, type: transactionTypeOf(save.record) });
+};
+
+/** Refuses what only its creation could have told the office of a new order, once that has left: a part of it would arrive. */
+export const orderHasLeft: SaveStep = async (save) => {
+  const { record } = save;
+  const { table, route, loaded, changes } = record;
+  if (table !== ASSIGNMENT || !isOfNewOrder(record) || correctedRequest(record)?.id) return undefined;
+  const late = Object.entries(changes).filter(
+    ([column, value]) => goesWithCreation(column) && isRealChange(loaded, column, value),
+  );
+  const stored = late.length && (await LocalCache.getEntityUpload(route.primaryKey ?? ''));
+  if (!late.length || (stored && (await takesCorrections(stored)))) return undefined;
+  const groups = DetailStore.getDialog()?.groups;
+  const labels = late.flatMap(
+    ([column]) => DialogUtils.getColumnAttributesFromDialogFilterGroup(groups, column)?.translatedname ?? [],
+  );
+  return refuse(
+    text(
+      'MessageBox_OrderHasLeft',
+      'This order is on its way to the office, or there already. This can no longer be changed: {0}. Make a new order, and delete this one. If it cannot be deleted, or comes back, ask the office to take it away.',
+      [...new Set(labels)].join(', '),
+    ),
+  );
 };

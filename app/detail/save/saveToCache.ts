@@ -5,7 +5,7 @@ import { readRefusal, replacedWork } from './correction';
 import { businessRules, fieldErrors, mandatoryFields, placedEntries } from './formRules';
 import { inlineList } from './inlineList';
 import { dateInspection, inspectionList } from './inspectionList';
-import { correctWork, createWork, orderOfWork } from './newAssignment';
+import { correctWork, createWork, orderHasLeft, orderOfWork } from './newAssignment';
 import { opportunityRight } from './opportunity';
 import { askFarReading, askManyHours, askWarning } from './questions';
 import { checkReceipt, onlyNewQuantity, prepareReceipt } from './receipt';
@@ -47,6 +47,7 @@ export const PREPARE: readonly SaveStep[] = [
   prepareReceipt,
   prepareAssignment,
   replacedWork,
+  orderHasLeft,
   orderBesideReport,
 ];
 

@@ -41,7 +41,7 @@ export const orderBesideReport: SaveStep = async (save) => {
   if (record.table !== ASSIGNMENT || correctedRequest(record)?.id) return undefined;
   const changes = Object.entries(record.changes);
   const [order = {}, report = {}] = [true, false].map((wanted) =>
-    Object.fromEntries(changes.filter(([column]) => isOfOrder(column) === wanted)),
+    Object.fromEntries(changes.filter(([column]) => isOfOrder(record, column) === wanted)),
   );
   if (!Object.keys(order).length || !Object.keys(report).length) return undefined;
   const end = await uploadOrderNumber({

@@ -7,7 +7,7 @@ import { selectUploads } from '../../common/cache/uploadRows';
 import { RowLinks, StatusType, type TableIDs } from '../../common/constants';
 import { SyncStatuses } from '../../common/constants/syncStatuses';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
-import { mergeOnlyExistingPropertiesOfReferenceMap } from '../../common/entities/entityMaps';
+import { mergeOnlyExistingPropertiesOfReferenceMap, splitColumnName } from '../../common/entities/entityMaps';
 import { progressOf } from '../../common/entities/news';
 import type { EntityListItem, EntityUploadRecord } from '../../common/records/uploads';
 import { RequestError } from '../../core/errors';
@@ -71,23 +71,32 @@ async function saveFromRecord(entityId: string): Promise<void> {
 export const isToBeCreated = (record: EntityUploadRecord): boolean =>
   isWaitingCreation(record) || (isRefusedCreation(record) && isWaiting(record));
 
-const ORDER = ['ServiceOrderHead', 'ServiceOrderHeadAddress'] as const;
+const ORDER: readonly string[] = ['ServiceOrderHead', 'ServiceOrderHeadAddress'];
 /**
- * Whether the order of queued new work was corrected before its creation has left, which then takes that along: no other
- * request would tell the office of another customer.
+ * Whether only its creation tells the office of this column of a new order, given as "Table.Column". The customer's number
+ * for the order has a request of its own.
  */
-async function isOrderCorrected(record: EntityUploadRecord): Promise<boolean> {
-  const isChanged = ORDER.some((table) =>
-    Object.keys(record.entityMap[table] ?? {}).some((name) => progressOf(record, table, name) === 'DRAFT'),
-  );
-  if (!isChanged || !isQueuedCreation(record)) return false;
-  const queues = creationOf(record)?.requests.map(({ queueId }) => zelk.queue.getEvents(queueId)) ?? [];
-  const events = (await Promise.all(queues)).flat();
-  return events.length > 0 && !events.some(mayHaveArrived);
+export const goesWithCreation = (name: string): boolean =>
+  ORDER.includes(splitColumnName(name)[0]) && name !== 'ServiceOrderHead.CustomerOrderNumber';
+
+/** Whether the creation of new work takes along what is corrected in its order: it has not left, or was refused. */
+export async function takesCorrections(record: EntityUploadRecord): Promise<boolean> {
+  if (isWaitingCreation(record) || isRefusedCreation(record)) return true;
+  const { requests = [] } = (isQueuedCreation(record) && creationOf(record)) || {};
+  const queues = await Promise.all(requests.map(({ queueId }) => zelk.queue.getEvents(queueId)));
+  // The first of two requests has arrived when its queue is empty.
+  return queues.length > 0 && queues.every((events) => events.length > 0 && !events.some(mayHaveArrived));
 }
+
+const isOrderCorrected = (record: EntityUploadRecord): boolean =>
+  ORDER.some((table) =>
+    Object.keys(record.entityMap[table] ?? {}).some(
+      (name) => goesWithCreation(`${table}.${name}`) && progressOf(record, table, name) === 'DRAFT',
+    ),
+  );
 /** Whether the creation of new work is to be sent, or once more with what was corrected since. */
 export const hasCreationToSend = async (record: EntityUploadRecord): Promise<boolean> =>
-  isToBeCreated(record) || isOrderCorrected(record);
+  isToBeCreated(record) || (isOrderCorrected(record) && takesCorrections(record));
 
 /** The first statuses that may be queued already. A hand-over leaves no trace by which that shows, and would be repeated. */
 const repeatableStatuses = ({ firstStatuses }: Creation): Creation['firstStatuses'] =>
