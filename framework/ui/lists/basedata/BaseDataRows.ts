@@ -212,13 +212,15 @@ export class BaseDataRows extends ScreenModel {
     const isNewResult = pageNumber === 1;
     // A search has begun since this page of the last result was asked for.
     if (!isNewResult && pageNumber !== this.#reading) return;
-    this.#rows = isNewResult ? page : [...this.#rows, ...page];
+    // The row that leads the list may come once more, in its own place.
+    this.#rows = isNewResult ? page : [...this.#rows, ...page.filter((row) => !isSame(row, this.#rows[0]))];
     this.#pagesRead = pageNumber;
     this.#searchOfRows = BaseDataStore.getSearchString();
     this.#hasNextPage = page.length >= BaseDataStore.getPageSize();
     this.#hasError = false;
     if (isNewResult) {
       this.#leadWithFirstHit(page);
+      this.#leadWithOpenRow(page);
       this.#resultCount++;
     }
     this.#setReading(undefined);
@@ -234,6 +236,12 @@ export class BaseDataRows extends ScreenModel {
     if (isSame(first, this.#selection ?? undefined)) return;
     this.#picked = null;
     BaseDataStore.setSelectedData(this.#type, null);
+  }
+
+  /** The row whose record stands beside the list leads it when it is on a later page. */
+  #leadWithOpenRow(page: readonly EntityRecord[]): void {
+    const open = this.#options.isTabletView && this.#hasNextPage ? this.#selection : null;
+    if (open && !page.some((row) => isSame(row, open))) this.#rows = [open, ...page];
   }
 
   /** Rows that belong to the search in force stay. */

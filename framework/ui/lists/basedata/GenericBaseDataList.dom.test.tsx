@@ -98,6 +98,21 @@ test('behind a search that is left, the list begins at the row that was picked t
   expect(scrollTo.mock.lastCall?.[0].top).toBeGreaterThan(0);
 });
 
+test('a row that was picked in a search and lies on a later page leads the list that follows, and comes once', async () => {
+  const options = { isTabletView: true, onSelectedItemChanged: () => undefined };
+  const { model, start, GenericBaseDataList, BaseDataActionCreator } = await opened('CUSTOMER', options, 120);
+  await start();
+  render(<GenericBaseDataList model={model} />);
+  await act(() => BaseDataActionCreator.filterBaseDataListContent('dairy'));
+  fireEvent.click(screen.getByRole('button', { name: /Northgate Dairy/ }));
+  await act(() => BaseDataActionCreator.filterBaseDataListContent(''));
+  expect(screen.getByRole('button', { current: true }).textContent).toContain('Northgate Dairy');
+  await act(async () => {
+    while (model.hasNextPage) await model.loadNextPage();
+  });
+  expect([new Set(model.rows.map((row) => row.PrimaryKey)).size, model.rows.length]).toEqual([128, 128]);
+});
+
 test('a list waits for the tables that were left for later, and reads again after a reload', async () => {
   const app = await opened('VAN_INVENTORY');
   const { model, during, BaseDataActionCreator, BaseDataStore, GenericBaseDataList, dispatch } = app;

@@ -1,5 +1,5 @@
 import './ListBody.css';
-import { Children, type ComponentProps, type ReactNode, useDeferredValue } from 'react';
+import { Children, type ComponentProps, isValidElement, type ReactNode, useDeferredValue } from 'react';
 import { EmptyStateIconTypes } from '../../../common/constants';
 import { useLook } from '../../kit/layout/UISwitcher';
 import { BusyIndicator } from '../../kit/notices/BusyIndicator';
@@ -39,12 +39,16 @@ export const ListFailure = ({
 /** So many rows fill any screen. */
 const FIRST_ROWS = 40;
 
-/** The first rows of a long list are drawn at once, and the others behind them. */
+const isSelected = (row: ReactNode): boolean =>
+  isValidElement<{ isSelected?: boolean }>(row) && row.props.isSelected === true;
+
+/** The first rows of a long list are drawn at once, up to the selected one, and the others behind them. */
 function Rows({ rows, ...list }: ComponentProps<'ul'> & { rows: readonly ReactNode[] }) {
-  const showsAll = useDeferredValue(true, rows.length <= FIRST_ROWS);
+  const drawnFirst = Math.max(FIRST_ROWS, rows.findIndex(isSelected) + 1);
+  const showsAll = useDeferredValue(true, rows.length <= drawnFirst);
   return (
     <ul {...list} aria-busy={!showsAll || undefined}>
-      {showsAll ? rows : rows.slice(0, FIRST_ROWS)}
+      {showsAll ? rows : rows.slice(0, drawnFirst)}
     </ul>
   );
 }
