@@ -1,6 +1,7 @@
 import 'voskix/css/index.css';
 import { cleanup, render } from '@testing-library/react';
 import type { Outcome } from 'tavrin-common/actions/announce';
+import { SigninStore } from 'tavrin-common/stores/SigninStore';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { GivenSignature } from '../signatureRecords';
@@ -72,4 +73,14 @@ test('a signature needs a line, and outlives turning the device, Cancel and a fa
   const [{ signer = '', image = '' } = {}] = upload.mock.lastCall ?? [];
   expect(signer).toBe('Ines');
   expect(await inkAt(image, [0.2, 0.3, 0.7, 0.8])).toEqual([false, true, true, false]);
+});
+
+test('a technician who has entered nothing closes his pad unasked', async () => {
+  const user = { FirstName: 'Mara', Surname: 'Lind' };
+  vi.spyOn(SigninStore, 'getCurrentUser').mockReturnValue({ user } as never);
+  const onClose = vi.fn();
+  render(<SignatureDialog kind="technician" upload={vi.fn()} onClose={onClose} />);
+  await expect.element(page.getByLabelText('Label_SignedBy')).toHaveValue('Mara Lind');
+  await button('Button_Cancel').click();
+  expect(onClose).toHaveBeenCalledTimes(1);
 });

@@ -31,7 +31,8 @@ const ownName = (): string => personName(SigninStore.getCurrentUser()?.user);
 
 /** Takes the signature of the customer or the technician, with a name and a comment. */
 export function SignatureDialog<T>({ kind, upload, onClose }: SignatureDialogProps<T>) {
-  const [signer, setSigner] = useState(kind === 'technician' ? ownName : '');
+  const [proposedSigner] = useState(kind === 'technician' ? ownName : '');
+  const [signer, setSigner] = useState(proposedSigner);
   const [comment, setComment] = useState('');
   const [strokes, setStrokes] = useState<readonly Stroke[]>([]);
   const isOneOfSeveral = IsFeatureEnabled('HandlingMultipleSignatures');
@@ -53,7 +54,7 @@ export function SignatureDialog<T>({ kind, upload, onClose }: SignatureDialogPro
     <SignatureModalDialog
       kind={kind}
       entry={{
-        hasEntries: Boolean(signer || comment || strokes.length),
+        hasEntries: Boolean(signer !== proposedSigner || comment || strokes.length),
         missing: missing(),
         save,
         onSaved: onClose,
