@@ -39,11 +39,14 @@ class Spot {
     if (field.type === 'checkbox') return String(field.checked);
     return field.matches(TYPED) ? field.value : this.day.page.text(field);
   }
-  /** A number is written in another way once its field was left, and a picked item's name comes after its code. */
+  /**
+   * A number is written in another way once its field was left, a field that opens with 0 is empty, and a picked item's
+   * name comes after its code.
+   */
   #isSame(field: HTMLInputElement, text: string): boolean {
     const meaning = (one: string) =>
       field.matches(TYPED)
-        ? meaningOf(one, columnOf(field), isNumber(field), this.language)
+        ? meaningOf(one, columnOf(field), isNumber(field), this.language) || ''
         : one.split(' - ')[0];
     return meaning(this.#textOf(field)) === meaning(text);
   }
