@@ -384,6 +384,44 @@ test.each([
   expect(sent.filter((body) => body.includes('"UsedQty":1'))).toHaveLength(reports);
 });
 
+test.each(['list', 'form'] as const)(
+  'what the office books while another quantity stands in its place in the %s is not booked twice',
+  async (place) => {
+    const oil = { Qty: 20, LineStatus: 20, ReportedQty: 0, UsedQty: 0 };
+    const { day, upload, stored } = await withLine(304, oil);
+    const { page, device, server } = day;
+    const use = async (quantity: string, booked: number): Promise<void> => {
+      await openTab(page, 3, 'Material');
+      const row = () => page.all('[data-row] button').find((each) => page.text(each).includes('OIL-1'));
+      await (place === 'list' ? page.press('Edit') : page.tap('oil', row));
+      await page.enter(place === 'list' ? 'Used, OIL-1' : 'Used', quantity);
+      server.store.table('ServiceLine').save({ PrimaryKey: line(304), ReportedQty: booked });
+      await page.press('Save');
+      await answerAll(page);
+      await hurryBack(page);
+    };
+    await use('1', 0);
+    await upload();
+    await use('3', 1);
+    await upload();
+    expect(stored()?.UsedQty).toBe(2);
+
+    device.setConnection('none');
+    await use('5', 1);
+    await use('6', 3);
+    device.setConnection('wifi');
+    await day.pass(1);
+    await upload();
+    expect(stored()?.UsedQty).toBe(4);
+
+    await use('1', 7);
+    await upload();
+    await openTab(page, 3, 'Material');
+    await page.see('The office has booked 4 as used meanwhile');
+    expect(stored()?.UsedQty).toBe(4);
+  },
+);
+
 test('a list that stays open hears that the office has booked what was used', async () => {
   const { day, typeInto, upload } = await withLine(304, {
     Qty: 5,
@@ -427,23 +465,27 @@ test.each([0, 2])(
   },
 );
 
-test('what was used is not used again by a list that does not count it yet', async () => {
-  const oil = { Qty: 5, LineStatus: 20, ReportedQty: 0, UsedQty: 0 };
-  const { day, typeInto, upload, stored } = await withLine(304, oil);
-  await openTab(day.page, 3, 'Material');
-  await hurryBack(day.page);
-  for (const [input, quantity] of [
-    ['Used, OIL-1', '2'],
-    ['Used, FILTER-3', '0'],
-  ] as const) {
-    day.device.setConnection('none');
-    await typeInto('Material', input, quantity);
-    day.device.setConnection('wifi');
-    await day.pass(1);
-    await upload();
-    expect(stored()?.UsedQty).toBe(2);
-  }
-});
+test.each([0, 3])(
+  'what was used is not used again by a list that does not count it yet: %d booked before',
+  async (booked) => {
+    const oil = { Qty: 9, LineStatus: 20, ReportedQty: booked, UsedQty: booked };
+    const { day, typeInto, upload, stored } = await withLine(304, oil);
+    for (const [input, quantity] of [
+      ['Used, OIL-1', '2'],
+      ['Used, FILTER-3', '0'],
+      ['Used, FILTER-3', '1'],
+    ] as const) {
+      await openTab(day.page, 3, 'Material');
+      await hurryBack(day.page);
+      day.device.setConnection('none');
+      await typeInto('Material', input, quantity);
+      day.device.setConnection('wifi');
+      await day.pass(1);
+      await upload();
+      expect(stored()?.UsedQty).toBe(2);
+    }
+  },
+);
 
 test('a line of which all was used takes a remark, and is not used again by a list that is saved for another one', async () => {
   const done = { Qty: 2, LineStatus: 20, ReportedQty: 2, UsedQty: 2 };

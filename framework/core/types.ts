@@ -54,9 +54,18 @@ export interface RequestOptions {
     posted?: unknown;
     /** True: a queued write reports what is left of a line's picked parts, whatever that is by the time it leaves. */
     reportsRest?: boolean;
+    /** What the used quantity of a queued write takes the place of. The office may have booked that by the time it leaves. */
+    replacedUse?: ReplacedUse;
     /** What the record of a queued request says of it. A refusal shows that, even if the record is gone. */
     about?: Readonly<Record<string, unknown>>;
   };
+}
+/** What stood with a line of material when a used quantity was entered over an earlier one. */
+export interface ReplacedUse {
+  /** What was reported already and not booked yet: the entered quantity has it in it. */
+  readonly unbooked: number;
+  /** What was booked beside that. */
+  readonly booked: number;
 }
 export interface ReadResult<T = unknown> {
   body: T;

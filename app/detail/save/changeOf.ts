@@ -1,6 +1,8 @@
 // The pending change of the open record, filed where lists and sync points look for it.
+import { ServiceLineUtils } from 'tavrin-common/api/ServiceLineUtils';
 import { mergeEntityMaps, withoutColumns } from 'tavrin-common/common/entities/entityMaps';
 import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploads';
+import { replacedUse } from 'tavrin-common/common/validation/usedQuantity';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { cacheRecord } from '../../rules/cacheRecord';
 import { isFromCachedTransaction, isNew, isNewOrCachedNew, type OpenRecord } from '../OpenRecord';
@@ -10,6 +12,14 @@ import { dateMeterReading, linkMeterReading } from './meterReading';
 import { linkOpportunity } from './opportunity';
 import { linkWaitingReport } from './timeReport';
 
+/** A used quantity goes with what it takes the place of: its form has said so below it. */
+function linkUse(change: EntityUpload, { loaded, changes, row }: OpenRecord): EntityUpload {
+  const { ServiceLine: line } = loaded;
+  if (!('ServiceLine.UsedQty' in changes) || !ServiceLineUtils.isMaterial(line?.LineType)) return change;
+  const { Layout, Content } = row ?? {};
+  return { ...change, linkEntityParams: { replacedUse: replacedUse(Layout, Content?.FilterRow[0], line) } };
+}
+
 /** Each link acts on its own kind of record and passes on all others. */
 const LINKS: readonly ((change: EntityUpload, record: OpenRecord) => EntityUpload)[] = [
   linkAssignment,
@@ -18,6 +28,7 @@ const LINKS: readonly ((change: EntityUpload, record: OpenRecord) => EntityUploa
   linkMeterReading,
   linkWaitingReport,
   linkInstalledPart,
+  linkUse,
 ];
 
 /** What each receipt says, whether it was changed or not. Its quantity is no part of that: it would be counted twice. */

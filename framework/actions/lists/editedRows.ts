@@ -4,7 +4,7 @@ import { refusalsOf } from '../../api/transactions/failedTransactions';
 import { sendingAtOnce } from '../../api/upload/senders';
 import { sendOtherSaveFirst } from '../../api/upload/sendOtherSaveFirst';
 import { LocalCache } from '../../common/cache/LocalCache';
-import { isDateField } from '../../common/constants';
+import { isDateField, RowLinks } from '../../common/constants';
 import { DateUtils } from '../../common/dates/DateUtils';
 import {
   convertIfColumnNameIsPrimaryKey,
@@ -19,6 +19,7 @@ import type { EntityMap, EntityUpload } from '../../common/records/uploads';
 import type { AssignmentSummary } from '../../common/storage/LeftPanelLocalStorage';
 import { ParamLocalStorage } from '../../common/storage/ParamLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
+import { replacedUse } from '../../common/validation/usedQuantity';
 import type { ChildList } from '../../stores/detail/ChildLists';
 import { EditableFilterStore, type EditedItem } from '../../stores/EditableFilterStore';
 import { resultOf } from '../announce';
@@ -89,6 +90,12 @@ async function correct(
   return request !== undefined;
 }
 
+/** What a used quantity takes the place of, by the row over which it was typed. */
+const usedOver = ({ layout }: EditedList, { row, reportValues }: EditedItem) =>
+  layout.RowLink === RowLinks.material && 'ServiceLine.UsedQty' in reportValues
+    ? { replacedUse: replacedUse(layout, row) }
+    : undefined;
+
 /**
  * Keeps what was typed into a row, and with `sends` queues it too. The change is made from the row alone, so that saving
  * never waits for the server and works for a record that was never opened.
@@ -115,6 +122,7 @@ export async function saveEditedRow(list: EditedList, item: EditedItem, sends: b
     status: isNew ? 'CACHED_NEW' : 'CACHED',
     filterGroupId: list.filterGroupId,
     typed: EditableFilterStore.typedOf(item),
+    linkEntityParams: usedOver(list, item),
     childFilterParams: placeOf(list.layout, params, list.assignment).params,
   };
   if (await correct(list, row, change)) return;

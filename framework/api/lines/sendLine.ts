@@ -8,6 +8,7 @@ import {
   WebApiModes,
 } from '../../common/constants';
 import { changedIn } from '../../common/entities/news';
+import { replacedUseOf } from '../../common/entities/replacedUse';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { EntityListItem, EntityMap, EntityRecord, EntityUpload } from '../../common/records/uploads';
 import { ParseUtils } from '../../common/utils/ParseUtils';
@@ -40,7 +41,8 @@ export async function sendLine(
     const changed = prepareServiceLineEntities(changedIn(record));
     const list = withValues(changed, LINE, () => valuesOf(stored));
     const kind = record.serverHasIt === 'YES' ? { mode: WebApiModes.UPDATE } : AS_SAVE;
-    return MultipleEntityService.updateToQM(LINE, list, { ...write, ...kind, ...how });
+    const replacedUse = replacedUseOf(record);
+    return MultipleEntityService.updateToQM(LINE, list, { ...write, replacedUse, ...kind, ...how });
   });
   if (isTimeLineType(ParseUtils.parseInt(line?.LineType))) await keepLineTimes(line);
 }

@@ -1,11 +1,12 @@
 import { keyOf, rowsIn } from '../../core/queue/sameRecord';
-import type { QmEvent } from '../../core/types';
+import type { QmEvent, ReplacedUse } from '../../core/types';
 import { isToBeHandedIn, ServiceAssignmentReportedTimeStatus as TimeStatus } from '../constants/statuses';
 import { NO_EVENT_ID } from '../constants/sync';
 import { isSentStatus } from '../constants/syncStatuses';
 import { type EarlierNotes, earlierNotesOf } from '../entities/earlierNotes';
 import { mergeEntityMaps, mergeRecords } from '../entities/entityMaps';
-import { hasNotesDue, isOnlyShown } from '../entities/news';
+import { hasNotesDue, isOnlyShown, progressOf } from '../entities/news';
+import { replacedUseOf } from '../entities/replacedUse';
 import type { EntityRecord, EntityUpload, EntityUploadRecord, RecordLife } from '../records/uploads';
 
 const NOTEBOOK = 'ServiceRepairNotebook';
@@ -143,12 +144,29 @@ export function withTaken(
   return { ...record, entityMap, knownSince };
 }
 
+/**
+ * What the change of a used quantity takes the place of. A quantity that is still under way has in it what that one took the
+ * place of, unless all of it was seen to be booked.
+ */
+function usedBefore(change: Partial<EntityUpload>, stored: EntityUploadRecord): ReplacedUse | undefined {
+  const [read, before] = [replacedUseOf(change), replacedUseOf(stored)];
+  if (!read || !before || takenAt(stored, 'ServiceLine', 'UsedQty') !== undefined) return read ?? before;
+  if (progressOf(stored, 'ServiceLine', 'UsedQty') === 'DRAFT') return before;
+  const isBooked = !read.unbooked && read.booked >= before.booked + before.unbooked;
+  return isBooked ? read : { unbooked: Math.max(read.unbooked, before.unbooked), booked: before.booked };
+}
+
 /** The record's other values with those of the change. What a save corrects, and the notes before it, are known with it alone. */
 function mergeParams(change: Partial<EntityUpload>, record: EntityUploadRecord): EntityRecord {
   const params = mergeRecords(record.linkEntityParams, change.linkEntityParams);
   if (!change.entityMap || change.revision !== undefined) return params;
   const { correction } = change.linkEntityParams ?? {};
-  return { ...params, correction, earlierNotes: notesBefore(change, record) ?? params.earlierNotes };
+  return {
+    ...params,
+    correction,
+    earlierNotes: notesBefore(change, record) ?? params.earlierNotes,
+    replacedUse: usedBefore(change, record),
+  };
 }
 
 /** Lays a change over a record: what it leaves out stays, its maps are merged, and the record's life is not its to set. */

@@ -1,7 +1,7 @@
 import { askedAtOf, noteAskedAt } from '../../core/read/answerOrigin';
 import { isDateField, isToBeHandedIn } from '../constants';
 import { DateUtils } from '../dates/DateUtils';
-import { mapFilterRowValues } from '../lists/rowValues';
+import { getValueFromFilterRow, mapFilterRowValues } from '../lists/rowValues';
 import type {
   CellChange,
   FilterColumn,
@@ -19,7 +19,10 @@ import {
 import { getIgnoreEntityFieldList } from './ignoredFields';
 import { type Change, isGone, isNews, isWordOfOffice, lastWords, newsOf, progressOf } from './news';
 import { recordKeyOf } from './recordKeyOf';
+import { isToBeBooked, replacedUseOf } from './replacedUse';
 import { isDraft } from './standing';
+
+const USED = 'ServiceLine.UsedQty';
 
 /** The rows with the changes of this device: in the cells of their row, or as a row of their own. `askedAt`: see `isNews`. */
 export function getMergedFilterRow(
@@ -37,13 +40,14 @@ export function getMergedFilterRow(
   const changesOf = ({ PrimaryKey }: FilterRow): readonly Change[] =>
     byKey.get(PrimaryKey.toUpperCase()) ?? [];
 
+  const uses = changes.filter(replacedUseOf);
   const known = new Set(rows.map(({ PrimaryKey }) => PrimaryKey.toUpperCase()));
   const added = [...byKey].flatMap(([key, [first]]) =>
     first && !known.has(key) ? newRow(first, layout) : [],
   );
   const isLeft = (row: FilterRow): boolean => !changesOf(row).some((change) => isGone(change, askedAt));
   return [...rows, ...added].filter(isLeft).map((row) => {
-    const merged = mergeRow(row, layout, changesOf(row), askedAt);
+    const merged = markUse(mergeRow(row, layout, changesOf(row), askedAt), layout, uses);
     return noteAskedAt(merged, askedAtOf(row) || askedAt);
   });
 }
@@ -122,6 +126,16 @@ function mergeRow(
     ParentCacheStatus: newest.parentStatus,
     ParentErrorMsg: newest.parentErrorMsg,
   };
+}
+
+/** Marks a line's used quantity as sent until the office has booked it. */
+function markUse(row: FilterRow, layout: FilterLayoutResponse, uses: readonly Change[]): FilterRow {
+  const own = uses.find((change) => recordKeyOf(change) === row.PrimaryKey.toUpperCase());
+  if (!own || (row.Changes && USED in row.Changes)) return row;
+  const booked = getValueFromFilterRow(layout, row, 'ServiceLine.ReportedQty');
+  return isToBeBooked(own, getValueFromFilterRow(layout, row, USED), booked)
+    ? { ...row, Changes: { ...row.Changes, [USED]: 'SENT' } }
+    : row;
 }
 
 /** Lists have their dates as text. */

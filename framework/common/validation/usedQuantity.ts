@@ -1,4 +1,5 @@
 // What stands as used in the row of a line of material, and what a quantity that is entered over it means.
+import type { ReplacedUse } from '../../core/types';
 import { RowLinks } from '../constants';
 import { isUnsentStatus } from '../constants/syncStatuses';
 import { isClosedStatus, isLastUseReported } from '../entities/lineQuantities';
@@ -34,6 +35,16 @@ export function unbookedUse(
   const isBooked = !isNews && isLastUseReported(used, read('ReportedQty'));
   return isBooked || isClosedStatus(read('LineStatus')) || !isNumeric(used) ? undefined : Number(used);
 }
+
+/** What a quantity takes the place of that is entered now. It means what `hintOfUse` says of it, however late it leaves. */
+export const replacedUse = (
+  layout: Maybe<FilterLayoutResponse>,
+  row: Maybe<FilterRow>,
+  loaded?: EntityRecord,
+): ReplacedUse => ({
+  unbooked: Math.max(0, unbookedUse(layout, row, loaded) ?? 0),
+  booked: ParseUtils.parseFloat(readerOf(layout, row, loaded)('ReportedQty')),
+});
 
 /** What was reported as used and the office is still to book. What it has refused waits for the technician. */
 function awaitedUse(

@@ -17,7 +17,8 @@ export function address(segments: readonly string[], query: Query = {}): string 
 }
 
 /** The pending records that a write carries, as `queueAndMark` hands them to its `send`, and what is worked out as it leaves. */
-export interface Carrying extends Pick<NonNullable<RequestOptions['zelk']>, 'whole' | 'reportsRest'> {
+export interface Carrying
+  extends Pick<NonNullable<RequestOptions['zelk']>, 'whole' | 'reportsRest' | 'replacedUse'> {
   readonly carries?: readonly Carried[];
 }
 
@@ -55,6 +56,7 @@ export function queueWrite(segments: readonly string[], data: unknown, write: En
     carries,
     whole,
     reportsRest,
+    replacedUse,
     about,
     isOnce,
   } = write;
@@ -62,7 +64,7 @@ export function queueWrite(segments: readonly string[], data: unknown, write: En
     urlResource: address([...segments, ...path], query),
     headers: { ...headers },
     data,
-    ...(carries && { zelk: { carries, whole, reportsRest } }),
+    ...(carries && { zelk: { carries, whole, reportsRest, replacedUse } }),
     ...(isOnce && { zelk: { isOnce } }),
   };
   if (about && !carries) return queueRequest(about, { queueId, dependedQueueId }, { options, isRetry, mode });

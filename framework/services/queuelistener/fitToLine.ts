@@ -1,5 +1,9 @@
+import { bookedSince } from '../../common/entities/replacedUse';
+import { getString } from '../../common/facts/texts';
+import { sumOfQuantities } from '../../common/validation/materialRules';
 import { isRecord } from '../../core/isRecord';
 import type { Leaving } from '../../core/queue/hooks';
+import type { RequestOptions } from '../../core/types';
 import { EntityService } from '../EntityService';
 import { unreportedQuantity } from '../transactions/pendingLines';
 
@@ -11,6 +15,8 @@ const STATUSES: Readonly<Record<string, readonly string[]>> = {
   LineStatus: [],
   MiscCostStatus: ['SubmitForApproval'],
 };
+/** The columns that say nothing of a line beside the others. */
+const NAMING: readonly string[] = ['PrimaryKey', 'ServiceAssignmentID', 'UpdateDATE'];
 
 /** Leaves out each status that the office has meanwhile left behind. */
 function withoutOldStatus(line: Fields, present: Fields): Fields {
@@ -19,26 +25,56 @@ function withoutOldStatus(line: Fields, present: Fields): Fields {
   return Object.fromEntries(Object.entries(line).filter(([name]) => !names.includes(name)));
 }
 
-/** Reports what is still to be reported. Nothing may be left: the line is complete all the same. */
-function withPresentRest({ UsedQty: _, ...line }: Fields, present: Fields): Fields {
-  const UsedQty = unreportedQuantity(present);
-  return UsedQty ? { ...line, UsedQty } : line;
+/**
+ * Gives what is still to be reported of a used quantity; below 0 when the office has booked more of it. A quantity that the
+ * server has already is none that it would count again.
+ */
+function unreportedUse(used: number, present: Fields, zelk: RequestOptions['zelk'] = {}): number {
+  const { reportsRest, replacedUse } = zelk;
+  if (reportsRest) return unreportedQuantity(present);
+  if (!replacedUse || used < 0) return used;
+  const hasArrived = used === Number(present.UsedQty) && used !== replacedUse.unbooked;
+  return hasArrived ? used : sumOfQuantities(used, -bookedSince(replacedUse, present.ReportedQty));
 }
+
+/** Refuses a quantity of which the office has booked more: only the technician knows what is to go back. */
+const tooLate = (used: number, booked: number): Leaving => ({
+  refusal: getString(
+    'MessageBox_UseBookedMeanwhile',
+    'The office has booked {0} as used meanwhile. To send {1} back, open the part and enter -{1}.',
+    booked,
+    sumOfQuantities(booked, -used),
+  ),
+});
+
+/** The line with another used quantity. Where nothing is left to report, it may be complete all the same. */
+function withUse({ UsedQty: _, ...line }: Fields, used: number): Fields {
+  return used ? { ...line, UsedQty: used } : line;
+}
+
+const saysNothing = (line: Fields): boolean => Object.keys(line).every((name) => NAMING.includes(name));
 
 /**
  * Fits the change of a line, as it leaves, to what others have done with the line since it was queued: it opens nothing again
- * that the office has closed, and reports no picked part twice.
+ * that the office has closed, and reports no part twice.
  */
 export async function fitToLine(leaving: Leaving): Promise<Leaving> {
   if (!leaving || leaving === 'NEEDLESS' || 'refusal' in leaving) return leaving;
   const { urlResource, data, zelk } = leaving;
   const [, table = ''] = OF_LINES.exec(urlResource) ?? [];
-  const line = Array.isArray(data) ? data[0]?.Value : data;
+  const [line, ...others] = Array.isArray(data) ? data.map(({ Value }) => Value) : [data];
   if (!table || !isRecord(line)) return leaving;
-  if (!zelk?.reportsRest && !Object.keys(STATUSES).some((status) => status in line)) return leaving;
+  const reportsUse = 'UsedQty' in line && Boolean(zelk?.reportsRest || zelk?.replacedUse?.unbooked);
+  if (!reportsUse && !Object.keys(STATUSES).some((status) => status in line)) return leaving;
   const present = await EntityService.get(table, String(line.PrimaryKey), false, 'WAIT_FOR_NETWORK');
   if (!present) return leaving;
-  const fitting = withoutOldStatus(zelk?.reportsRest ? withPresentRest(line, present) : line, present);
+
+  const used = Number(line.UsedQty);
+  const left = reportsUse ? unreportedUse(used, present, zelk) : used;
+  if (left < 0 && used >= 0) return tooLate(used, used - left);
+  const reported = reportsUse && left !== used ? withUse(line, left) : line;
+  if (reported !== line && !others.length && saysNothing(reported)) return 'NEEDLESS';
+  const fitting = withoutOldStatus(reported, present);
   const body = Array.isArray(data) ? [{ ...data[0], Value: fitting }, ...data.slice(1)] : fitting;
   return { ...leaving, data: body };
 }
