@@ -78,8 +78,8 @@ export const listTabs: readonly Group[] = [
   ),
   tabOf(
     'History',
-    list('History', 'Earlier work', lists.history),
-    serviceHistory('ServiceHistory', 'Service history'),
+    list('History', 'Earlier jobs, as planned', lists.history),
+    serviceHistory('ServiceHistory', 'Service history: what was done'),
   ),
   tabOf(
     'In the van',
