@@ -78,7 +78,7 @@ export const receivingForms: readonly Form[] = [
     'Package',
     'PackageLine',
     ['DistributionOrderLine', 'DistributionOrderHead', 'Product'],
-    'Received as a whole',
+    'Can only be received as a whole',
     ...arrival('DistributionOrderLine'),
   ),
 ];
