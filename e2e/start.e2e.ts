@@ -24,7 +24,7 @@ async function tapMenuTwice(page: Page): Promise<void> {
 test('the first day: in by name, around the menu, offline by choice, another look, out, and in again at the gateway', async () => {
   const { page, servers } = await newDevice();
   await page.getByText("With it, you sign in on your company's own page.").waitFor();
-  await page.getByText('Your administrator has filled in the connection settings').waitFor();
+  await page.getByText('Your administrator has set up the app').waitFor();
   await expectAccessible(page);
   await chooseServer(page);
   await expectAccessible(page);

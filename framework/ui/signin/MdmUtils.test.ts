@@ -53,8 +53,8 @@ test('a managed server is taken once, and again only when it is another one', as
   expect(await SettingsService.getEndpointUrl()).toBe(gatewayOf('one.test'));
   expect(await configure('two.test')).toBe(true);
   expect(toasts).toEqual([
-    'You can sign in now. Your administrator has filled in the connection settings.',
-    'You can sign in now. Your administrator has changed the connection settings.',
+    'You can sign in now. Your administrator has set up the app.',
+    'You can sign in now. Your administrator has set up the app anew.',
   ]);
 
   await SettingsService.setEndpointUrl(ENDPOINT);

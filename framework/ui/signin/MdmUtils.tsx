@@ -89,13 +89,10 @@ async function moveToManagedServer(json: string, connection: Connection): Promis
   await storeServer(gateway, json, connection);
   if (!isSignedIn) {
     const message = current
-      ? text('MessageBox_MdmConfigUpdatedSignedOut', 'Your administrator has changed the connection settings')
-      : text(
-          'MessageBox_MdmConfigSavedSignedOut',
-          'Your administrator has filled in the connection settings',
-        );
+      ? text('MessageBox_MdmConfigUpdatedSignedOut', 'Your administrator has set up the app anew')
+      : text('MessageBox_MdmConfigSavedSignedOut', 'Your administrator has set up the app');
     const next = text('MessageBox_SignInNow', 'You can sign in now.');
-    // First of all what it means: whoever reads this may never have heard of such settings.
+    // First of all what it means to whoever reads it.
     ToastActionCreator.displayToast(`${next} ${message}.`, TOAST_MS);
   }
   return true;

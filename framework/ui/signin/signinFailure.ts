@@ -29,7 +29,10 @@ export const noNetwork = (): SigninProblem => ({
 const incorrectUrl = (): SigninProblem =>
   connection(
     text('MessageBox_ErrorIncorrectUrl', 'Incorrect URL in Connection Settings.'),
-    text('Label_AddressExample', 'An address looks like https://server.example/REST'),
+    text(
+      'Label_AddressExample',
+      'An address looks like https://server.example/REST. Your administrator knows yours.',
+    ),
   );
 
 /** iOS does not always hand a 401 on, so an odd answer there may also mean a wrong password. */
@@ -59,7 +62,7 @@ const notReached = (url: string): SigninProblem => ({
   message: text('MessageBox_ServerNotReached', 'The server {0} cannot be reached.', new URL(url).host),
   advice: text(
     'Label_CheckNetworkOrAddress',
-    "Check your network, then try again. If other pages open, check the server's address.",
+    "Check your network, then try again. If other pages open, the server's address may be wrong: ask your administrator.",
   ),
   settings: 'PERHAPS WRONG',
 });
