@@ -455,6 +455,28 @@ test.each([
 );
 
 test.each([
+  ['sent again', 'Save', 2, 'Booked', 'pcs FILTER-3'],
+  ['refused again', 'Save', 13, 'Refused', 'Save this once more'],
+  ['given up', 'Delete', 2, 'Given up', 'pcs FILTER-3'],
+])(
+  'a refused line that was %s is called so in the log by itself, and in its job without a network',
+  async (_, deed, Qty, inLog, inJob) => {
+    const { day, page, table, openRequest } = await begin();
+    await day.pass(1);
+    await openRequest('Add material');
+    table('ServiceLine').save({ PrimaryKey: line(301), Qty });
+    await page.press(deed);
+    await answerAll(page);
+    await day.pass(1);
+    await page.see(`Add material${inLog}`);
+    day.device.setConnection('none');
+    await goHome(page);
+    await openTab(page, 3, 'Material');
+    await page.see(inJob);
+  },
+);
+
+test.each([
   ['Save', 'has arrived', 200],
   ['Delete', 'is still on its way', 100_000],
 ])(

@@ -223,7 +223,10 @@ export class TransactionModel extends ScreenModel {
     if (stopped) CalendarActionCreator.displayQMSyncErrorNotification(stopped.length > 0);
   }
   #dropOvertakenMarks(trustsFailure: boolean): void {
-    for (const [index, mark] of [...store.cacheTransactionStatuses.entries()].reverse())
-      if (isOvertaken(mark, this.rows, trustsFailure)) store.deleteCacheTransactionStatus(index);
+    for (const [index, mark] of [...store.cacheTransactionStatuses.entries()].reverse()) {
+      const isToldSince = Boolean(mark.hasArrived) && this.askedAt > mark.markedAt;
+      if (isOvertaken(mark, this.rows, trustsFailure || isToldSince))
+        store.deleteCacheTransactionStatus(index);
+    }
   }
 }

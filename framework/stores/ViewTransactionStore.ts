@@ -51,6 +51,8 @@ export interface StatusMark {
   readonly requestStatus: string;
   /** Epoch ms. */
   readonly markedAt: number;
+  /** The server has what mends the request since then: a refusal of which it tells later is a new one. */
+  readonly hasArrived?: boolean;
 }
 /** What became last of each request that was mended on this device, by its id. Kept answers may still call it refused. */
 const lastWords = storedJson<Readonly<Record<string, StatusMark>>>('KEY_MENDED_REQUESTS', {});
@@ -300,7 +302,7 @@ class ViewTransactions extends Store<Events, Unheard> {
     DELETE_TRANSACTIONS_SUCCESS: (id) => this.#mark('DELETE_TRANSACTIONS_SUCCESS', id, 'cancelled'),
     // A log that was read since the tap, but before this, still calls the request refused.
     REFUSED_REQUEST_MENDED: ({ requestId, status }) => {
-      const mark = this.#note(requestId, status);
+      const mark = { ...this.#note(requestId, status), hasArrived: true };
       const marks = this.#state.cacheTransactionStatuses;
       this.#state.set({
         cacheTransactionStatuses: marks.map((each) => (each.orrexRequestTableId === requestId ? mark : each)),
