@@ -1,7 +1,7 @@
 // What becomes of work that was made on this device once the office has it, or has refused it.
 import { TransactionType } from 'tavrin-common/common/constants';
 import { assignmentForm } from 'tavrin-server/data/forms/assignment';
-import { account, assignment, meter } from 'tavrin-server/data/keys';
+import { account, assignment, contact, meter } from 'tavrin-server/data/keys';
 import { picked } from 'tavrin-server/forms/fields';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
@@ -222,7 +222,10 @@ test('a new order is for the customer whose machine was chosen', async () => {
   await day.pass(2);
   const [job] = table('ServiceAssignment').where({ Description: 'Another leak' });
   const ServiceOrderHeadID = job?.ServiceOrderHeadID;
-  expect(table('ServiceOrderHead').get(ServiceOrderHeadID)?.AccountID).toBe(account(6));
+  expect(table('ServiceOrderHead').get(ServiceOrderHeadID)).toMatchObject({
+    AccountID: account(6),
+    ContactID: contact(6),
+  });
   expect(table('ServiceOrderHeadAddress').where({ ServiceOrderHeadID })).toMatchObject([
     { Address: '7 Shore Drive', City: 'Westbrook' },
   ]);
@@ -281,7 +284,10 @@ test('a job and its report name the other machine that a new order is given with
     ItemCausingFailureSerialNumber: 'HO-0501',
   });
   const ServiceOrderHeadID = job?.ServiceOrderHeadID;
-  expect(table('ServiceOrderHead').get(ServiceOrderHeadID)?.AccountID).toBe(account(2));
+  expect(table('ServiceOrderHead').get(ServiceOrderHeadID)).toMatchObject({
+    AccountID: account(2),
+    ContactID: contact(2),
+  });
   expect(table('ServiceOrderHeadAddress').where({ ServiceOrderHeadID })).toMatchObject([
     { Address: '3 Quay Road' },
   ]);

@@ -30,13 +30,13 @@ const orderNumber = (isFeatureOn: boolean, attributes: Attributes): Field => ({
   isThere: (isOn) => isOn('UpdateCustomerOrderNumberForDispatchedWO') === isFeatureOn,
 });
 
-/** A machine by its number, what it is, and whose: each customer has a "P-7". Not every customer has an agreement. */
+/** A machine by its number, what it is, and whose: each customer has a "P-7". Not every customer has an agreement, or a contact. */
 const machineOf = (more: object): Field =>
   picked(
     'ServiceAssignment.EquipmentID',
     'Equipment',
     {
-      Tbl: ['Equipment', 'EquipmentAccount', 'Account', 'AgreementHeader'],
+      Tbl: ['Equipment', 'EquipmentAccount', 'Account', 'AgreementHeader', 'Contact'],
       Col: ['Equipment.SerialNumber', 'Equipment.ModelDescription', 'Account.Name1'],
       Pk: 'Equipment.PrimaryKey',
       OrderBy: 'Equipment.SerialNumber',
@@ -44,8 +44,9 @@ const machineOf = (more: object): Field =>
         ['PrimaryKey', 'EquipmentID'],
         ['AccountID', 'PrimaryKey'],
         ['PrimaryKey', 'AccountID'],
+        ['AccountID', 'AccountID'],
       ],
-      JoinType: ['Join', 'Join', 'LeftJoin'],
+      JoinType: ['Join', 'Join', 'LeftJoin', 'LeftJoin'],
       barcodeEnabled: true,
       ...more,
     },
@@ -63,6 +64,7 @@ const OF_MACHINE = [
 const OF_CUSTOMER = [
   'EquipmentAccount.AccountID=ServiceOrderHead.AccountID',
   'AgreementHeader.PrimaryKey=ServiceOrderHead.AgreementHeaderID',
+  'Contact.PrimaryKey=ServiceOrderHead.ContactID',
   ...['Address', 'ZipCode', 'City', 'State', 'CountryCODE'].map(
     (column) => `Account.${column}=ServiceOrderHeadAddress.${column}`,
   ),
