@@ -303,6 +303,19 @@ test.each([
   await page.see(`Quantity: ${refusal}`);
 });
 
+test('a part that is needed less than none says that it goes back to the stock, and so does its card', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'phone' });
+  await openTab(page, 2, 'Material');
+  await page.press('Add');
+  await page.pick('Item number', 'OIL-1');
+  await page.enter('Needed', '-1');
+  await page.see('This quantity goes back to the stock');
+  await page.press('Save');
+  await page.see('Send 1 back to the stock?');
+  await page.press('Confirm');
+  await page.see('Goes back to the stock: 1 | Used 0 l');
+});
+
 test('a list that is saved names what was reported though nobody has typed it', async () => {
   const { page } = await Day.begin(1, app, { screen: 'phone' });
   await openTab(page, 3, 'Material');

@@ -56,7 +56,7 @@ export function historyEntry(job: JoinedRow, store: Store) {
   const approvedAt = job.value('ServiceAssignmentElement.StatusChangeDATE');
   const OrderNumber = job.value('ServiceOrderHead.OrderNumber');
   const parts = of('ServiceLine').filter(
-    ({ LineType, UsedQty }) => Number(LineType) >= 10 && Number(UsedQty),
+    ({ LineType, UsedQty }) => Number(LineType) >= 10 && Number(UsedQty) > 0,
   );
   const meters = of('MeterReading').map(({ EquipmentMeterID, ReadingValue }, index) => ({
     [`Meter${index + 1}`]: field(

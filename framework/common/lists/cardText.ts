@@ -35,7 +35,15 @@ const byNumber =
   ({ text }: Context): string =>
     text && getString(`${key}_${text}`, text);
 
-const COLUMNS: Readonly<Record<string, (context: Context) => string>> = {
+/** A quantity below zero in words. Any other one is written like all numbers. */
+const orGivenBack =
+  (words: () => string) =>
+  ({ text }: Context): string | undefined => {
+    const quantity = ParseUtils.parseFloat(text);
+    return quantity < 0 ? `${words()} ${writtenNumber(-quantity)}` : undefined;
+  };
+
+const COLUMNS: Readonly<Record<string, (context: Context) => string | undefined>> = {
   'ServiceAssignmentElement.Status': assignmentStatus,
   'ServiceAssignmentTime.Status': assignmentStatus,
   AssignmentStatus: assignmentStatus,
@@ -51,6 +59,8 @@ const COLUMNS: Readonly<Record<string, (context: Context) => string>> = {
   'Warehouse.WarehouseID': ({ text }) => names.warehouses.get(text.toUpperCase()) ?? text,
   Quantity: ({ text, caption }) => text && `${caption ?? ''} : ${writtenNumber(text)}`,
   'ServiceLine.ServiceLineNumber': ({ text }) => text || '0',
+  'ServiceLine.Qty': orGivenBack(() => getString('Label_GoesBack', 'Goes back to the stock:')),
+  'ServiceLine.UsedQty': orGivenBack(() => getString('Label_GivenBack', 'Given back:')),
   'ServiceAssignmentReportedTime.LaborRunTimeHrs': hours,
   'ServiceAssignmentReportedTime.TravelTimeHrs': hours,
 };

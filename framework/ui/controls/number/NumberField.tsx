@@ -31,6 +31,10 @@ function hintOfOpenLine(): string | undefined {
   return isOwn && Layout?.RowLink === RowLinks.material ? hintOfUse(Layout, row, line) : undefined;
 }
 
+const USED = 'ServiceLine.UsedQty';
+/** How much of a part is needed and used. Less than none goes back. */
+const QUANTITIES: readonly string[] = ['ServiceLine.Qty', USED];
+
 /** Says below a number what it means: hours in words, and what becomes of a used quantity. */
 function noteOf(control: NumberFieldProps, shown: string) {
   const { controlName } = control;
@@ -43,11 +47,11 @@ function noteOf(control: NumberFieldProps, shown: string) {
       <p className="time-display">{timeInWords(hours)}</p>
     );
   }
-  if (controlName !== 'ServiceLine.UsedQty') return undefined;
+  if (!QUANTITIES.includes(controlName)) return undefined;
   const isReturn = allowsNegative(control) && ParseUtils.parseFloat(plainNumber(shown)) < 0;
   const note = isReturn
     ? text('MessageBox_ItemReturned', 'Quantity specified will be returned.')
-    : !isLocked(control) && hintOfOpenLine();
+    : controlName === USED && !isLocked(control) && hintOfOpenLine();
   return note ? <p className="note">{note}</p> : undefined;
 }
 
@@ -81,7 +85,7 @@ function NumberInput({ control, box, wasDisabled }: Props & { wasDisabled: boole
       className={classes.filter(Boolean).join(' ')}
       error={message}
       buttons={signButton}
-      note={noteOf(control, shown)}
+      note={!hasError && noteOf(control, shown)}
     >
       {(attributes) => (
         <input
