@@ -271,11 +271,11 @@ test.each([
 test('material offers no parking fee, and what is bought on the way is compared with no stock', async () => {
   const { page, search, tabs } = await begin();
   await page.press('Warehouses');
-  await page.press('Items without stock');
+  for (const place of ['Items without stock', 'All items']) await page.press(place);
   await page.escape();
   await search('PARKING');
   await page.idle();
-  expect(tabs()).toContain('Items without stock (0)');
+  expect(tabs()).toEqual(expect.arrayContaining(['Items without stock (0)', 'All items (0)']));
 
   const day = await Day.begin(1, app, { screen: 'phone' });
   await day.pass(2);
@@ -284,7 +284,7 @@ test('material offers no parking fee, and what is bought on the way is compared 
   await day.page.press('Item number');
   await day.page.see('CLEANER');
   expect(day.page.text()).not.toMatch(/PARKING|TRAVEL|WORK/);
-  await day.page.press('CLEANER - Cleaning agent');
+  await day.page.press('CLEANER - Cleaning agent, bought on the way');
   await day.page.enter('Needed', '2');
   await day.page.press('Save');
   expect(await answerAll(day.page)).toEqual([]);

@@ -1334,7 +1334,7 @@ test('documents that cannot be fetched come with one advice, also when the serve
 });
 
 test.each([
-  ['phone', 'Stock'],
+  ['phone', 'Stock of the chosen warehouse'],
   ['tablet', 'Warehouses'],
 ] as const)(
   'on a %s with a network on which nothing answers, nobody is told to go online: a print, documents, "%s"',

@@ -52,7 +52,15 @@ export const materials: Resources = (server, { store }) => {
     requiredParameter(c, 'WarehouseID');
     return answer(c, found(c, 'ProductWarehouse', [...itemColumns, ...stockColumns]));
   });
-  server.get('/Material/SearchItemMaster', (c) => answer(c, found(c, 'Product', itemColumns)));
+  /** Costs and time are items too, but no material. */
+  server.get('/Material/SearchItemMaster', (c) =>
+    answer(
+      c,
+      found(c, 'Product', [...itemColumns, 'Product.NonMaterialType']).filter(
+        ({ Product_NonMaterialType }) => !Number(Product_NonMaterialType),
+      ),
+    ),
+  );
 
   const productNumbered = (ProductNo: string) => store.table('Product').where({ ProductNo })[0];
   server.get('/Product/GetNumberOfDecimals', (c) =>

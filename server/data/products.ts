@@ -15,7 +15,7 @@ const items = [
   [3, 'BEARING-9', 'Ball bearing', 'Deep groove ball bearing, 9 mm', units.piece, 2, 1, 61.2, 0, 1],
   [4, 'OIL-1', 'Gear oil', 'Synthetic gear oil ISO 220', units.litre, 0, 1, 9.75, 2, 2],
   [5, 'PARKING', 'Parking fee', 'Parking near the customer', units.piece, 0, 0, 6, 0, 3],
-  [6, 'CLEANER', 'Cleaning agent', 'Bought on the way', units.piece, 0, 0, 12, 0, 2],
+  [6, 'CLEANER', 'Cleaning agent, bought on the way', 'Kept in no warehouse', units.piece, 0, 0, 12, 0, 2],
   [7, 'TRAVEL', 'Travel time', 'Hours on the road', units.hour, 0, 0, 55, 2, 5],
   [8, 'WORK', 'Working time', 'Hours of work', units.hour, 0, 0, 80, 2, 5],
   [9, 'BELT-40', 'Drive belt', 'V-belt, 40 inch', units.piece, 0, 1, 15.9, 0, 1],

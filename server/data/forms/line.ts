@@ -148,15 +148,12 @@ const time = {
   ],
 } satisfies Section;
 
+/** The item's own list has what lies in the line's warehouse, which a new line has from the technician's van. */
 const elsewhere = {
   id: dialog(902),
-  title: 'Find in stock',
+  title: 'Not in your van? Search here',
   isCollapsible: true,
   fields: [
-    onlineBrowse('WarehouseStock', 'Stock of the warehouse', stockBrowse, {
-      Lbl: 'Label_Stock',
-      Params: { WarehouseID: 'ServiceLine.WarehouseID' },
-    }),
     onlineSearch('ServiceLine.ProductID', 'Search all warehouses', {
       ESType: 'Item',
       ESSubType: 'ItemWarehouse',
@@ -173,6 +170,9 @@ const elsewhere = {
         'Warehouse.PrimaryKey=ServiceLine.WarehouseID',
       ],
       barcodeEnabled: 'true',
+    }),
+    onlineBrowse('WarehouseStock', 'Stock of the chosen warehouse', stockBrowse, {
+      Params: { WarehouseID: 'ServiceLine.WarehouseID' },
     }),
   ],
 } satisfies Section;
@@ -222,7 +222,7 @@ export const lineForm: Form = {
   groups: [
     {
       title: 'Part or cost',
-      sections: [part, cost, work, material, amount, time, sender, place, more, elsewhere, delivery],
+      sections: [part, cost, work, elsewhere, material, amount, time, sender, place, more, delivery],
     },
   ],
   triggers: [
