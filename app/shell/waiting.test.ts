@@ -1283,7 +1283,7 @@ test('an upload that ends says what has been entered since, and when that is sen
   await page.until('its end', () => /Uploaded(?!\.)/.test(page.text()));
 });
 
-test.each(['fails', 'hangs'])(
+test.each(['fails', 'hangs', 'is a page of its own'])(
   'where the device has a network and all on it %s, card, row, cloud and lists say the same, until it is over',
   async (how) => {
     const day = await Day.begin(1, app, { screen: 'phone' });
@@ -1291,6 +1291,7 @@ test.each(['fails', 'hangs'])(
     await day.pass(3);
     day.network = async () => {
       if (how === 'hangs') await device.wait(3_600_000);
+      if (how === 'is a page of its own') return new Response('<html>Hotel Astoria</html>');
       throw new TypeError('Failed to fetch');
     };
     await day.reopen();

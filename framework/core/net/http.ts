@@ -2,6 +2,7 @@ import { events } from '../constants';
 import { environment } from '../environment';
 import { ServerError, TimeOutError, ZelkError } from '../errors';
 import { eventEmitter } from '../eventEmitter';
+import { isRecord } from '../isRecord';
 import { settings } from '../settings';
 import type { RequestOptions } from '../types';
 import { resourceWithQuery } from './resource';
@@ -77,7 +78,15 @@ export async function sendRequest(
       },
     );
     const { response, text } = await Promise.race([answer, stopped]);
-    return readAnswer(what, options.dataType, response, text);
+    const read = readAnswer(what, options.dataType, response, text);
+    if (read.body === undefined) {
+      // A sign-in page of the network, say: it must neither be kept nor pass for a change that was taken.
+      silence.notReached(server ?? endpoint, true);
+      const reason = 'The server did not answer with data. Does the network ask for a sign-in of its own?';
+      throw noAnswer(`${what}: ${reason}`, 'parsererror', reason);
+    }
+    if (isRecord(read.body)) silence.heardFrom(server ?? endpoint, true);
+    return read;
   } catch (error) {
     if (error instanceof ServerError || error instanceof TimeOutError) throw error;
     throw noAnswer(`${what} did not reach the server, or its answer was lost: ${String(error)}`, 'error');
@@ -131,6 +140,7 @@ export function noAnswer(message: string, textStatus = 'error', statusText = '')
   return new ServerError(message, { status: 0, statusText, textStatus });
 }
 
+/** Reads an answer. Its body is undefined where data was asked for and something else has come. */
 function readAnswer(what: string, dataType = 'json', response: Response, text: string): HttpAnswer {
   const { status, statusText, headers } = response;
   const isJson = dataType === 'json' || /\bjson\b/.test(headers.get('Content-Type') ?? '');
@@ -143,11 +153,6 @@ function readAnswer(what: string, dataType = 'json', response: Response, text: s
       body: body ?? text,
       textStatus: 'error',
     });
-  }
-  if (body === undefined) {
-    // A sign-in page of the network, say: it must neither be kept nor pass for a change that was taken.
-    const reason = 'The server did not answer with data. Does the network ask for a sign-in of its own?';
-    throw noAnswer(`${what}: ${reason}`, 'parsererror', reason);
   }
   return { status, statusText, body, headers };
 }

@@ -10,6 +10,9 @@ import { Pauses } from '../queue/Pauses';
  *   ANSWERING ── a request is overdue or lost ──► PROBED ── the probe has no answer either ──► SILENT
  *       ▲                                           │                                            │
  *       └───────── it answers anything; the network or the signed-in user changes ───────────────┘
+ *
+ * A network may answer in the server's place. After a page where data was asked for, the probe is a question that no network
+ * answers, and only data ends the doubt.
  */
 
 /** Unsent changes wait out this pause where nothing tells the device that its network carries again. */
@@ -18,6 +21,8 @@ const LONGEST_PAUSE_MS = 60_000;
 /** One stretch of time in which a server is probed. */
 export interface Doubt {
   readonly server: string;
+  /** A page has come in place of its data. */
+  readonly isReplaced: boolean;
   isSilent: boolean;
   /** They lie between its probes, and grow. */
   readonly pauses: Pauses;
@@ -25,7 +30,7 @@ export interface Doubt {
 
 /** Server address → the doubt about it. A server that is not listed answers. */
 const doubts = new Map<string, Doubt>();
-let probe: (server: string) => void = () => undefined;
+let probe: (server: string, isReplaced: boolean) => void = () => undefined;
 
 /** Which servers are silent. `silenceWatch` moves them there, every answer brings them back. */
 export const silence = {
@@ -35,13 +40,13 @@ export const silence = {
   register(own: typeof probe): void {
     probe = own;
   },
-  /** Takes note of a request that has not reached the server, and has that probed. */
-  notReached: (server: string): void => probe(server),
+  /** Takes note of a request that has not reached the server, or was answered by another, and has the server probed. */
+  notReached: (server: string, isReplaced = false): void => probe(server, isReplaced),
 
   /** Starts a doubt about the server. Gives undefined when there is one already. */
-  doubt(server: string): Doubt | undefined {
+  doubt(server: string, isReplaced: boolean): Doubt | undefined {
     if (doubts.has(server)) return undefined;
-    const doubt = { server, isSilent: false, pauses: new Pauses(LONGEST_PAUSE_MS) };
+    const doubt = { server, isReplaced, isSilent: false, pauses: new Pauses(LONGEST_PAUSE_MS) };
     doubts.set(server, doubt);
     return doubt;
   },
@@ -60,8 +65,9 @@ export const silence = {
     emitGuarded(events.network.silent, doubt.server);
   },
 
-  /** Ends the doubt about a server that has answered, be it with a refusal. */
-  heardFrom(server: string): void {
+  /** Ends the doubt about a server that has answered, be it with a refusal. Where a network may have, only data counts. */
+  heardFrom(server: string, hasGivenData = false): void {
+    if (doubts.get(server)?.isReplaced && !hasGivenData) return;
     const wasSilent = silence.isSilent(server);
     doubts.delete(server);
     if (wasSilent) emitGuarded(events.network.answersAgain, server);
@@ -69,7 +75,7 @@ export const silence = {
 
   /** Ends all doubts: on another network, or for another user's servers, they say nothing. */
   forget(): void {
-    for (const server of [...doubts.keys()]) silence.heardFrom(server);
+    for (const server of [...doubts.keys()]) silence.heardFrom(server, true);
   },
 };
 

@@ -1,7 +1,10 @@
+import { currentOwner } from '../auth/owner';
 import { events } from '../constants';
 import { environment } from '../environment';
 import { eventEmitter } from '../eventEmitter';
 import { isOnline, probe } from './connectivity';
+import { isCoreServer } from './serverAddress';
+import { serverProof } from './serverProof';
 import { type Doubt, silence } from './silence';
 
 const REQUEST_OVERDUE_MS = 5_000;
@@ -74,8 +77,9 @@ function listenTo(event: string, listener: () => unknown): () => void {
   return () => void eventEmitter.removeListener(event, listener);
 }
 
-function startProbing(server: string, limitMs = PROBE_OVERDUE_MS): void {
-  const doubt = isOnline() ? silence.doubt(server) : undefined;
+function startProbing(server: string, limitMs = PROBE_OVERDUE_MS, isReplaced = false): void {
+  const canBeAsked = !isReplaced || (isCoreServer(server) && currentOwner() !== '');
+  const doubt = isOnline() && canBeAsked ? silence.doubt(server, isReplaced) : undefined;
   if (!doubt) return;
   confirmIn(limitMs, doubt);
   void probeWhileInDoubt(doubt);
@@ -84,12 +88,14 @@ const confirmIn = (ms: number, doubt: Doubt) => environment.schedule(() => silen
 
 // A request that is lost at once does not tell a slow line from a dead one, so its probe has longer. A server that counted as
 // silent for that moment would wake the queues by its answer, and a change that is always lost would be sent without a pause.
-silence.register((server) => startProbing(server, REQUEST_OVERDUE_MS));
+silence.register((server, isReplaced) => startProbing(server, REQUEST_OVERDUE_MS, isReplaced));
 
 /** An answer to the probe ends the doubt, as the answer to any other request does. */
 async function probeWhileInDoubt(doubt: Doubt): Promise<void> {
+  const { server, isReplaced } = doubt;
   while (silence.isOpen(doubt)) {
-    await probe(doubt.server).catch(() => confirmIn(PROBE_OVERDUE_MS, doubt));
+    if (isReplaced) await serverProof.ask({ endpointUrl: server });
+    else await probe(server).catch(() => confirmIn(PROBE_OVERDUE_MS, doubt));
     await doubt.pauses.wait(doubt.pauses.afterFailure());
   }
 }
