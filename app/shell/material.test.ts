@@ -435,6 +435,25 @@ test.each(['list', 'form'] as const)(
   },
 );
 
+test('whoever gives back more of a finished line reads what goes back already', async () => {
+  const { day, upload, stored } = await withLine(304, {});
+  const { page } = day;
+  for (const [hint, quantity] of [
+    ['what you enter goes back to the stock', '0.5'],
+    ['0.5 goes back already. If more does, enter all of it.', '1'],
+  ] as const) {
+    await openTab(page, 3, 'Material');
+    await page.press('Edit');
+    await page.see(hint);
+    await page.enter('Used, OIL-1', quantity);
+    await page.press('Save');
+    await answerAll(page);
+    await hurryBack(page);
+    await upload();
+    expect(stored()?.UsedQty).toBe(-Number(quantity));
+  }
+});
+
 test('a list that stays open hears that the office has booked what was used', async () => {
   const { day, typeInto, upload } = await withLine(304, {
     Qty: 5,

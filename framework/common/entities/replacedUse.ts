@@ -21,6 +21,7 @@ export function isToBeBooked(change: EntityUpload, usedQty: unknown, reportedQty
   const replaced = replacedUseOf(change);
   if (!replaced) return false;
   const inAll = replaced.booked + ParseUtils.parseFloat(change.entityMap?.ServiceLine?.UsedQty);
-  const missing = openQuantity(inAll, reportedQty);
-  return missing > 0 && missing === ParseUtils.parseFloat(usedQty);
+  const used = ParseUtils.parseFloat(usedQty);
+  const missing = used < 0 ? -openQuantity(reportedQty, inAll) : openQuantity(inAll, reportedQty);
+  return missing !== 0 && missing === used;
 }

@@ -13,7 +13,7 @@ import { sumOfQuantities } from './materialRules';
 
 type Maybe<T> = T | null | undefined;
 
-type Column = 'LineStatus' | 'ReportedQty' | 'UsedQty';
+type Column = 'LineStatus' | 'Qty' | 'ReportedQty' | 'UsedQty';
 
 /** Reads a line's row, or the record as its form has loaded it: the office may have booked more since the list was read. */
 const readerOf =
@@ -21,8 +21,11 @@ const readerOf =
   (column: Column): unknown =>
     loaded?.[column] ?? getValueFromFilterRow(layout, row, `ServiceLine.${column}`);
 
-/** The quantity that was reported last and is not booked yet: another one takes its place. Undefined when there is none. */
-export function unbookedUse(
+/**
+ * The quantity that was reported last and is not booked yet. Undefined when there is none. Of what a finished line gives back,
+ * below 0, only this device knows that it is not booked.
+ */
+function lastReport(
   layout: Maybe<FilterLayoutResponse>,
   row: Maybe<FilterRow>,
   loaded?: EntityRecord,
@@ -32,9 +35,14 @@ export function unbookedUse(
   const change = row?.Changes?.['ServiceLine.UsedQty']; // a draft of another column hides that
   const isBookedSince = Number(read('ReportedQty')) !== Number(ofRow('ReportedQty'));
   const isNews = change === 'DRAFT' || (change === 'SENT' && !isBookedSince);
-  const isBooked = !isNews && isLastUseReported(used, read('ReportedQty'));
-  return isBooked || isClosedStatus(read('LineStatus')) || !isNumeric(used) ? undefined : Number(used);
+  const isBooked =
+    !isNews && (isClosedStatus(read('LineStatus')) || isLastUseReported(used, read('ReportedQty')));
+  return isBooked || !isNumeric(used) ? undefined : Number(used);
 }
+
+/** The same of an open line, where another quantity takes its place. */
+export const unbookedUse: typeof lastReport = (layout, row, loaded) =>
+  isClosedStatus(readerOf(layout, row, loaded)('LineStatus')) ? undefined : lastReport(layout, row, loaded);
 
 /** What a quantity takes the place of that is entered now. It means what `hintOfUse` says of it, however late it leaves. */
 export const replacedUse = (
@@ -46,22 +54,22 @@ export const replacedUse = (
   booked: ParseUtils.parseFloat(readerOf(layout, row, loaded)('ReportedQty')),
 });
 
-/** What was reported as used and the office is still to book. What it has refused waits for the technician. */
+/** What was reported as used, or as given back, and the office is still to book. What it has refused waits for the technician. */
 function awaitedUse(
   layout: Maybe<FilterLayoutResponse>,
   row: Maybe<FilterRow>,
   loaded?: EntityRecord,
 ): number | undefined {
-  const used = unbookedUse(layout, row, loaded);
+  const used = lastReport(layout, row, loaded);
   const isRefused = getTransactionStatusInfo(layout, row).status === 'error';
-  return used && used > 0 && !isRefused ? used : undefined;
+  return isRefused ? undefined : used || undefined;
 }
 
 /** Whether a row of material shows a use that has left the device and the office is still to book. */
 export const awaitsBooking = (layout: FilterLayoutResponse, row: FilterRow): boolean =>
   layout.RowLink === RowLinks.material &&
   !isUnsentStatus(row.CacheStatus) &&
-  awaitedUse(layout, row) !== undefined;
+  Number(awaitedUse(layout, row)) > 0;
 
 /** Says what an entered quantity means beside the one that stands there. Nothing was used before: nothing is to be said. */
 export function hintOfUse(
@@ -70,14 +78,18 @@ export function hintOfUse(
   loaded?: EntityRecord,
 ): string | undefined {
   const read = readerOf(layout, row, loaded);
+  const awaited = awaitedUse(layout, row, loaded) ?? 0;
   if (isClosedStatus(read('LineStatus')))
-    return getString('Label_UseOfClosed', 'Done: what you enter goes back to the stock.');
+    return awaited < 0
+      ? getString('Label_ReturnedBefore', '{0} goes back already. If more does, enter all of it.', -awaited)
+      : getString('Label_UseOfClosed', 'Done: what you enter goes back to the stock.');
   const used = unbookedUse(layout, row, loaded);
   const booked = ParseUtils.parseFloat(read('ReportedQty'));
   if (used === undefined && booked > 0)
     return getString('Label_UsedAndBooked', '{0} is booked already. Enter only what was used since.', booked);
-  const awaited = awaitedUse(layout, row, loaded);
-  if (!awaited) return undefined;
+  if (awaited <= 0) return undefined;
   const oneMore = sumOfQuantities(awaited, 1);
-  return getString('Label_UsedBefore', '{0} is reported already. Used 1 more? Enter {1}.', awaited, oneMore);
+  return oneMore > ParseUtils.parseFloat(read('Qty'))
+    ? getString('Label_AllUsedBefore', '{0} is reported already.', awaited)
+    : getString('Label_UsedBefore', '{0} is reported already. Used 1 more? Enter {1}.', awaited, oneMore);
 }
