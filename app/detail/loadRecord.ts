@@ -7,6 +7,7 @@ import { isRefused, refusalsOfJob } from 'tavrin-common/api/transactions/failedT
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TableIDs, TransactionType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
@@ -131,6 +132,8 @@ export class SurroundingsLoader {
     if (!isShown(this.#route)) return;
     this.#learn(this.#ownRow());
     const { list, codes = [] } = this.known;
+    // The job may have been given another machine since it was opened, and its lists are about that.
+    if (this.#isAssignment) storeChildFilterParameters(list?.Layout, list?.Content?.FilterRow[0], false);
     if (list)
       await LeftPanelActionCreator.fetchChildFilterLayoutAndContentWithEntityIdDone(
         list.Layout.FilterGroupID,

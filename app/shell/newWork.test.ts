@@ -295,6 +295,29 @@ test('a job and its report name the other machine that a new order is given with
   expect(table('ORREXRequestTable').where(numbers)).toEqual([]);
 });
 
+test.each([
+  ['HO-0501', 'P-7', 'none', 'Operating hours'],
+  ['P-7', 'HO-0501', 'wifi', 'Nothing here.'],
+] as const)('a new order for %s that is given %s has the meters of that one', async (...given) => {
+  const [first, second, connection, words] = given;
+  const { day, page } = await beginRefusable(app);
+  day.device.setConnection('none');
+  await page.press('More');
+  await page.press('New work order');
+  await page.pick('Equipment', first);
+  await page.pick('Service', 'REPAIR');
+  await page.enter('Description', 'Another leak');
+  await save(page);
+  await openNewJob(page, 'New work');
+  await page.press('Edit');
+  await page.pick('Equipment', second);
+  await save(page);
+  day.device.setConnection(connection);
+  await day.pass(3);
+  await page.press('Meters');
+  await page.see(words);
+});
+
 test.each(['whose answer was lost', 'of which a half has arrived', 'that arrives while it is corrected'])(
   'a new order %s stays whole: it takes no other customer, and says what to do',
   async (moment) => {

@@ -27,6 +27,7 @@ import {
 } from './creation';
 import { withJoinedRecords } from './joinedRecords';
 import type { CreationMode } from './NewWork';
+import { meterRecords } from './recordsToCache';
 import { saveNewWork } from './saveNewWork';
 
 /** What new work is, by the `InternalStatus` of its assignment. */
@@ -123,11 +124,16 @@ export async function sendWaitingCreation(record: EntityUploadRecord): Promise<v
   for (const { entityId } of waiting) await finish(entityId);
 }
 
-/** Lets new work show what it is about now: it may have been given another machine or service. */
+/** Lets new work show what it is about now: it may have been given another machine, with meters of its own, or service. */
 export async function showCorrected(record: EntityUploadRecord): Promise<void> {
   const { entityId, revision, queuedRevision } = record;
   const entityMap = await withJoinedRecords(record.entityMap);
   await LocalCache.amendEntityUpload({ entityId, revision, queuedRevision, entityMap });
+  const { Equipment: machine, ServiceAssignment: assignment, ServiceAssignmentElement: element } = entityMap;
+  const isRequest = MODES[String(assignment?.InternalStatus)] === RowLinks.createWorkRequest;
+  if (!assignment || !element || isRequest || machine?.PrimaryKey === record.entityMap.Equipment?.PrimaryKey)
+    return;
+  await LocalCache.storeEntitiesUpload(await meterRecords({ assignment, element }));
 }
 
 /** Queues the repair notes of a job whose creation is queued, which has no place for them. */
