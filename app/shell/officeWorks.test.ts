@@ -131,6 +131,10 @@ test('what was reported of a job that is through stands in the service history o
   await page.press('Edit');
   await page.enter('Reading now, Operating hours', '5300');
   await save(page);
+  await page.press('Inspection');
+  await page.press('Edit');
+  await page.enter('Result, Voltage at the isolator', '0.2');
+  await save(page);
   await goHome(page);
   for (const step of ['Finish work', 'Sign off the job']) await choose(page, 2, step);
   await day.pass(3);
@@ -139,8 +143,14 @@ test('what was reported of a job that is through stands in the service history o
   await page.see('Labor time1:30');
   await page.press('Work done');
   await page.see('Sealed anew');
-  await page.press('Parts used');
-  await page.see('2 × SEAL-12 Shaft seal');
+  for (const [title, words] of [
+    ['Breakdown and repair', 'Repaired on '],
+    ['Parts used', '2 × SEAL-12 Shaft seal'],
+    ['Inspections', 'Voltage at the isolator: 0.2 V'],
+  ] as const) {
+    await page.press(title);
+    await page.see(words);
+  }
   await page.press('Meter readings');
   await page.see('5300');
   await page.press('Service report');

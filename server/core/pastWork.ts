@@ -2,10 +2,10 @@ import {
   ServiceAssignmentReportedTimeLineTypes as LineTypes,
   StatusType,
 } from 'tavrin-common/common/constants/statuses';
-import { base64 } from 'tavrin-common/core/codec/base64';
 import type { JoinedRow } from '../lists/JoinedRow';
 import type { Store } from '../store/Store';
 import type { Fields } from '../store/Table';
+import { notesOf, workDone } from './workDone';
 
 /** A value with the key of its label. */
 const field = (label: string, value: unknown) => ({
@@ -20,8 +20,6 @@ const UNUSED = [
 const labelledByName = (values: Fields) =>
   Object.fromEntries(Object.entries(values).map(([name, value]) => [name, field(name, value)]));
 
-const notesOf = (job: JoinedRow): string =>
-  base64.read(String(job.value('ServiceRepairNotebook.TextData') ?? ''));
 const technicianOf = (job: JoinedRow): string =>
   ['FirstName', 'Surname'].map((name) => job.value(`CRMUser.${name}`)).join(' ');
 
@@ -55,9 +53,6 @@ export function historyEntry(job: JoinedRow, store: Store) {
     );
   const approvedAt = job.value('ServiceAssignmentElement.StatusChangeDATE');
   const OrderNumber = job.value('ServiceOrderHead.OrderNumber');
-  const parts = of('ServiceLine').filter(
-    ({ LineType, UsedQty }) => Number(LineType) >= 10 && Number(UsedQty) > 0,
-  );
   const meters = of('MeterReading').map(({ EquipmentMeterID, ReadingValue }, index) => ({
     [`Meter${index + 1}`]: field(
       'Meter',
@@ -89,15 +84,7 @@ export function historyEntry(job: JoinedRow, store: Store) {
       }),
       ...Object.fromEntries(UNUSED.map((name) => [name, field('', '')])),
       ...Object.assign({}, ...meters),
-      OperationNotes: [
-        { TextBlock: 'Repair notes', TextLines: notesOf(job).split('\n') },
-        {
-          TextBlock: 'Parts used',
-          TextLines: parts.map(
-            ({ UsedQty, ProductNo, ProductName }) => `${UsedQty} × ${ProductNo} ${ProductName}`,
-          ),
-        },
-      ].filter(({ TextLines }) => TextLines.join('')),
+      OperationNotes: workDone(job, store),
     },
   };
 }

@@ -7,7 +7,7 @@ import type { Store } from '../store/Store';
 
 const MINUTE_MS = 60_000;
 
-const inspectionTasks = (store: Store, assignment: string): readonly JoinedRow[] =>
+export const inspectionTasks = (store: Store, assignment: string): readonly JoinedRow[] =>
   store
     .table('ServiceAssignmentElementValue')
     .all()

@@ -1,0 +1,54 @@
+import { base64 } from 'tavrin-common/core/codec/base64';
+import type { JoinedRow } from '../lists/JoinedRow';
+import type { Store } from '../store/Store';
+import type { Fields } from '../store/Table';
+import { inspectionTasks } from './safety';
+
+export const notesOf = (job: JoinedRow): string =>
+  base64.read(String(job.value('ServiceRepairNotebook.TextData') ?? ''));
+
+/** "29 December 2026 13:02", as it stands in the text. */
+function written(time: unknown): string {
+  const at = new Date(Number(time));
+  const day = at.toLocaleDateString('en-GB', { dateStyle: 'long' });
+  return `${day} ${at.toLocaleTimeString('en-GB', { timeStyle: 'short' })}`;
+}
+const datesOf = ({ main }: JoinedRow): string[] =>
+  [
+    ['Broke down on', main.EquipmentBreakdownDATE],
+    ['Repaired on', main.EquipmentReadyDATE],
+    ['Back in use since', main.EquipmentOperationalDATE],
+  ].flatMap(([name, time]) => (time ? `${name} ${written(time)}` : []));
+
+/** "Pressure at the inlet: 1.2 bar". */
+function resultOf(task: JoinedRow, store: Store): string {
+  const { ReportedValue, UnitCODE, Remark } = task.main;
+  const choice = store.table('ServiceCheckListResultValue').where({
+    ServiceCheckListResultID: task.value('ServiceCheckListResult.PrimaryKey'),
+    ExpectedValue: ReportedValue,
+  })[0];
+  const unit = store.table('Code').get(UnitCODE)?.GlobalCodeId;
+  const result = [choice?.Name ?? ReportedValue, ReportedValue && unit].filter(Boolean).join(' ');
+  return `${task.value('ServiceCheckListTask.Description')}: ${[result, Remark].filter(Boolean).join(', ')}`;
+}
+
+/** What was done on a job, as texts with their titles. */
+export function workDone(job: JoinedRow, store: Store) {
+  const key = job.main.PrimaryKey;
+  const used = ['ServiceLine', 'ServiceMiscCostLine']
+    .flatMap((table): readonly Fields[] => store.table(table).where({ ServiceAssignmentID: key }))
+    .filter(({ UsedQty }) => Number(UsedQty) > 0);
+  const isMaterial = ({ LineType }: Fields): boolean => Number(LineType) >= 10;
+  const linesOf = (lines: readonly Fields[]): string[] =>
+    lines.map(({ UsedQty, ProductNo, ProductName }) =>
+      `${UsedQty} × ${ProductNo} ${ProductName ?? ''}`.trim(),
+    );
+  const reported = inspectionTasks(store, key).filter(({ main }) => main.ReportedValue || main.Remark);
+  return [
+    { TextBlock: 'Repair notes', TextLines: notesOf(job).split('\n') },
+    { TextBlock: 'Breakdown and repair', TextLines: datesOf(job) },
+    { TextBlock: 'Parts used', TextLines: linesOf(used.filter(isMaterial)) },
+    { TextBlock: 'Costs', TextLines: linesOf(used.filter((line) => !isMaterial(line))) },
+    { TextBlock: 'Inspections', TextLines: reported.map((task) => resultOf(task, store)) },
+  ].filter(({ TextLines }) => TextLines.join(''));
+}
