@@ -13,6 +13,7 @@ import type { CardActions } from './cardParts';
 import { cardPropsOf } from './cardProps';
 import { groupHeading } from './groupHeadings';
 import { firstCards, openingPlace } from './openingPlace';
+import { showInMiddle } from './showInMiddle';
 import { useCardsInSight } from './useCardsInSight';
 import { useShowsAll } from './useShowsAll';
 import { useUntouched } from './useUntouched';
@@ -65,11 +66,9 @@ export function CardSections({ model, actions, lastUsed, isEnabled }: CardSectio
   const isUntouched = useUntouched();
   const goToPlace = useEffectEvent(() => {
     if (!place || !isUntouched.current || MultipleSelectionStore.assignmentCount > 1) return;
+    const card = elementOf(list.current, 'key', place.card.PrimaryKey.toUpperCase());
     if (place.day) elementOf(list.current, 'group', place.day)?.scrollIntoView();
-    else
-      elementOf(list.current, 'key', place.card.PrimaryKey.toUpperCase())?.scrollIntoView({
-        block: 'center',
-      });
+    else if (card) showInMiddle(card);
   });
   const isCovered = useIsCovered(); // the header and the strip come when it ends, and push the cards down
   // biome-ignore lint/correctness/useExhaustiveDependencies: the first two say which cards are drawn
