@@ -896,6 +896,21 @@ test('that a job was received is no change that somebody has to know of, unless 
   expect(card()).toContain('1 Not sent yet');
 });
 
+test('the card of a new order counts what the list behind it shows, and no more later', async () => {
+  const { device, page } = await beginOnTablet();
+  device.setConnection('none');
+  await makeWork(page, 'New work order', 'Another leak');
+  await goHome(page);
+  const card = () => page.all('[data-key]').find((each) => page.text(each).includes('Another leak'));
+  for (const seconds of [2, 20]) {
+    await device.advance(seconds * 1_000);
+    expect(page.text(card())).toContain('2 Not sent yet');
+  }
+  await page.press('2 Not sent yet');
+  await page.see('New work order');
+  expect(page.all('tbody tr')).toHaveLength(2);
+});
+
 /** Lets the office complete a job, and the agenda hear of it. */
 async function completeAtOffice({ page, server }: Day, job: number): Promise<void> {
   const change = { PrimaryKey: element(job), Status: StatusType.WorkApprovedByCustomer };

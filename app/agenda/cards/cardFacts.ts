@@ -29,7 +29,7 @@ export interface CardFacts {
   readonly transactions?: 'Failed' | 'Pending';
   /** How its safety check stands; absent without one. */
   readonly safetyCheck?: 'Due' | 'Reported';
-  /** The unsent changes without drafts and a fresh receipt; undefined when they could not be counted. */
+  /** The unsent changes without drafts: none while that is a fresh receipt alone. Undefined when they could not be counted. */
   readonly cachedCount?: number;
   /** The app is about to tell the office by itself that the technician has the job. */
   readonly isBeingReceived?: boolean;
@@ -201,7 +201,7 @@ export async function readCachedCounts(cards: readonly AgendaCard[]): Promise<Fa
     const draftCount = drafts.filter((draft) => draft === job).length;
     const isBeingReceived = received.has(job);
     const count = (countOf.get(id) ?? 0) - draftCount;
-    const cachedCount = isBeingReceived ? Math.max(0, count - 1) : count; // it may have been queued since the count
+    const cachedCount = isBeingReceived && count === 1 ? 0 : count;
     const [waitsForStatus, isHeldUp] = [toBeSent.has(job), heldUp.has(job)];
     return [id, { cachedCount, isBeingReceived, draftCount, waitsForStatus, isHeldUp }];
   });
