@@ -1202,7 +1202,7 @@ test('the transaction manager names a step by its button, before and after it is
     throw new TypeError('Failed to fetch');
   };
   await openManager();
-  await page.see('The office cannot be reached. This list is of January 5, 2026');
+  await page.see('The office cannot be reached. This list is of 01/05/2026');
 });
 
 /** Answers the question that "Defer" asks. */

@@ -9,7 +9,7 @@ import { ListFailure, listEmptyState } from 'tavrin-common/ui/lists/cards/ListBo
 import { DataGrid } from 'tavrin-common/ui/lists/grid/DataGrid';
 import { isEditable, type Table } from './rowState';
 import type { TransactionModel } from './TransactionModel';
-import { TransactionTableRow, timeHeading } from './TransactionTableRow';
+import { SHORT_DATE_AND_TIME, TransactionTableRow, timeHeading } from './TransactionTableRow';
 
 const headingsOf = (table: Table): string[] => [
   timeHeading(table),
@@ -25,7 +25,7 @@ function notReachedText({ isUnanswered, askedAt }: TransactionModel): string | u
     ? text(
         'MessageBox_TransactionsAreKept',
         'The office cannot be reached. This list is of {0}.',
-        DateUtils.utcDateTimeToLocalDateTime(askedAt, 1),
+        DateUtils.utcDateTimeToLocalDateTime(askedAt, SHORT_DATE_AND_TIME),
       )
     : text('MessageBox_OfficeNotReached', 'The office cannot be reached. Try again later.');
 }

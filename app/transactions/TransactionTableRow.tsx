@@ -11,7 +11,8 @@ import { requestText } from './requestText';
 import { isEditable, type Table } from './rowState';
 import type { TransactionModel } from './TransactionModel';
 
-const SHORT_DATE_AND_TIME = 6;
+/** How this screen writes times. */
+export const SHORT_DATE_AND_TIME = 6;
 
 /** The sign of each status that is no error, and the class that gives its colour. */
 const SIGNS: Readonly<Record<string, readonly [icon: string, className?: string]>> = {
