@@ -75,7 +75,7 @@ async function expectJobAccepted({ page, servers }: Story): Promise<void> {
 
 const DEMO_REQUESTS = [
   '0004000105-10, Add time report, Refused',
-  '0004000103-10, Add material, Refused',
+  '0004000103-10, Change material, Refused',
   '0004000104-10, Add cost, Booked',
   '0004000103-10, Start work, Booked',
   '0004000103-10, Arrive on site, Booked',
@@ -122,7 +122,7 @@ test.each([
   await filterBy(page, '', 'Refused');
   await expectRows(page, DEMO_REQUESTS[0], DEMO_REQUESTS[1]);
   await page.getByText('Not sent yet: 2').waitFor();
-  await expectError(page, 'Add material', 'The van was being counted. Save this once more.');
+  await expectError(page, 'Change material', 'The van was being counted. Save this once more.');
   await filterBy(page, ' 0004000105-10 ', 'All');
   await expectRows(page, DEMO_REQUESTS[0]);
   await filterBy(page, '0004000105', 'Booked');

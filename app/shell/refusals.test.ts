@@ -434,7 +434,7 @@ test.each([
     const { day, page, table, openRequest } = await begin({ isModern: true });
     await showCard(page, 3);
     await page.until('sign', () => hasRefusalSign(page, 3));
-    await openRequest('Add material');
+    await openRequest('Change material');
     table('ServiceLine').save({ PrimaryKey: line(301), Qty }); // the office refuses 13 of anything
     await page.press(deed);
     await answerAll(page);
@@ -463,12 +463,12 @@ test.each([
   async (_, deed, Qty, inLog, inJob) => {
     const { day, page, table, openRequest } = await begin();
     await day.pass(1);
-    await openRequest('Add material');
+    await openRequest('Change material');
     table('ServiceLine').save({ PrimaryKey: line(301), Qty });
     await page.press(deed);
     await answerAll(page);
     await day.pass(1);
-    await page.see(`Add material${inLog}`);
+    await page.see(`Change material${inLog}`);
     day.device.setConnection('none');
     await goHome(page);
     await openTab(page, 3, 'Material');
@@ -509,7 +509,7 @@ test.each([
 
 test('a card is not called refused for what was sent again after a restart', async () => {
   const { day, page, openRequest } = await begin({ isModern: true });
-  await openRequest('Add material');
+  await openRequest('Change material');
   day.device.setConnection('none');
   await page.press('Save');
   await answerAll(page);
@@ -1083,7 +1083,7 @@ test('a refused line that is corrected in its list keeps what its form had sent'
 
 test.each([
   ['unsent', false, 2, '.cached-transactions', 'Add service report'],
-  ['failed', true, 3, '.work-order-status-icon', 'Add material'],
+  ['failed', true, 3, '.work-order-status-icon', 'Change material'],
 ] as const)(
   "a card's %s requests are shown, whatever the log was filtered by",
   async (_, isModern, job, sign, request) => {
@@ -1492,7 +1492,7 @@ test.each([true, false])(
     });
     await showCard(page, 3);
     await page.tap('red sign', () => page.all('.work-order-status-icon', cardOf(page, assignment(3)))[0]);
-    await page.see('Add material');
+    await page.see('Change material');
   },
 );
 

@@ -40,7 +40,7 @@ test("the server's log is read one page at a time, filtered, and known as kept w
   expect([first?.NoOfRecords, first?.IsKept, second]).toEqual([5, false, undefined]);
   const failed = await serverPage({ statusId: '4' });
   expect(failed?.TransactionList.map((row) => [row.TransactionType, row.ResponseErrorMessage])).toEqual([
-    ['1', 'The van was being counted. Save this once more.'],
+    ['2', 'The van was being counted. Save this once more.'],
     ['36', 'The office was closing the month. Save this once more.'],
   ]);
   expect(failed?.TransactionList.map(({ Assignment }) => Assignment)).toEqual([

@@ -15,6 +15,7 @@ const costRecords = (): Tables => ({
     return {
       PrimaryKey: line(n),
       ServiceAssignmentID: assignment(of),
+      ServiceLineNumber: n % 100,
       ProductID,
       ProductNo,
       SalesPrice,

@@ -21,7 +21,7 @@ export const requests = (at: At, ago: Ago): Tables => ({
     ],
     [
       request(2),
-      1,
+      2,
       TableIDs.ServiceLine,
       line(301),
       assignment(3),

@@ -1,3 +1,5 @@
+import { TransactionType } from 'tavrin-common/common/constants';
+import { isAccepted } from 'tavrin-common/common/entities/standing';
 import { expect, test } from 'vitest';
 import { requestStatus } from '../writes/BackOffice';
 import { seed } from './seed';
@@ -29,4 +31,21 @@ test('each job of the demo has had its status since its history says so', () => 
     expect(elements).toContainEqual(
       expect.objectContaining({ PrimaryKey, Status, StatusChangeDATE: UpdateDATE }),
     );
+});
+
+test('the office has numbered all parts, costs and hours of the demo but those that it has refused to add', () => {
+  const tables = seed(Date.UTC(2030, 4, 6, 12), () => true);
+  const { AddMaterial, AddMiscCost, AddTimeTransaction } = TransactionType;
+  const additions: readonly unknown[] = [AddMaterial, AddMiscCost, AddTimeTransaction].map(
+    ({ Value }) => Value,
+  );
+  const refused = (tables.ORREXRequestTable ?? []).flatMap(({ Key, TransactionType: type, RequestStatus }) =>
+    additions.includes(String(type)) && RequestStatus === requestStatus.failed ? [Key] : [],
+  );
+  const unnumbered = (
+    ['ServiceLine', 'ServiceMiscCostLine', 'ServiceAssignmentReportedTime'] as const
+  ).flatMap((name) =>
+    (tables[name] ?? []).flatMap((record) => (isAccepted(name, record) ? [] : [record.PrimaryKey])),
+  );
+  expect(unnumbered).toEqual(refused);
 });
