@@ -493,7 +493,7 @@ test('a part that the app reports when it is asked to, though the office has del
   await openTab(page, 4, 'Material');
   expect(page.text(row())).toMatch(/Used 1 .*The office has deleted this record/);
   await openUnsent('Change material', 4);
-  await page.press('Delete');
+  await page.press('Undo change');
   await answerAll(page);
   await goHome(page);
   await openTab(page, 4, 'Material');

@@ -427,7 +427,7 @@ const hasRefusalSign = (page: Day['page'], job: number): boolean =>
 test.each([
   ['sent again', 'Save', 2, false],
   ['sent again and refused again', 'Save', 13, true],
-  ['given up', 'Delete', 2, false],
+  ['given up', 'Keep unbooked', 2, false],
 ])(
   'without a network a card knows what the transaction manager has shown of a refused line: %s',
   async (_, deed, Qty, isRefused) => {
@@ -457,7 +457,7 @@ test.each([
 test.each([
   ['sent again', 'Save', 2, 'Booked', 'pcs FILTER-3'],
   ['refused again', 'Save', 13, 'Refused', 'Save this once more'],
-  ['given up', 'Delete', 2, 'Given up', 'pcs FILTER-3'],
+  ['given up', 'Keep unbooked', 2, 'Given up', 'pcs FILTER-3'],
 ])(
   'a refused line that was %s is called so in the log by itself, and in its job without a network',
   async (_, deed, Qty, inLog, inJob) => {
@@ -478,7 +478,7 @@ test.each([
 
 test.each([
   ['Save', 'has arrived', 200],
-  ['Delete', 'is still on its way', 100_000],
+  ['Keep unbooked', 'is still on its way', 100_000],
 ])(
   'a card calls nothing refused once "%s" has mended it, though the log was read before that left, and it %s',
   async (deed, _, takesMs) => {
@@ -579,7 +579,7 @@ test('a line whose error is ignored without a network is called neither refused 
   expect(await said()).toBe('The van was being counted');
   day.device.setConnection('none');
   await day.page.tap('its row', seal);
-  await day.page.press('Do not book');
+  await day.page.press('Keep unbooked');
   await answerAll(day.page);
   expect(await said()).toBeUndefined();
   await day.reopen();
@@ -723,7 +723,7 @@ test('a refused line that is given up in the manager is called neither refused n
   await goTo(page, 'Sent to the office');
   await tapRow('0004000103', 'Refused');
   day.device.setConnection('none');
-  await page.press('Delete');
+  await page.press('Keep unbooked');
   await answerAll(page);
   await goHome(page);
   await openTab(page, 3, 'Material');

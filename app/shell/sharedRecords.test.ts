@@ -50,7 +50,7 @@ async function deleteUnsent(page: Page, card: () => Element | undefined): Promis
   await page.idle();
   await page.tap('row', () => page.all('tbody tr .row-link')[0]);
   await page.idle();
-  await page.press('Delete');
+  await page.press(page.named('button', 'Undo change') ? 'Undo change' : 'Delete');
   await answerAll(page);
   await goHome(page);
 }
@@ -245,7 +245,7 @@ test.each([
   await openUnsent('Change customer order number', 2);
   expect(page.text()).toContain(REASON);
   if (mended === 'given up') {
-    await page.press('Delete');
+    await page.press('Undo change');
     await answerAll(page);
   } else {
     server.failures.clear();
@@ -275,7 +275,7 @@ test('a refused reading is given up alone, though the machine was read on anothe
   }
   await openUnsent('Read meter', 2);
   server.failures.clear();
-  await page.press('Delete');
+  await page.press('Undo change');
   await answerAll(page);
   await day.pass(5);
   const readings = table('MeterReading').all();

@@ -425,6 +425,37 @@ test.each(Object.entries(NEW))(
   },
 );
 
+test('whoever gives a refused part up reads before what becomes of it', async () => {
+  const job = await onJob3({ tab: 'Material', on: 'ServiceLine', request: 'material' });
+  const { page } = job;
+  const inJob = async (part: string) => {
+    await job.openJob();
+    return job.rows().some(({ text }) => text.includes(part));
+  };
+  const giveUp = async (button: string): Promise<string> => {
+    await page.press(button);
+    return (await answerAll(page)).join();
+  };
+  job.table('ServiceLine').save({ PrimaryKey: line(301), ServiceLineNumber: 0 }); // never accepted
+  await job.openRequest('Change material');
+  expect(await giveUp('Delete')).toContain('It is gone then');
+  expect(await inJob('SEAL-12')).toBe(false);
+
+  for (const [refuser, button, question] of [
+    ['office', 'Keep unbooked', 'goes on with what it had'],
+    ['server', 'Undo change', 'again as it was before'],
+  ] as const) {
+    job.refuseBy(refuser);
+    await job.openInList(({ text }) => text.includes('FILTER-3'));
+    await job.enter('Remark', refuser);
+    await job.send();
+    await job.openInManager(refuser);
+    expect(page.named('button', 'Delete')).toBeUndefined();
+    expect(await giveUp(button)).toContain(question);
+    expect(await inJob('FILTER-3')).toBe(true);
+  }
+});
+
 test('a refused request is deleted without the newer draft of its record', async () => {
   const features = { HandlingFutureTimeInterval: true };
   const job = await onJob3({ tab: 'Time', on: 'ReportedTime', request: 'Add time report', features });

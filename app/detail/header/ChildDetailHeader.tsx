@@ -11,7 +11,7 @@ import { KabroActionCreators } from '../../documents/KabroActionCreators';
 import type { DetailModel } from '../DetailModel';
 import type { OpenRecord } from '../OpenRecord';
 import { deleteRecord } from '../pending/deleteRecord';
-import { deleteTransaction, ignoreEntityError } from '../pending/failedTransaction';
+import { deleteTransaction, type Fate, fateOf, ignoreEntityError } from '../pending/failedTransaction';
 import { hasPendingChanges, uploadChanges } from '../pending/pendingChanges';
 import { type HeaderButton, headerButtons } from './ChildDetailHeaderLogic';
 import { viewDocuments } from './documentDialogs';
@@ -19,7 +19,8 @@ import { optionsMenu } from './optionsMenu';
 import { requestedDialogs } from './requestedDialogs';
 import { uploadNotices } from './uploadNotices';
 
-const FACES: Readonly<Record<HeaderButton, readonly [icon: string, key: string, fallback: string]>> = {
+type Face = readonly [icon: string, key: string, fallback: string];
+const FACES: Readonly<Record<HeaderButton, Face>> = {
   upload: ['upload', 'Button_Upload', 'Upload'],
   warranty: ['queries', 'Label_CheckItemWarranty', 'Check warranty'],
   documents: ['document', 'Label_Documents', 'Documents'],
@@ -27,6 +28,12 @@ const FACES: Readonly<Record<HeaderButton, readonly [icon: string, key: string, 
   ignoreError: ['', 'Label_IgnoreError', 'Ignore error'],
   edit: ['edit', 'Button_Edit', 'Edit'],
   more: ['more', 'Label_More', 'More'],
+};
+/** In the transaction manager "Delete" is about a change. A bin would promise that the record goes with it. */
+const OF_FATE: Readonly<Record<Fate, Face>> = {
+  GONE: FACES.delete,
+  'AS BEFORE': ['', 'Button_UndoChange', 'Undo change'],
+  UNBOOKED: FACES.ignoreError,
 };
 const USABLE_WHILE_LOADING: readonly HeaderButton[] = ['edit', 'more'];
 
@@ -66,9 +73,10 @@ function Buttons({ model, record }: { model: DetailModel; record: OpenRecord }) 
   return (
     <div className="buttonset">
       {headerButtons(record).map((button) => {
-        const [icon, key, fallback] = FACES[button];
+        const isOfChange = button === 'delete' && route.isFromTransaction;
+        const [icon, key, fallback] = isOfChange ? OF_FATE[fateOf(record)] : FACES[button];
         const isDisabled = model.state.isLoading && !USABLE_WHILE_LOADING.includes(button);
-        // No sign says this: any arrow promises to send it again.
+        // No sign says these: any arrow promises to send it again.
         if (!icon)
           return (
             <button

@@ -27,6 +27,8 @@ const HEADER_BUTTONS: Readonly<Record<HeaderButton, (record: OpenRecord) => bool
   ignoreError: (record) =>
     record.table === 'ServiceLine' &&
     record.standing.refused.length > 0 &&
+    // There, to delete the change of an accepted line does the same.
+    !(record.route.isFromTransaction && record.standing.isAccepted) &&
     record.view.isLoaded &&
     record.view.list !== 'inspection' &&
     !isNew(record) &&

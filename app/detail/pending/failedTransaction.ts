@@ -38,6 +38,32 @@ export const resendTransaction = (record: OpenRecord): Promise<SaveEnd> =>
     ),
   );
 
+/**
+ * What becomes of a record when the change is deleted from which the transaction manager has opened it: it goes, since the
+ * office never had it; it is as it was before; or it stays as it was entered, and the office goes on with what it had.
+ */
+export type Fate = 'GONE' | 'AS BEFORE' | 'UNBOOKED';
+const RECEIPTS = ['PurchaseOrderLine', 'DistributionOrderLine', 'PackageLine'];
+
+export function fateOf(record: OpenRecord): Fate {
+  const { standing, cacheStatus, table } = record;
+  if (!standing.isAccepted || cacheStatus === 'CACHED_NEW' || makesNewWork(transactionTypeOf(record)))
+    return 'GONE';
+  return isFromCachedTransaction(record) || RECEIPTS.includes(table) ? 'AS BEFORE' : 'UNBOOKED';
+}
+
+const QUESTIONS: Readonly<Record<Fate, string>> = {
+  GONE: 'MessageBox_DeleteRefusedEntry',
+  'AS BEFORE': 'MessageBox_UndoChange',
+  UNBOOKED: 'MessageBox_KeepUnbookedChange',
+};
+
+/** A change that waits on the device is no part of the request that was refused before. */
+async function hasNewerChange({ route }: OpenRecord): Promise<boolean> {
+  const stored = await LocalCache.getEntityUpload(route.primaryKey ?? '').catch(() => null);
+  return stored !== null && isWaiting(stored);
+}
+
 async function remove(record: OpenRecord): Promise<Outcome<unknown>> {
   const { orrexRequestTableId = '', primaryKey = '' } = record.route;
   const type = transactionTypeOf(record);
@@ -49,9 +75,8 @@ async function remove(record: OpenRecord): Promise<Outcome<unknown>> {
       ViewTransactionStore.getSelectedTransactionRow().ServiceAssignmentID,
     );
     if (!cancelled.ok || record.standing.isAccepted) return cancelled;
-    // What the office has never accepted would go on showing, and counting. A newer change is no part of the request.
-    const stored = await LocalCache.getEntityUpload(primaryKey).catch(() => null);
-    return stored && isWaiting(stored) ? cancelled : removeAlone(record, primaryKey);
+    // What the office has never accepted would go on showing, and counting.
+    return (await hasNewerChange(record)) ? cancelled : removeAlone(record, primaryKey);
   }
   if (makesNewWork(type)) return CancelEntityActionCreator.removeCachedEntities(primaryKey);
   const { ChangeID = primaryKey } = ViewTransactionStore.getSelectedTransactionRow();
@@ -59,27 +84,28 @@ async function remove(record: OpenRecord): Promise<Outcome<unknown>> {
 }
 
 /** Deletes the transaction that the manager has opened: the server's failed request, or a change that was never sent. */
-export const deleteTransaction = (record: OpenRecord): Promise<SaveEnd> =>
-  afterQuestion(
-    record,
-    {
-      message: text(
-        'MessageBox_ConfirmDeleteTransaction',
-        'Are you sure you want to delete this transaction?',
-      ),
-      isDeletion: true,
-    },
-    async () => endWith(record, await remove(record), 'leave'),
+export async function deleteTransaction(record: OpenRecord): Promise<SaveEnd> {
+  const isKept = !isFromCachedTransaction(record) && (await hasNewerChange(record));
+  const fate = isKept ? 'UNBOOKED' : fateOf(record);
+  const usual = text(
+    'MessageBox_ConfirmDeleteTransaction',
+    'Are you sure you want to delete this transaction?',
   );
+  const question = { message: text(QUESTIONS[fate], usual), isDeletion: fate !== 'UNBOOKED' };
+  return afterQuestion(record, question, async () => endWith(record, await remove(record), 'leave'));
+}
 
 /** Lets the server forget the failed request of a service line, which closes the line. A change that waits there stays. */
-export const ignoreEntityError = (record: OpenRecord): Promise<SaveEnd> =>
-  afterQuestion(record, { message: text('MessageBox_IgnoreERPTransactionError') }, async () => {
+export function ignoreEntityError(record: OpenRecord): Promise<SaveEnd> {
+  const usual = text('MessageBox_IgnoreERPTransactionError');
+  const message = record.standing.isAccepted ? text(QUESTIONS.UNBOOKED, usual) : usual;
+  return afterQuestion(record, { message }, async () => {
     if (!(await mayDropEntries(record))) return 'stopped';
     const change = changeOf(record, record.loaded);
     const { refused } = record.standing;
     return endWith(record, await ServiceAssignmentEntityActionCreator.ignoreEntityError(change, refused));
   });
+}
 
 /** Whether a refused order was given another equipment or service, and still has the records that cannot take them. */
 export const needsNewEntities = ({ route }: OpenRecord): boolean =>
