@@ -56,11 +56,10 @@ async function questionOf(record: OpenRecord, key: string): Promise<string> {
   if (kind === 'order')
     return text('MessageBox_CancelWorkOrderOrWorkRequest', undefined, InternalOrderNumber ?? '', about);
   const stored = await LocalCache.getEntityUpload(key).catch(() => null);
-  return text(
-    isDraftStatus(stored?.status)
-      ? 'MessageBox_DeleteCachedTransaction'
-      : 'MessageBox_DeleteServiceLineConfirmation',
-  );
+  if (isDraftStatus(stored?.status)) return text('MessageBox_DeleteCachedTransaction');
+  const usual = text('MessageBox_DeleteServiceLineConfirmation');
+  const { refused, isAccepted } = record.standing;
+  return refused.length && !isAccepted ? text('MessageBox_DeleteRefusedEntry', usual) : usual;
 }
 
 /** Deletes the request with which the server has tried to create the work. */

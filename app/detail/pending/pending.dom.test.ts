@@ -105,6 +105,7 @@ test('a record that the office never accepted goes with its failed request, and 
   ).toEqual([]);
   app.answers.push(true);
   expect(await app.remove()).toBe(true);
+  expect(app.asked.at(-1)?.message).toContain('It is gone then');
   await app.sync();
   expect(app.onServer('ORREXRequestTable').get(request(2))).toMatchObject({ RequestStatus: 6 });
   expect(app.posts).toEqual([
