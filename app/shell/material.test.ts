@@ -445,9 +445,9 @@ test('whoever gives back more of a finished line reads what goes back already', 
     await openTab(page, 3, 'Material');
     await page.press('Edit');
     await page.see(hint);
-    await page.enter('Used, OIL-1', quantity);
+    await page.enter('Give back, OIL-1', quantity);
     await page.press('Save');
-    await answerAll(page);
+    expect((await answerAll(page)).join()).toContain(`OIL-1: ${quantity} goes back to the stock.`);
     await hurryBack(page);
     await upload();
     expect(stored()?.UsedQty).toBe(-Number(quantity));

@@ -59,7 +59,7 @@ test('a refused report is corrected with its notes, and its job keeps all tabs',
   await save(page);
   await day.pass(3);
   expect(refused()).toHaveLength(1);
-  await openRequest('Change repair notes');
+  await openRequest('Write repair notes');
   const [notes] = table('ServiceRepairNotebook').where({ ServiceAssignmentID: assignment(2) });
   const PrimaryKey = String(notes?.PrimaryKey);
   table('ServiceRepairNotebook').save({ PrimaryKey, TextData: notesFrom('Old words\nValve ordered') });
@@ -279,7 +279,7 @@ test('a refused order that is given another machine keeps what was entered on it
   await page.pick('Equipment', 'P-8');
   await page.press('Save');
   await page.see(
-    'Add material SEAL-12, Inspection or safety check Voltage at the isolator, Inspection or safety check Area secured?, Change statusCancel',
+    'Add material SEAL-12, Inspection or safety answer Voltage at the isolator, Inspection or safety answer Area secured?, Change statusCancel',
   );
   await answerAll(page);
   isReached.now = true;

@@ -175,7 +175,7 @@ test('the transaction manager names each unsent change of a part or an inspectio
   expect(rows).toEqual([
     expect.stringContaining('0004000108-10Install part'),
     expect.stringContaining('0004000108-10Read meter of a part'),
-    expect.stringContaining('0004000103-10Inspection or safety check'),
+    expect.stringContaining('0004000103-10Inspection or safety answer'),
   ]);
 });
 

@@ -99,9 +99,11 @@ function stopAtWrongRow(): SaveEnd {
   return stopWith('MessageBox_InvalidValuesEntered');
 }
 
-/** What speaks against the readings that were typed into the rows of meters. */
+/** What goes back to the stock, and what speaks against the readings that were typed into the rows of meters. */
 const doubtsAbout = (items: readonly EditedItem[]): (string | undefined)[] =>
-  items.map(({ name, row, editableColumn, reportValue }) => {
+  items.map(({ name, row, rowLink, editableColumn, reportValue }) => {
+    if (rowLink === RowLinks.material && Number(reportValue) < 0)
+      return text('MessageBox_GoesBack', '{0}: {1} goes back to the stock.', name, -Number(reportValue));
     const [table = '', column] = editableColumn.split('.');
     if (column !== 'LastMeterReadingValue') return undefined;
     const layout = DetailStore.getChildFilterLayoutAndContent(shownListId())?.layout;

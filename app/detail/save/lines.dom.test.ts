@@ -142,7 +142,7 @@ test('a used quantity that is repeated before it is booked is no report: the tec
   expect([await report({}), app.told]).toEqual(['saved', []]);
   const { revision } = (await app.stored(line(301))) ?? {};
   expect(await report({ UsedQty: 1 })).toBe('stopped');
-  expect(app.told).toEqual(['Used: 1 is reported already. Used 1 more? Enter 2.']);
+  expect(app.told).toEqual(['Used: 1 is entered already. Used 1 more? Enter 2.']);
   expect(await app.stored(line(301))).toMatchObject({ revision });
   expect([await report({ UsedQty: 2 }), (await storedLine(app, line(301)))?.UsedQty]).toEqual(['saved', 2]);
 });

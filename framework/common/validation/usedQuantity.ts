@@ -90,6 +90,6 @@ export function hintOfUse(
   if (awaited <= 0) return undefined;
   const oneMore = sumOfQuantities(awaited, 1);
   return oneMore > ParseUtils.parseFloat(read('Qty'))
-    ? getString('Label_AllUsedBefore', '{0} is reported already.', awaited)
-    : getString('Label_UsedBefore', '{0} is reported already. Used 1 more? Enter {1}.', awaited, oneMore);
+    ? getString('Label_AllUsedBefore', '{0} is entered already.', awaited)
+    : getString('Label_UsedBefore', '{0} is entered already. Used 1 more? Enter {1}.', awaited, oneMore);
 }

@@ -112,7 +112,7 @@ describe('material', () => {
     [
       'what was reported and not booked is to be entered with one more',
       { UsedQty: 1.5 },
-      '1.5 is reported already. Used 1 more? Enter 2.5.',
+      '1.5 is entered already. Used 1 more? Enter 2.5.',
     ],
     [
       'what was booked is not entered again',

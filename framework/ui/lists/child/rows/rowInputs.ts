@@ -1,7 +1,7 @@
 import { Constants, FilterFieldTypes, RowLinks } from '../../../../common/constants';
 import { DialogUtils } from '../../../../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../../../../common/dialogs/userDefinedData';
-import type { FilterLayoutResponse } from '../../../../common/records/lists';
+import { isClosedStatus } from '../../../../common/entities/lineQuantities';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import { writtenNumber } from '../../../../common/utils/writtenNumber';
 import { unbookedUse } from '../../../../common/validation/usedQuantity';
@@ -59,9 +59,16 @@ function initialTextOf({ layout, row }: ChildRowProps, columnName: string, isNum
   return isNumber ? loaded.replace(/^-/, '') : loaded;
 }
 
-/** The input of a meter has a name of its own: its column's stands with the last reading. */
-const labelOfNew = (layout: FilterLayoutResponse): string | undefined =>
-  hasMeterRows(layout) ? text('Label_ReadingNow', 'Reading now') : undefined;
+/**
+ * The name of an input that is not its column's: that one stands with the last reading of a meter, and with what was used of a
+ * finished line, of which only something can go back.
+ */
+function ownLabel({ layout, row }: ChildRowProps): string | undefined {
+  if (hasMeterRows(layout)) return text('Label_ReadingNow', 'Reading now');
+  const isFinished =
+    layout.RowLink === RowLinks.material && isClosedStatus(valueIn(row, 'ServiceLine.LineStatus'));
+  return isFinished ? text('Label_GiveBack', 'Give back') : undefined;
+}
 
 function inputOf(props: ChildRowProps, { columnName, readOnlyColumnName }: EditableColumn): RowInput {
   const { layout, row, dialogGroups, userDefinedData } = props;
@@ -73,7 +80,7 @@ function inputOf(props: ChildRowProps, { columnName, readOnlyColumnName }: Edita
   const zero = decimals && decimals > 0 ? `0.${'0'.repeat(decimals)}` : '0';
   return {
     columnName,
-    label: labelOfNew(layout) ?? (column?.Caption || field?.translatedname || columnName),
+    label: ownLabel(props) ?? (column?.Caption || field?.translatedname || columnName),
     initialText: initialTextOf(props, columnName, isNumber),
     besideText: shortTextIn(row, readOnlyColumnName, props),
     isNumber,
