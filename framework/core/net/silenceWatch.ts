@@ -1,3 +1,4 @@
+import { areAuthenticatedRequestsLocked } from '../auth/authenticatedRequests';
 import { currentOwner } from '../auth/owner';
 import { events } from '../constants';
 import { environment } from '../environment';
@@ -78,7 +79,9 @@ function listenTo(event: string, listener: () => unknown): () => void {
 }
 
 function startProbing(server: string, limitMs = PROBE_OVERDUE_MS, isReplaced = false): void {
-  const canBeAsked = !isReplaced || (isCoreServer(server) && currentOwner() !== '');
+  // Only the signed-in user's core server has an answer that no other can give.
+  const canBeAsked =
+    !isReplaced || (isCoreServer(server) && currentOwner() !== '' && !areAuthenticatedRequestsLocked());
   const doubt = isOnline() && canBeAsked ? silence.doubt(server, isReplaced) : undefined;
   if (!doubt) return;
   confirmIn(limitMs, doubt);

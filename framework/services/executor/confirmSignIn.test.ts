@@ -71,6 +71,19 @@ test.each([
   expect([await stateOf(LINE), arrived()]).toEqual([['QM_SYNC_WITH_SUCCESS', ''], 2]);
 });
 
+test('a page that comes in place of an answer while nobody is signed in makes the server silent for nobody', async () => {
+  const { device, server, zelk } = await startWork();
+  const { WebAPIExecutor } = await import('../WebAPIExecutor');
+  const { UserLocalStorage } = await import('../../common/storage/UserLocalStorage');
+  await zelk.authenticatedRequests.lockAuthenticatedRequests();
+  await UserLocalStorage.authToken.set(null);
+  server.failures.order({ failure: { kind: 'page', status: 200, text: '<html>Hotel</html>' } });
+  const read = WebAPIExecutor.getRawRequest(READ).catch(() => undefined);
+  await device.advance(HOUR_MS);
+  await read;
+  expect(zelk.isServerUsable()).toBe(true);
+});
+
 test('a change does not wait long for a word on the user that hung as the network went', async () => {
   const { device, server, keep, send, arrived } = await work();
   server.failures.order({ on: 'ServiceLine/', failure: { kind: 'page', status: 200, text: '' } });
