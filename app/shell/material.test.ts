@@ -425,13 +425,13 @@ test.each(['list', 'form'] as const)(
     device.setConnection('wifi');
     await day.pass(1);
     await upload();
-    expect(stored()?.UsedQty).toBe(4);
+    expect(stored()?.UsedQty).toBe(3);
 
-    await use('1', 7);
+    await use('1', 6);
     await upload();
     await openTab(page, 3, 'Material');
-    await page.see('The office has booked 4 as used meanwhile');
-    expect(stored()?.UsedQty).toBe(4);
+    await page.see('The office has booked 3 as used meanwhile');
+    expect(stored()?.UsedQty).toBe(3);
   },
 );
 

@@ -3,6 +3,7 @@ import { withoutColumns } from '../../common/entities/entityMaps';
 import type { EntityMap, EntityUpload } from '../../common/records/uploads';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
 import { settleAll } from '../../common/utils/PromiseUtils';
+import { replacedUse } from '../../common/validation/usedQuantity';
 import { DialogService, type DialogTables } from '../../services/DialogService';
 import { unreportedQuantity } from '../../services/transactions/pendingLines';
 import { EntityAPI } from '../EntityAPI';
@@ -32,8 +33,10 @@ export async function processUnreportedLine(
   if (!UsedQty) return; // it was reported while the technician was asked
   const ServiceLine = { ...Entity.ServiceLine, UsedQty, IsComplete: 1 };
   const change = getEntityForCache({ ...Entity, ServiceLine });
+  const known = withoutColumns(Entity, ['ServiceLine.UsedQty']);
+  const linkEntityParams = { replacedUse: replacedUse(null, null, Entity.ServiceLine) };
   await sendLine(
-    { ...change, known: withoutColumns(Entity, ['ServiceLine.UsedQty']), queueId: queueId || change.queueId },
+    { ...change, known, linkEntityParams, queueId: queueId || change.queueId },
     { mode: WebApiModes.UPDATE_WITHOUT_CACHE, reportsRest: true },
   );
 }
