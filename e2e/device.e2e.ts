@@ -206,7 +206,8 @@ test('a database that no longer opens is kept, and an empty one takes its place 
   await page.waitForFunction(() => 'platform' in globalThis);
   const found = await page.evaluate(async () => {
     await platform.startPlatform();
-    const failure = await platform.openDatabase('core').catch((error: Error) => error.name);
+    const core = await platform.openDatabase('core');
+    const failure = await core.exec('SELECT a FROM unsent').catch((error: Error) => error.name);
     const old = await platform.setAside('core');
     await (await platform.openDatabase('core')).exec('CREATE TABLE fresh(a)');
     return { failure, old };
@@ -219,7 +220,8 @@ test('a database that no longer opens is kept, and an empty one takes its place 
     const { rows } = await db.exec('SELECT name FROM sqlite_schema');
     if (remove) await db.remove();
     // Were the damaged file gone, an empty database would open under its name.
-    const old = await platform.openDatabase('core~0').catch((error: Error) => error.name);
+    const kept = await platform.openDatabase('core~0');
+    const old = await kept.exec('SELECT 1').catch((error: Error) => error.name);
     return { names: rows.map((row) => row.name), old };
   };
   await page.reload();
@@ -228,6 +230,44 @@ test('a database that no longer opens is kept, and an empty one takes its place 
   await page.reload();
   await page.waitForFunction(() => 'platform' in globalThis);
   expect(await page.evaluate(tables, false)).toEqual({ names: [], old: 'DamagedDatabaseError' });
+});
+
+test('a file that ends too early still gives what is left of it', async () => {
+  const page = await openStartedPage();
+  await page.evaluate(async () => {
+    const db = await platform.openDatabase('core');
+    await db.exec("CREATE TABLE settings AS SELECT 'ANN' AS user");
+    await db.exec('CREATE TABLE unsent(a, b)');
+    const lists = Array.from({ length: 1000 }, (_, a) => [a, 'x'.repeat(1000)]);
+    await db.batch([{ sql: 'INSERT INTO unsent VALUES(?, ?)', lists }]);
+    await db.exec('PRAGMA wal_checkpoint(TRUNCATE)');
+  });
+  await page.reload();
+  await page.waitForFunction(() => 'platform' in globalThis);
+  const found = await page.evaluate(async () => {
+    await navigator.locks.request('platform-sql', async () => {
+      const pool = await (await navigator.storage.getDirectory()).getDirectoryHandle('.opfs-sahpool');
+      for await (const file of (await pool.getDirectoryHandle('.opaque')).values()) {
+        if (!(file instanceof FileSystemFileHandle)) continue;
+        const { size } = await file.getFile();
+        if (size < 1e6) continue;
+        const writer = await file.createWritable({ keepExistingData: true });
+        await writer.truncate(size / 2);
+        await writer.close();
+      }
+    });
+    await platform.startPlatform();
+    const db = await platform.openDatabase('core');
+    const failure = await db.exec('SELECT * FROM settings').catch((error: Error) => error.name);
+    const [settings, unsent] = [await db.salvage('settings'), await db.salvage('unsent')];
+    return { failure, settings, rows: unsent.length, other: await db.salvage('other') };
+  });
+  expect(found).toEqual({
+    failure: 'DamagedDatabaseError',
+    settings: [{ user: 'ANN' }],
+    rows: expect.toSatisfy((rows: number) => rows > 400 && rows < 600),
+    other: [],
+  });
 });
 
 test.each([

@@ -41,7 +41,10 @@ export function onWaitingForOtherWindow(listener: () => void): void {
   waitingListeners.add(listener);
 }
 
-/** Opens a database. Rejects with a `DamagedDatabaseError` when its file cannot be read any more: see `setAside`. */
+/**
+ * Opens a database. Of one whose file cannot be read any more each statement rejects with a `DamagedDatabaseError`, and
+ * `salvage` gives what is left: see `setAside`.
+ */
 export async function openDatabase(name: string): Promise<SqlDatabase> {
   return SqlDatabase.open(await ownDatabases(), name);
 }

@@ -24,14 +24,18 @@ export class Connection {
   readonly #db: Database;
   /** Prepared statements by their SQL, least recently used first. */
   readonly #prepared = new Map<string, Statement>();
+  /** Why the file can only be salvaged. */
+  readonly #damage: DamagedDatabaseError | undefined;
   #hasFailed = false;
 
-  constructor(library: Library, db: Database) {
+  constructor(library: Library, db: Database, damage?: DamagedDatabaseError) {
     this.#library = library;
     this.#db = db;
+    this.#damage = damage;
   }
 
   run(sql: string, lists = ONCE): SqlResult {
+    if (this.#damage) throw this.#damage;
     const isInTransaction = this.#isInTransaction;
     if (this.#hasFailed) {
       // SQLite ends a transaction by itself on some errors; what was already on its way must not commit alone.
@@ -67,7 +71,7 @@ export class Connection {
     }
   }
 
-  /** What a damaged table still gives: its rows up to the damage, and from its end back to the damage. */
+  /** What a damaged table still gives: its rows up to the damage, and from its end back to the damage. None if it is lost. */
   salvage(table: string): SqlRow[] {
     const all = `SELECT ${this.#storedColumns(table)} FROM "${table.replaceAll('"', '""')}" NOT INDEXED`;
     const rows: SqlRow[] = [];
@@ -75,6 +79,7 @@ export class Connection {
       this.#prepare(all).run([], rows);
       return rows;
     } catch (error) {
+      if (/no such table/.test(String(error))) return [];
       if (!(error instanceof DamagedDatabaseError)) throw error;
     }
     const behind: SqlRow[] = [];

@@ -4,6 +4,8 @@ import type { Database, SAHPoolUtil, Sqlite3Static } from '@sqlite.org/sqlite-wa
 export interface DatabaseFiles {
   names(): string[];
   open(name: string): Database;
+  /** Opens a file that `open` refuses as damaged, to read what is left of it. */
+  openDamaged(name: string): Database;
   close(db: Database): void;
   /** Removes the file and its log, which SQLite would otherwise play into a new file of that name. */
   remove(name: string): void;
@@ -89,6 +91,13 @@ export class PoolFiles implements DatabaseFiles {
     return db;
   }
 
+  openDamaged(name: string): Database {
+    const db = new this.#pool.OpfsSAHPoolDb(pathOf(name));
+    // With a writable schema SQLite reads a file too that ends before its last page, and one with a broken table beside it.
+    db.exec('PRAGMA locking_mode=exclusive; PRAGMA writable_schema=on');
+    return db;
+  }
+
   close(db: Database): void {
     db.close();
   }
@@ -114,6 +123,10 @@ export class MemoryFiles implements DatabaseFiles {
     const db = this.#files.get(name) ?? new this.#sqlite.oo1.DB(':memory:', 'c');
     this.#files.set(name, db);
     return db;
+  }
+
+  openDamaged(name: string): Database {
+    return this.open(name);
   }
 
   close(): void {}

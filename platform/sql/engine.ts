@@ -2,7 +2,7 @@
 import sqlite3InitModule from '@sqlite.org/sqlite-wasm';
 import { Connection, type SqlResult, type SqlStep } from './connection';
 import { type DatabaseFiles, MemoryFiles, PoolFiles } from './databaseFiles';
-import { asSqlError } from './errors';
+import { asSqlError, DamagedDatabaseError } from './errors';
 import { Library } from './library';
 import type { SqlParam, SqlRow } from './statement';
 
@@ -61,7 +61,7 @@ export class SqlEngine implements Operations {
     return new SqlEngine(new Library(sqlite), files);
   }
 
-  /** Opens the database, unless it is open already. */
+  /** Opens the database, unless it is open already. A damaged one opens too: its first statement tells. */
   open(name: string): undefined {
     if (!this.#connections.has(name)) this.#connections.set(name, this.#connect(this.#fileOf(name)));
   }
@@ -117,8 +117,10 @@ export class SqlEngine implements Operations {
   #connect(file: string): Connection {
     try {
       return new Connection(this.#library, this.#files.open(file));
-    } catch (error) {
-      throw asSqlError(error);
+    } catch (thrown) {
+      const error = asSqlError(thrown);
+      if (!(error instanceof DamagedDatabaseError)) throw error;
+      return new Connection(this.#library, this.#files.openDamaged(file), error);
     }
   }
 

@@ -1,7 +1,6 @@
 // A damaged file is kept under another name. Its pending changes go into a new one, over a file in between: an app that
 // is killed at any step of this finds them there when it starts again.
 import type { SqlRow, SqlStep } from 'platform/sql/engine';
-import { DamagedDatabaseError } from 'platform/sql/errors';
 import { type Environment, environment } from '../../core/environment';
 import { logger } from '../../core/log/logger';
 
@@ -11,12 +10,7 @@ const TABLE =
 
 /** Copies everyone's pending changes, as far as they can be read, and sets the file aside. */
 export async function rescueChanges(name: string, openDatabase: Environment['openDatabase']): Promise<void> {
-  const changes = await openDatabase(name)
-    .then((damaged) => damaged.salvage('entity_upload'))
-    .catch((error: unknown) => {
-      if (error instanceof DamagedDatabaseError || /no such table/.test(String(error))) return [];
-      throw error; // the worker has died, say: they can still be read
-    });
+  const changes = await (await openDatabase(name)).salvage('entity_upload');
   const lists = changes.map((row) => [row.owner, row.entity_id, JSON.stringify(row)]);
   const between = await openDatabase(BETWEEN);
   // Copies that a kill has left behind after an earlier rescue are out of date.

@@ -1,5 +1,4 @@
 import type { SqlDatabase } from 'platform/sql/database';
-import { DamagedDatabaseError } from 'platform/sql/errors';
 import { environment } from '../environment';
 import { ZelkError } from '../errors';
 import { logger } from '../log/logger';
@@ -22,12 +21,7 @@ export function database(): SqlDatabase {
 /** Deletes the core's file. A damaged one is kept under another name instead. */
 export async function deleteDatabase({ isDamaged = false } = {}): Promise<void> {
   open = undefined;
-  try {
-    const db = isDamaged ? undefined : await environment.openDatabase(NAME);
-    if (db) return await db.remove();
-  } catch (error) {
-    if (!(error instanceof DamagedDatabaseError)) throw error;
-  }
+  if (!isDamaged) return (await environment.openDatabase(NAME)).remove();
   const kept = await environment.setDatabaseAside(NAME);
   logger.error(`ZELK | The damaged core database is kept as "${kept}"`);
 }

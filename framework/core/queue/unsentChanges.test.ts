@@ -65,6 +65,23 @@ test('a damaged database loses no change that can still be read', async () => {
   expect(server.saves.map(({ number }) => number)).toEqual([1, 2, 3]);
 });
 
+test('a database that no longer opens loses no change that can still be read', async () => {
+  const device = await createDevice();
+  const server = new ModelServer();
+  device.fetch = server.fetch;
+  device.setConnection('none');
+  const app = await startApp(device);
+  for (const number of [1, 2, 3]) await app.create(save(number, 'A'), 'A');
+  const { DamagedDatabaseError } = await import('platform/sql/errors');
+  vi.spyOn(app.database(), 'exec').mockRejectedValue(new DamagedDatabaseError('malformed', 11));
+  await rebuild();
+
+  device.setConnection('wifi');
+  await startApp(device);
+  await device.advance(60_000);
+  expect(server.saves.map(({ number }) => number)).toEqual([1, 2, 3]);
+});
+
 test.each([100, 250, 400])(
   'of a page whose last %i bytes are lost, each whole change arrives',
   async (lost) => {

@@ -151,8 +151,8 @@ async function readAll(
   core: SqlDatabase,
   table: Table,
 ): Promise<{ isWhole: boolean; rows: readonly SqlRow[] }> {
-  if (!(await hasTable(core, table.name))) return { isWhole: true, rows: [] };
   try {
+    if (!(await hasTable(core, table.name))) return { isWhole: true, rows: [] };
     await core.exec('PRAGMA application_id = 0');
     // A change that came now would be confirmed and then deleted.
     await core.exec(
