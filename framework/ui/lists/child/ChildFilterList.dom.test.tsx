@@ -62,7 +62,8 @@ test('entries outlive a search', async () => {
   type(screen.getByRole('searchbox'), 'seal');
   await waitFor(() => expect(screen.getAllByRole('listitem')).toHaveLength(1));
   type(screen.getByRole('searchbox'), '');
-  await waitFor(() => expect(inputs('Used').map(({ value }) => value)).toEqual(['2', '3.50', '0']));
+  await waitFor(() => expect(inputs('Used').map(({ value }) => value)).toEqual(['2', '3.50']));
+  expect(inputs('Give back').map(({ value }) => value)).toEqual(['0']);
   expect([entries(), EditableFilterStore.isItemsContainsError()]).toEqual([[2, 3.5], true]);
 });
 
