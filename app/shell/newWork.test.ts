@@ -295,6 +295,17 @@ test('a job and its report name the other machine that a new order is given with
   expect(table('ORREXRequestTable').where(numbers)).toEqual([]);
 });
 
+test('a meter of a new order is read without a network, where its last date is not known', async () => {
+  const { day, page } = await beginRefusable(app);
+  day.device.setConnection('none');
+  await makeWork(page, 'New work order');
+  await openNewJob(page, 'Meters');
+  await page.press('Operating hours');
+  await page.enter('Reading', '5300');
+  await page.press('Save');
+  await page.until('reading of today', () => /5300\s*January 5, 2026/.test(page.text()));
+});
+
 test.each([
   ['HO-0501', 'P-7', 'none', 'Operating hours'],
   ['P-7', 'HO-0501', 'wifi', 'Nothing here.'],

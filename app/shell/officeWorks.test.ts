@@ -146,7 +146,7 @@ test('what was reported of a job that is through stands in the service history o
   for (const [title, words] of [
     ['Breakdown and repair', 'Repaired on '],
     ['Parts used', '2 × SEAL-12 Shaft seal'],
-    ['Inspections', 'Voltage at the isolator: 0.2 V'],
+    ['Safety check and inspections', 'Voltage at the isolator: 0.2 V'],
   ] as const) {
     await page.press(title);
     await page.see(words);

@@ -49,6 +49,6 @@ export function workDone(job: JoinedRow, store: Store) {
     { TextBlock: 'Breakdown and repair', TextLines: datesOf(job) },
     { TextBlock: 'Parts used', TextLines: linesOf(used.filter(isMaterial)) },
     { TextBlock: 'Costs', TextLines: linesOf(used.filter((line) => !isMaterial(line))) },
-    { TextBlock: 'Inspections', TextLines: reported.map((task) => resultOf(task, store)) },
+    { TextBlock: 'Safety check and inspections', TextLines: reported.map((task) => resultOf(task, store)) },
   ].filter(({ TextLines }) => TextLines.join(''));
 }
