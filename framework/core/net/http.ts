@@ -1,6 +1,6 @@
 import { events } from '../constants';
 import { environment } from '../environment';
-import { isUnanswered, ServerError, TimeOutError, ZelkError } from '../errors';
+import { ServerError, TimeOutError, ZelkError } from '../errors';
 import { eventEmitter } from '../eventEmitter';
 import { isRecord } from '../isRecord';
 import { settings } from '../settings';
@@ -79,9 +79,11 @@ export async function sendRequest(
     );
     const { response, text } = await Promise.race([answer, stopped]);
     const read = readAnswer(what, options.dataType, response, text);
-    if (read instanceof ServerError) {
-      if (!isProbe && isUnanswered(read)) silence.notReached(server ?? endpoint, true);
-      throw read;
+    if (read.body === undefined) {
+      // A sign-in page of the network, say: it must neither be kept nor pass for a change that was taken.
+      silence.notReached(server ?? endpoint, true);
+      const reason = 'The server did not answer with data. Does the network ask for a sign-in of its own?';
+      throw noAnswer(`${what}: ${reason}`, 'parsererror', reason);
     }
     if (isRecord(read.body)) silence.heardFrom(server ?? endpoint, true);
     return read;
@@ -138,29 +140,19 @@ export function noAnswer(message: string, textStatus = 'error', statusText = '')
   return new ServerError(message, { status: 0, statusText, textStatus });
 }
 
-/** Reads an answer. Gives an error unless the server said yes, and with data where that was asked for. */
-function readAnswer(
-  what: string,
-  dataType = 'json',
-  response: Response,
-  text: string,
-): HttpAnswer | ServerError {
+/** Reads an answer. Its body is undefined where data was asked for and something else has come. */
+function readAnswer(what: string, dataType = 'json', response: Response, text: string): HttpAnswer {
   const { status, statusText, headers } = response;
   const isJson = dataType === 'json' || /\bjson\b/.test(headers.get('Content-Type') ?? '');
   const body = isJson ? parseJson(text) : text;
   if (!response.ok) {
-    return new ServerError(`${what} was refused: ${status} ${statusText}`.trimEnd(), {
+    throw new ServerError(`${what} was refused: ${status} ${statusText}`.trimEnd(), {
       status,
       statusText,
       responseText: text,
       body: body ?? text,
       textStatus: 'error',
     });
-  }
-  if (body === undefined) {
-    // A sign-in page of the network, say: it must neither be kept nor pass for a change that was taken.
-    const reason = 'The server did not answer with data. Does the network ask for a sign-in of its own?';
-    return noAnswer(`${what}: ${reason}`, 'parsererror', reason);
   }
   return { status, statusText, body, headers };
 }

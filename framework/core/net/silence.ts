@@ -11,8 +11,8 @@ import { Pauses } from '../queue/Pauses';
  *       ▲                                           │                                            │
  *       └───────── it answers anything; the network or the signed-in user changes ───────────────┘
  *
- * A network may answer in the server's place, or a proxy whose server is down. After a page or such a proxy's error, the probe
- * is a question that only the server answers, and only data ends the doubt.
+ * A network may answer in the server's place. After a page where data was asked for, the probe is a question that no network
+ * answers, and only data ends the doubt.
  */
 
 /** Unsent changes wait out this pause where nothing tells the device that its network carries again. */
@@ -21,7 +21,7 @@ const LONGEST_PAUSE_MS = 60_000;
 /** One stretch of time in which a server is probed. */
 export interface Doubt {
   readonly server: string;
-  /** Another has answered in its place. */
+  /** A page has come in place of its data. */
   readonly isReplaced: boolean;
   isSilent: boolean;
   /** They lie between its probes, and grow. */
