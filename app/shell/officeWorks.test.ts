@@ -827,7 +827,7 @@ test('picked parts that are reported without a network are those that no colleag
   expect(lines.get(line(950))).toMatchObject({ UsedQty: 2, IsComplete: 1 });
   await openTab(page, 4, 'Material');
   await page.press('Edit');
-  await page.see('2 is reported already');
+  await page.see('2 is entered already');
 });
 
 test('hours that the office has approved outlast a reset without a network, which says so', async () => {

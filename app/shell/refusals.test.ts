@@ -427,7 +427,7 @@ const hasRefusalSign = (page: Day['page'], job: number): boolean =>
 test.each([
   ['sent again', 'Save', 2, false],
   ['sent again and refused again', 'Save', 13, true],
-  ['given up', 'Keep unbooked', 2, false],
+  ['given up', 'Give up change', 2, false],
 ])(
   'without a network a card knows what the transaction manager has shown of a refused line: %s',
   async (_, deed, Qty, isRefused) => {
@@ -457,7 +457,7 @@ test.each([
 test.each([
   ['sent again', 'Save', 2, 'Booked', 'pcs FILTER-3'],
   ['refused again', 'Save', 13, 'Refused', 'Save this once more'],
-  ['given up', 'Keep unbooked', 2, 'Given up', 'pcs FILTER-3'],
+  ['given up', 'Give up change', 2, 'Given up', 'pcs FILTER-3'],
 ])(
   'a refused line that was %s is called so in the log by itself, and in its job without a network',
   async (_, deed, Qty, inLog, inJob) => {
@@ -478,7 +478,7 @@ test.each([
 
 test.each([
   ['Save', 'has arrived', 200],
-  ['Keep unbooked', 'is still on its way', 100_000],
+  ['Give up change', 'is still on its way', 100_000],
 ])(
   'a card calls nothing refused once "%s" has mended it, though the log was read before that left, and it %s',
   async (deed, _, takesMs) => {
@@ -723,7 +723,7 @@ test('a refused line that is given up in the manager is called neither refused n
   await goTo(page, 'Sent to the office');
   await tapRow('0004000103', 'Refused');
   day.device.setConnection('none');
-  await page.press('Keep unbooked');
+  await page.press('Give up change');
   await answerAll(page);
   await goHome(page);
   await openTab(page, 3, 'Material');

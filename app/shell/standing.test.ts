@@ -442,7 +442,7 @@ test('whoever gives a refused part up reads before what becomes of it', async ()
   expect(await inJob('SEAL-12')).toBe(false);
 
   for (const [refuser, button, question] of [
-    ['office', 'Keep unbooked', 'goes on with what it had'],
+    ['office', 'Give up change', 'goes on with what it had'],
     ['server', 'Undo change', 'again as it was before'],
   ] as const) {
     job.refuseBy(refuser);

@@ -33,7 +33,7 @@ const FACES: Readonly<Record<HeaderButton, Face>> = {
 const OF_FATE: Readonly<Record<Fate, Face>> = {
   GONE: FACES.delete,
   'AS BEFORE': ['', 'Button_UndoChange', 'Undo change'],
-  UNBOOKED: FACES.ignoreError,
+  UNBOOKED: ['', 'Button_GiveUpChange', 'Give up change'],
 };
 const USABLE_WHILE_LOADING: readonly HeaderButton[] = ['edit', 'more'];
 
