@@ -13,6 +13,7 @@ function written(time: unknown): string {
   const day = at.toLocaleDateString('en-GB', { dateStyle: 'long' });
   return `${day} ${at.toLocaleTimeString('en-GB', { timeStyle: 'short' })}`;
 }
+const nameOfCode = (code: unknown, store: Store): unknown => store.table('Code').get(code)?.GlobalCodeId;
 const datesOf = ({ main }: JoinedRow): string[] =>
   [
     ['Broke down on', main.EquipmentBreakdownDATE],
@@ -27,7 +28,7 @@ function resultOf(task: JoinedRow, store: Store): string {
     ServiceCheckListResultID: task.value('ServiceCheckListResult.PrimaryKey'),
     ExpectedValue: ReportedValue,
   })[0];
-  const unit = store.table('Code').get(UnitCODE)?.GlobalCodeId;
+  const unit = nameOfCode(UnitCODE, store);
   const result = [choice?.Name ?? ReportedValue, ReportedValue && unit].filter(Boolean).join(' ');
   return `${task.value('ServiceCheckListTask.Description')}: ${[result, Remark].filter(Boolean).join(', ')}`;
 }
@@ -40,8 +41,8 @@ export function workDone(job: JoinedRow, store: Store) {
     .filter(({ UsedQty }) => Number(UsedQty) > 0);
   const isMaterial = ({ LineType }: Fields): boolean => Number(LineType) >= 10;
   const linesOf = (lines: readonly Fields[]): string[] =>
-    lines.map(({ UsedQty, ProductNo, ProductName }) =>
-      `${UsedQty} × ${ProductNo} ${ProductName ?? ''}`.trim(),
+    lines.map(({ UsedQty, QtyBasicUnitCODE, ProductNo, ProductName }) =>
+      [UsedQty, nameOfCode(QtyBasicUnitCODE, store) ?? '×', ProductNo, ProductName].filter(Boolean).join(' '),
     );
   const reported = inspectionTasks(store, key).filter(({ main }) => main.ReportedValue || main.Remark);
   return [
