@@ -54,22 +54,22 @@ export const replacedUse = (
   booked: ParseUtils.parseFloat(readerOf(layout, row, loaded)('ReportedQty')),
 });
 
-/** What was reported as used, or as given back, and the office is still to book. What it has refused waits for the technician. */
+/**
+ * What the office is still to book as used or, below 0, as given back; 0 for nothing. What it has refused waits for the
+ * technician.
+ */
 function awaitedUse(
   layout: Maybe<FilterLayoutResponse>,
   row: Maybe<FilterRow>,
   loaded?: EntityRecord,
-): number | undefined {
-  const used = lastReport(layout, row, loaded);
+): number {
   const isRefused = getTransactionStatusInfo(layout, row).status === 'error';
-  return isRefused ? undefined : used || undefined;
+  return isRefused ? 0 : (lastReport(layout, row, loaded) ?? 0);
 }
 
 /** Whether a row of material shows a use that has left the device and the office is still to book. */
 export const awaitsBooking = (layout: FilterLayoutResponse, row: FilterRow): boolean =>
-  layout.RowLink === RowLinks.material &&
-  !isUnsentStatus(row.CacheStatus) &&
-  Number(awaitedUse(layout, row)) > 0;
+  layout.RowLink === RowLinks.material && !isUnsentStatus(row.CacheStatus) && awaitedUse(layout, row) > 0;
 
 /** Says what an entered quantity means beside the one that stands there. Nothing was used before: nothing is to be said. */
 export function hintOfUse(
@@ -78,7 +78,7 @@ export function hintOfUse(
   loaded?: EntityRecord,
 ): string | undefined {
   const read = readerOf(layout, row, loaded);
-  const awaited = awaitedUse(layout, row, loaded) ?? 0;
+  const awaited = awaitedUse(layout, row, loaded);
   if (isClosedStatus(read('LineStatus')))
     return awaited < 0
       ? getString('Label_ReturnedBefore', '{0} goes back already. If more does, enter all of it.', -awaited)
