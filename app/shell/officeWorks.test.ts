@@ -487,7 +487,7 @@ test('a part that the app reports when it is asked to, though the office has del
   await choose(page, 4, 'Start work');
   day.device.setConnection('none');
   table('ServiceLine').remove(line(302));
-  expect((await choose(page, 4, 'Finish work')).join()).toContain('Report them as used? Line 2 | FILTER-3');
+  expect((await choose(page, 4, 'Finish work')).join()).toContain('Report them as used?Line 2 | FILTER-3');
   day.device.setConnection('wifi');
   await day.pass(3);
   await openTab(page, 4, 'Material');

@@ -156,7 +156,7 @@ test('finished work is written first, and its unreported material is asked about
   app.save('ServiceLine', { PrimaryKey: line(302), ...unreported, ...partly });
   const end = app.carryThrough(app.requestFor(4, 'WorkCompleted'), ALL);
   await read('These parts were picked for the job, but are not reported yet. Report them as used?');
-  await read('FILTER-3');
+  await read('Quantity 2 pcs');
   expect(statuses(await app.arrived(4))).toEqual([189]);
   await press('Yes');
   expect(await end).toBe('done');

@@ -105,7 +105,9 @@ test('an approval asks about costs, then about time, and then wants the material
   expect(told(await app.change(3, 'WorkApprovedByCustomer', ALL))).toEqual([
     'HAS_PENDING_LINES',
     expect.stringMatching(/^Some material is not reported yet. .*warehouse: BEARING-9\. Ask the office/),
-    ' Line 1 | SEAL-12, Line 2 | FILTER-3, Line 3 | BEARING-9',
+    expect.stringContaining('Line 1 | SEAL-12'),
+    expect.stringContaining('Line 2 | FILTER-3 | Oil filter'),
+    expect.stringContaining('Line 3 | BEARING-9'),
   ]);
 });
 

@@ -43,14 +43,23 @@ const named = (name: string, amount: unknown, unit?: string): string[] =>
 const lineNumber = ({ ServiceLineNumber }: EntityRecord): string[] =>
   named(getString('Label_Line', 'Line'), ServiceLineNumber);
 
-export const materialText = (lines: readonly EntityRecord[]): string =>
-  lines.map((line) => ` ${lineOf(...lineNumber(line), line.ProductNo)}`).join(',');
+const quantityText = (quantity: unknown, { QtyBasicUnitCODE }: EntityRecord, units: Codes): string[] =>
+  named(getString('Label_Quantity', 'Quantity'), quantity, codeText(QtyBasicUnitCODE, units));
+
+/** A part by its number and name, and how many of it are meant where that is known. */
+export const materialLine = (line: EntityRecord, quantity?: number, units: Codes = []): string =>
+  lineOf(
+    ...lineNumber(line),
+    line.ProductNo,
+    ...ifAny(line.ProductName),
+    ...quantityText(quantity, line, units),
+  );
 
 export const costLine = (line: EntityRecord, units: Codes): string =>
   lineOf(
     ...lineNumber(line),
     line.ProductNo,
-    ...named(getString('Label_Quantity', 'Quantity'), line.UsedQty, codeText(line.QtyBasicUnitCODE, units)),
+    ...quantityText(line.UsedQty, line, units),
     ...named(getString('Label_Price', 'Price'), line.SalesPrice),
     ...ifAny(costStatusName(line.MiscCostStatus)),
   );

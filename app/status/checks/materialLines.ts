@@ -1,12 +1,13 @@
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { awaitedText, isAwaited, isBeingPicked } from 'tavrin-common/common/validation/awaitedMaterial';
 import { TransactionService } from 'tavrin-common/services/TransactionService';
-import type { PendingLines } from 'tavrin-common/services/transactions/pendingLines';
+import { type PendingLines, unreportedQuantity } from 'tavrin-common/services/transactions/pendingLines';
 import { text } from 'tavrin-common/ui/kit/text';
+import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
 import { listedJob } from '../../base/state/jobStatus';
 import type { StatusChangeRequest, StatusRefusal } from '../StatusChange';
 import { type Check, logFailure } from './CheckRun';
-import { materialText } from './lineTexts';
+import { materialLine, readCodes } from './lineTexts';
 
 const linesIn = ({ cachedServiceLines, serverServiceLines }: PendingLines): EntityRecord[] =>
   [...cachedServiceLines, ...serverServiceLines].filter(Boolean);
@@ -16,7 +17,7 @@ export const pendingMaterial: Check = async ({ request, flags, details, pending 
   if (listedJob(request.assignmentID).row?.hasNextVisit) return;
   const records = linesIn(await TransactionService.fetchPendingMaterialLines(request.assignmentID));
   if (!records.length) return;
-  pending.material = { records, text: materialText(records) };
+  pending.material = { records, text: records.map((line) => materialLine(line)).join('\n') };
   flags.add('HAS_PENDING_LINES');
   const awaited = records.filter((line) => isAwaited(line.LineStatus) || isBeingPicked(line));
   const ways = [
@@ -36,6 +37,10 @@ export async function unreportedMaterial(request: StatusChangeRequest): Promise<
     ),
   );
   if (!lines?.length) return undefined;
-  const lineIds = lines.map(({ PrimaryKey }) => String(PrimaryKey));
-  return { type: 'HAS_UNREPORTED_LINES', text: materialText(lines), lineIds };
+  const units = await readCodes(AppCodeGroupIDs.kUnitCODE).catch(() => []);
+  return {
+    type: 'HAS_UNREPORTED_LINES',
+    text: lines.map((line) => materialLine(line, unreportedQuantity(line), units)).join('\n'),
+    lineIds: lines.map(({ PrimaryKey }) => String(PrimaryKey)),
+  };
 }

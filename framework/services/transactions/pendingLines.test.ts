@@ -38,7 +38,6 @@ test('lines that were changed on the device hide the server’s, and only those 
   expect((await TransactionService.fetchPendingMaterialLines(assignment)).serverServiceLines).toEqual([]);
   const toPick = await TransactionService.fetchPendingMaterialLines(assignment);
   expect([keys(toPick.cachedServiceLines), keys(toPick.serverServiceLines)]).toEqual([['L2', 'L9'], ['L1']]);
-  expect(toPick.cachedServiceLines[0]).not.toHaveProperty('Qty');
   const byItself = await TransactionService.fetchPendingLinesForAutoReporting(assignment);
   expect([keys(byItself.cachedServiceLines), keys(byItself.serverServiceLines)]).toEqual([['L7'], []]);
   expect(await TransactionService.fetchCachedServiceAssignmentPendingLines(assignment)).toEqual({

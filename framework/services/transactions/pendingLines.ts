@@ -10,7 +10,7 @@ import { EntityService } from '../EntityService';
 import { WebAPIExecutor } from '../WebAPIExecutor';
 
 export interface PendingLines {
-  /** The lines that this device has changed since the server told of them, with the few fields that name them. */
+  /** The lines that this device has changed since the server told of them. */
   readonly cachedServiceLines: readonly EntityRecord[];
   /** The server's other lines, in full. */
   readonly serverServiceLines: readonly EntityRecord[];
@@ -67,8 +67,6 @@ export const readPendingLines = (assignmentId: string, mode?: ReadMode): Promise
   });
 
 const NAMING_FIELDS = ['PrimaryKey', 'ProductNo', 'LineType'];
-/** The status checks list a line by its number too, and say what it waits for. */
-const LISTED_FIELDS = [...NAMING_FIELDS, 'ServiceLineNumber', 'LineStatus', 'IssueMethod', 'PickingStatus'];
 
 /** The assignment's lines that are still to be reported. Never fails: a side that cannot be read has no lines. */
 export const fetchPendingLines = (
@@ -78,12 +76,12 @@ export const fetchPendingLines = (
 
 /** The same with all fields of the lines that wait on the device. */
 export const fetchPendingLinesInFull = (assignmentId: string, isWanted: LineFilter): Promise<PendingLines> =>
-  linesOfBothSides(assignmentId, isWanted, 'ALL');
+  linesOfBothSides(assignmentId, isWanted);
 
 async function linesOfBothSides(
   assignmentId: string,
   isWanted: LineFilter,
-  cachedFields: readonly string[] | 'ALL' = LISTED_FIELDS,
+  cachedFields?: readonly string[],
 ): Promise<PendingLines> {
   const [cached, pending] = await Promise.allSettled([
     LocalCache.getServiceLines(assignmentId),
@@ -112,7 +110,7 @@ async function linesOfBothSides(
     cachedServiceLines: changed
       .filter(isWanted)
       .map((line) =>
-        cachedFields === 'ALL' ? line : Object.fromEntries(cachedFields.map((field) => [field, line[field]])),
+        cachedFields ? Object.fromEntries(cachedFields.map((field) => [field, line[field]])) : line,
       ),
     serverServiceLines: others
       .flatMap((read) => (read.status === 'fulfilled' && read.value ? [read.value] : []))
