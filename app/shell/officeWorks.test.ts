@@ -86,7 +86,7 @@ async function report(
   const notes = page.named('textarea', 'Repair notes') as HTMLTextAreaElement | undefined;
   if (!notes?.value && field !== 'Repair notes') await page.enter('Repair notes', 'Sealed anew');
   await page.enter(field, words);
-  await page.press('Repaired on');
+  await page.press('Work done on');
   await page.press('OK');
   await save(page);
 }
@@ -144,7 +144,7 @@ test('what was reported of a job that is through stands in the service history o
   await page.press('Work done');
   await page.see('Sealed anew');
   for (const [title, words] of [
-    ['Breakdown and repair', 'Repaired on '],
+    ['Breakdown and work', 'Work done on '],
     ['Parts used', '2 × SEAL-12 Shaft seal'],
     ['Safety check and inspections', 'Voltage at the isolator: 0.2 V'],
   ] as const) {

@@ -90,8 +90,8 @@ export async function beginReport(page: Page): Promise<void> {
 export async function describeRepair(page: Page, notes: string): Promise<void> {
   await pick(page, 'Symptom', 'Leak');
   await pick(page, 'Action', 'Part changed');
-  await page.getByRole('combobox', { name: 'Repaired on' }).click();
-  await acceptTime(page, 'Repaired on');
+  await page.getByRole('combobox', { name: 'Work done on' }).click();
+  await acceptTime(page, 'Work done on');
   await enter(page, 'Repair notes', notes);
 }
 

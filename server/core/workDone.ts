@@ -17,7 +17,7 @@ const nameOfCode = (code: unknown, store: Store): unknown => store.table('Code')
 const datesOf = ({ main }: JoinedRow): string[] =>
   [
     ['Broke down on', main.EquipmentBreakdownDATE],
-    ['Repaired on', main.EquipmentReadyDATE],
+    ['Work done on', main.EquipmentReadyDATE],
     ['Back in use since', main.EquipmentOperationalDATE],
   ].flatMap(([name, time]) => (time ? `${name} ${written(time)}` : []));
 
@@ -47,7 +47,7 @@ export function workDone(job: JoinedRow, store: Store) {
   const reported = inspectionTasks(store, key).filter(({ main }) => main.ReportedValue || main.Remark);
   return [
     { TextBlock: 'Repair notes', TextLines: notesOf(job).split('\n') },
-    { TextBlock: 'Breakdown and repair', TextLines: datesOf(job) },
+    { TextBlock: 'Breakdown and work', TextLines: datesOf(job) },
     { TextBlock: 'Parts used', TextLines: linesOf(used.filter(isMaterial)) },
     { TextBlock: 'Costs', TextLines: linesOf(used.filter((line) => !isMaterial(line))) },
     { TextBlock: 'Safety check and inspections', TextLines: reported.map((task) => resultOf(task, store)) },

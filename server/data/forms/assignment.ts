@@ -202,7 +202,7 @@ const { groups, triggers = [] } = withBatchTabs([
         fields: [
           choice('ServiceAssignment.ServiceActionCODE', 'Action', codeGroups.action, mandatory),
           dateTime('ServiceAssignment.EquipmentBreakdownDATE', 'Broke down on'),
-          dateTime('ServiceAssignment.EquipmentReadyDATE', 'Repaired on', mandatory),
+          dateTime('ServiceAssignment.EquipmentReadyDATE', 'Work done on', mandatory),
           dateTime('ServiceAssignment.EquipmentOperationalDATE', 'Back in use since'),
           notebook('ServiceRepairNotebook.TextData', 'Repair notes', mandatory),
         ],

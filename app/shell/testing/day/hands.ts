@@ -207,7 +207,7 @@ export async function describeRepair(page: Page, words: string, notes = words): 
   await page.pick('Action', 'Part changed');
   await page.enter('Symptom in words', words);
   await page.enter('Repair notes', notes);
-  await page.press('Repaired on');
+  await page.press('Work done on');
   await page.press('OK');
 }
 
