@@ -579,7 +579,7 @@ test('a line whose error is ignored without a network is called neither refused 
   expect(await said()).toBe('The van was being counted');
   day.device.setConnection('none');
   await day.page.tap('its row', seal);
-  await day.page.press('Keep unbooked');
+  await day.page.press('Give up change');
   await answerAll(day.page);
   expect(await said()).toBeUndefined();
   await day.reopen();

@@ -29,13 +29,19 @@ const FACES: Readonly<Record<HeaderButton, Face>> = {
   edit: ['edit', 'Button_Edit', 'Edit'],
   more: ['more', 'Label_More', 'More'],
 };
-/** In the transaction manager "Delete" is about a change. A bin would promise that the record goes with it. */
+/** The buttons that give a change up. Where its record stays, a bin would promise that it goes. */
 const OF_FATE: Readonly<Record<Fate, Face>> = {
   GONE: FACES.delete,
   'AS BEFORE': ['', 'Button_UndoChange', 'Undo change'],
   UNBOOKED: ['', 'Button_GiveUpChange', 'Give up change'],
 };
 const USABLE_WHILE_LOADING: readonly HeaderButton[] = ['edit', 'more'];
+
+/** "Delete" is about a change in the transaction manager. So is the error of what the office has already, in its job too. */
+function faceOf(button: HeaderButton, record: OpenRecord): Face {
+  if (button === 'delete' && record.route.isFromTransaction) return OF_FATE[fateOf(record)];
+  return button === 'ignoreError' && record.standing.isAccepted ? OF_FATE.UNBOOKED : FACES[button];
+}
 
 /** Whether the assignment has changes to upload. It asks anew after every change of the screen or of the sync point. */
 function useHasPendingChanges(model: DetailModel): boolean {
@@ -73,8 +79,7 @@ function Buttons({ model, record }: { model: DetailModel; record: OpenRecord }) 
   return (
     <div className="buttonset">
       {headerButtons(record).map((button) => {
-        const isOfChange = button === 'delete' && route.isFromTransaction;
-        const [icon, key, fallback] = isOfChange ? OF_FATE[fateOf(record)] : FACES[button];
+        const [icon, key, fallback] = faceOf(button, record);
         const isDisabled = model.state.isLoading && !USABLE_WHILE_LOADING.includes(button);
         // No sign says these: any arrow promises to send it again.
         if (!icon)
