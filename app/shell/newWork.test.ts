@@ -300,6 +300,7 @@ test('a meter of a new order is read without a network, where its last date is n
   day.device.setConnection('none');
   await makeWork(page, 'New work order');
   await openNewJob(page, 'Meters');
+  await page.see('Reading 5210 Only rises');
   await page.press('Operating hours');
   await page.enter('Reading', '5300');
   await page.press('Save');

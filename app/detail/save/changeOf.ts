@@ -8,7 +8,7 @@ import { cacheRecord } from '../../rules/cacheRecord';
 import { isFromCachedTransaction, isNew, isNewOrCachedNew, type OpenRecord } from '../OpenRecord';
 import { linkAssignment, NOTEBOOK } from './assignment';
 import { linkInstalledPart } from './installation';
-import { dateMeterReading, linkMeterReading } from './meterReading';
+import { linkMeterReading } from './meterReading';
 import { linkOpportunity } from './opportunity';
 import { linkWaitingReport } from './timeReport';
 
@@ -24,7 +24,6 @@ function linkUse(change: EntityUpload, { loaded, changes, row }: OpenRecord): En
 const LINKS: readonly ((change: EntityUpload, record: OpenRecord) => EntityUpload)[] = [
   linkAssignment,
   linkOpportunity,
-  dateMeterReading,
   linkMeterReading,
   linkWaitingReport,
   linkInstalledPart,

@@ -2,14 +2,15 @@
 import { withReadingDate } from 'tavrin-common/actions/lists/editedRows';
 import { linksToMeterReading, RowLinks } from 'tavrin-common/common/constants';
 import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
-import type { EntityUpload } from 'tavrin-common/common/records/uploads';
+import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploads';
 import type { OpenRecord } from '../OpenRecord';
 
-/** Dates the new reading of any meter, one of the as-built structure included. */
-export function dateMeterReading(change: EntityUpload, { table, changes }: OpenRecord): EntityUpload {
+/** Dates the new reading of any meter, one of the as-built structure included. The date of the one before says nothing of it. */
+export function withDatedReading(current: EntityMap, { table, changes }: OpenRecord): EntityMap {
   const LastMeterReadingDATE = withReadingDate(table, changes)[`${table}.LastMeterReadingDATE`];
-  if (LastMeterReadingDATE === undefined) return change;
-  return { ...change, entityMap: mergeEntityMaps(change.entityMap, { [table]: { LastMeterReadingDATE } }) };
+  return LastMeterReadingDATE === undefined
+    ? current
+    : mergeEntityMaps(current, { [table]: { LastMeterReadingDATE } });
 }
 
 /**

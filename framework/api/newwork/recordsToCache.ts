@@ -110,13 +110,11 @@ export function inspectionRecords(tasks: readonly EntityMap[], parentQueueId: st
 const epochOf = (date: string | number | null): number | null =>
   typeof date === 'string' && date ? DateUtils.utcDateTimeToEpochTime(date) : Number(date) || null;
 
-/** The device does not know when a meter was read last, but not before its log began: a reading without a date is refused. */
 const meterOf = (row: EquipmentMeterRow): EntityMap => ({
   EquipmentMeter: {
     PrimaryKey: row.EquipmentMeter_PrimaryKey,
     MeterValueSinceNew: row.EquipmentMeter_MeterValueSinceNew,
     MeterSinceNewLogDATE: epochOf(row.EquipmentMeter_MeterSinceNewLogDATE),
-    LastMeterReadingDATE: epochOf(row.EquipmentMeter_MeterSinceNewLogDATE),
     MeterIdentifier: row.EquipmentMeter_MeterIdentifier,
     LastMeterReadingValue: row.EquipmentMeter_LastMeterReadingValue,
   },
