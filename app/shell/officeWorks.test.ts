@@ -116,10 +116,11 @@ test('what the office changes in a job whose report was sent shows, and stays wh
 test('what was reported of a job that is through stands in the service history of its machine', async () => {
   const day = await begin({ settings: UNCHECKED });
   const { page, server } = day;
-  const used = { ProductNo: 'SEAL-12', ProductName: 'Shaft seal', LineType: 10, UsedQty: 2 };
+  const seal = { ProductNo: 'SEAL-12', ProductName: 'Shaft seal', LineType: 10 };
+  const used = { ReportedQty: 3, UsedQty: -1 }; // one went back
   server.store
     .table('ServiceLine')
-    .save({ PrimaryKey: line(900), ServiceAssignmentID: assignment(2), ...used });
+    .save({ PrimaryKey: line(900), ServiceAssignmentID: assignment(2), ...seal, ...used });
   await choose(page, 2, 'Start work');
   await openTab(page, 2, 'Service report');
   await page.press('Edit');

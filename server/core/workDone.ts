@@ -2,6 +2,7 @@ import { base64 } from 'tavrin-common/core/codec/base64';
 import type { JoinedRow } from '../lists/JoinedRow';
 import type { Store } from '../store/Store';
 import type { Fields } from '../store/Table';
+import { usedInAll } from '../writes/backOfficeWork';
 import { inspectionTasks } from './safety';
 
 export const notesOf = (job: JoinedRow): string =>
@@ -38,12 +39,13 @@ export function workDone(job: JoinedRow, store: Store) {
   const key = job.main.PrimaryKey;
   const used = ['ServiceLine', 'ServiceMiscCostLine']
     .flatMap((table): readonly Fields[] => store.table(table).where({ ServiceAssignmentID: key }))
-    .filter(({ UsedQty }) => Number(UsedQty) > 0);
+    .filter((line) => usedInAll(line) > 0);
   const isMaterial = ({ LineType }: Fields): boolean => Number(LineType) >= 10;
   const linesOf = (lines: readonly Fields[]): string[] =>
-    lines.map(({ UsedQty, QtyBasicUnitCODE, ProductNo, ProductName }) =>
-      [UsedQty, nameOfCode(QtyBasicUnitCODE, store) ?? '×', ProductNo, ProductName].filter(Boolean).join(' '),
-    );
+    lines.map((line) => {
+      const unit = nameOfCode(line.QtyBasicUnitCODE, store) ?? '×';
+      return [usedInAll(line), unit, line.ProductNo, line.ProductName].filter(Boolean).join(' ');
+    });
   const reported = inspectionTasks(store, key).filter(({ main }) => main.ReportedValue || main.Remark);
   return [
     { TextBlock: 'Repair notes', TextLines: notesOf(job).split('\n') },

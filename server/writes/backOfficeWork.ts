@@ -47,10 +47,15 @@ function moveStock(line: StoredRecord, quantity: number, store: Store): void {
 }
 /** What each line has reported since the start, below 0 for what it gives back. */
 const taken = new WeakMap<Table, Map<string, number>>();
+/** What a line has reported beside what is booked of it: a quantity that is booked stands there until the next one. */
+const reportedSince = ({ UsedQty, ReportedQty }: Fields): number =>
+  Number(UsedQty) === Number(ReportedQty) ? 0 : Number(UsedQty);
+/** All that was used of a line, less what went back. */
+export const usedInAll = (line: Fields): number => Number(line.ReportedQty ?? 0) + reportedSince(line);
 /** Books what a line has used more than before, or less. What it had reported before the start is booked. */
 function useFromStock(line: StoredRecord, store: Store, table: Table): void {
   const ofLines = taken.get(table) ?? new Map<string, number>();
-  const used = Number(line.UsedQty) === Number(line.ReportedQty) ? 0 : Number(line.UsedQty);
+  const used = reportedSince(line);
   moveStock(line, (ofLines.get(line.PrimaryKey) ?? 0) - used, store);
   taken.set(table, ofLines.set(line.PrimaryKey, used));
 }
