@@ -62,6 +62,7 @@ export async function beginRefusable(app: Script, switches: Partial<Parameters<t
       await openUnsent(name, job);
       await page.see(REASON);
       await page.press('Give it up');
+      await page.see('What is new in it is gone then');
       await page.press('Confirm');
       await page.idle();
     },
