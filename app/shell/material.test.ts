@@ -477,6 +477,26 @@ test('a list that stays open hears that the office has booked what was used', as
   }
 });
 
+test('a list that stays open hears that the office has booked what goes back', async () => {
+  const { day, typeInto, upload } = await withLine(304, { Qty: 5, UsedQty: 5, ReportedQty: 5 });
+  const { page, server } = day;
+  const lines = server.store.table('ServiceLine');
+  for (const other of [301, 302, 303]) lines.remove(line(other));
+  await typeInto('Material', 'Give back, OIL-1', '1');
+  await upload();
+  await openTab(page, 3, 'Material');
+  for (const [ReportedQty, hint] of [
+    [5, '1 goes back already'],
+    [4, 'what you enter goes back'],
+  ] as const) {
+    lines.save({ PrimaryKey: line(304), ReportedQty });
+    await day.pass(10);
+    await page.press('Edit');
+    expect(page.text()).toContain(hint);
+    await page.press('Cancel');
+  }
+});
+
 test.each([0, 2])(
   'a refused quantity is reported once more with another row, and not all that is open: %d booked before',
   async (booked) => {

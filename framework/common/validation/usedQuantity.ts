@@ -67,9 +67,9 @@ function awaitedUse(
   return isRefused ? 0 : (lastReport(layout, row, loaded) ?? 0);
 }
 
-/** Whether a row of material shows a use that has left the device and the office is still to book. */
+/** Whether a row of material shows a use or a return that has left the device and the office is still to book. */
 export const awaitsBooking = (layout: FilterLayoutResponse, row: FilterRow): boolean =>
-  layout.RowLink === RowLinks.material && !isUnsentStatus(row.CacheStatus) && awaitedUse(layout, row) > 0;
+  layout.RowLink === RowLinks.material && !isUnsentStatus(row.CacheStatus) && awaitedUse(layout, row) !== 0;
 
 /** Says what an entered quantity means beside the one that stands there. Nothing was used before: nothing is to be said. */
 export function hintOfUse(
