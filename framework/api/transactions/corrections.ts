@@ -49,10 +49,10 @@ export function withStoredHours(report: EntityRecord): EntityRecord {
 
 /**
  * Makes the change that a correction saves. The viewer's form knows nothing of the list and the assignment that a
- * record belongs to, so a stored record takes only its content.
+ * record belongs to, so a stored record takes only its content, and what a used quantity in it takes the place of.
  */
 function changeOf(edited: EntityUpload, stored: EntityUploadRecord | null): EntityUpload {
-  const { entityId, linkEntityName, linkEntityId, entityMap = {}, typed } = edited;
+  const { entityId, linkEntityName, linkEntityId, linkEntityParams, entityMap = {}, typed } = edited;
   const { ServiceAssignmentReportedTime: report } = entityMap;
   const corrected = setOriginalValue({
     ...entityMap,
@@ -67,6 +67,7 @@ function changeOf(edited: EntityUpload, stored: EntityUploadRecord | null): Enti
     entityMap: mergeEntityMaps(stored.entityMap, corrected),
     known: edited.known && mergeEntityMaps(withoutColumns(stored.entityMap, told), edited.known),
     typed,
+    linkEntityParams,
     ...(linkEntityName && { linkEntityName, linkEntityId }),
   });
 }

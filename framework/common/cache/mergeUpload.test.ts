@@ -4,10 +4,6 @@ import { blankRecord, mergeUpload } from './mergeUpload';
 
 const ON_ITS_WAY = { status: 'QM_SYNC_IN_PROGRESS', queuedRevision: 1 } as const;
 const ARRIVED = { status: 'QM_SYNC_WITH_SUCCESS', queuedRevision: 1 } as const;
-const CORRECTED = {
-  ...ARRIVED,
-  linkEntityParams: { correction: {}, replacedUse: { unbooked: 1, booked: 0 } },
-};
 type Use = readonly [unbooked: number, booked: number];
 
 test.each<[string, Partial<EntityUploadRecord>, before: Use, read: Use, expected: Use]>([
@@ -16,7 +12,6 @@ test.each<[string, Partial<EntityUploadRecord>, before: Use, read: Use, expected
   ['is on its way, and was seen to be booked', ON_ITS_WAY, [1, 0], [0, 3], [0, 3]],
   ['has arrived', ARRIVED, [1, 0], [2, 1], [2, 1]],
   ['has arrived, and still stands there as it was entered', ARRIVED, [1, 0], [3, 1], [3, 0]],
-  ['was a correction, which has left as it was', CORRECTED, [1, 0], [3, 1], [3, 1]],
 ])('a used quantity is entered over one that %s', (_, state, before, read, expected) => {
   const change = ([unbooked, booked]: Use, UsedQty: number) => ({
     entityMap: { ServiceLine: { UsedQty } },

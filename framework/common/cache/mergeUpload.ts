@@ -146,14 +146,14 @@ export function withTaken(
 
 /**
  * What the change of a used quantity takes the place of. Entered over this device's last one, it counts from where that did:
- * the office may have booked a part of that before it arrived. A correction has left as it was entered.
+ * the office may have booked a part of that before it arrived.
  */
 function usedBefore(change: Partial<EntityUpload>, stored: EntityUploadRecord): ReplacedUse | undefined {
   const [read, before] = [replacedUseOf(change), replacedUseOf(stored)];
   if (!read || !before) return read ?? before;
   if (progressOf(stored, 'ServiceLine', 'UsedQty') === 'DRAFT') return before;
   const isOverOwn = read.unbooked === Number(stored.entityMap.ServiceLine?.UsedQty);
-  return isOverOwn && !stored.linkEntityParams.correction ? { ...read, booked: before.booked } : read;
+  return isOverOwn ? { ...read, booked: before.booked } : read;
 }
 
 /** The record's other values with those of the change. What a save corrects, and the notes before it, are known with it alone. */

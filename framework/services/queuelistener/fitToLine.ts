@@ -10,6 +10,7 @@ import { unreportedQuantity } from '../transactions/pendingLines';
 type Fields = Readonly<Record<string, unknown>>;
 
 const OF_LINES = /^\/(ServiceLine|ServiceMiscCostLine)\/Update/;
+const CORRECTION = /^\/Transaction\/\w+\/Correction/;
 /** The statuses of a line, each with the columns that only go along with it. */
 const STATUSES: Readonly<Record<string, readonly string[]>> = {
   LineStatus: [],
@@ -63,16 +64,22 @@ export async function fitToLine(leaving: Leaving): Promise<Leaving> {
   const { urlResource, data, zelk } = leaving;
   const [, table = ''] = OF_LINES.exec(urlResource) ?? [];
   const [line, ...others] = Array.isArray(data) ? data.map(({ Value }) => Value) : [data];
-  if (!table || !isRecord(line)) return leaving;
+  const isCorrection = CORRECTION.test(urlResource);
+  if (!(table || isCorrection) || !isRecord(line)) return leaving;
   const reportsUse = 'UsedQty' in line && Boolean(zelk?.reportsRest || zelk?.replacedUse?.unbooked);
-  if (!reportsUse && !Object.keys(STATUSES).some((status) => status in line)) return leaving;
-  const present = await EntityService.get(table, String(line.PrimaryKey), false, 'WAIT_FOR_NETWORK');
+  const tellsStatus = !isCorrection && Object.keys(STATUSES).some((status) => status in line);
+  if (!reportsUse && !tellsStatus) return leaving;
+  // A correction has the office's word in it already, and takes the place of the quantity that was refused.
+  const present = isCorrection
+    ? { ...line, UsedQty: undefined }
+    : await EntityService.get(table, String(line.PrimaryKey), false, 'WAIT_FOR_NETWORK');
   if (!present) return leaving;
 
   const used = Number(line.UsedQty);
   const left = reportsUse ? unreportedUse(used, present, zelk) : used;
   if (left < 0 && used >= 0) return tooLate(used, used - left);
-  const reported = reportsUse && left !== used ? withUse(line, left) : line;
+  const fitted = isCorrection ? { ...line, UsedQty: left } : withUse(line, left);
+  const reported = reportsUse && left !== used ? fitted : line;
   if (reported !== line && !others.length && saysNothing(reported)) return 'NEEDLESS';
   const fitting = withoutOldStatus(reported, present);
   const body = Array.isArray(data) ? [{ ...data[0], Value: fitting }, ...data.slice(1)] : fitting;

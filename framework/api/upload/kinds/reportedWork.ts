@@ -1,6 +1,7 @@
 // What a technician reports on a job: material, costs, labour and travel, as lines or as records of their own.
 
 import { ServiceLineStatus, ServiceLineTypes } from '../../../common/constants';
+import { replacedUseOf } from '../../../common/entities/replacedUse';
 import { IsFeatureEnabled } from '../../../common/facts/features';
 import type { EntityRecord } from '../../../common/records/uploads';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
@@ -9,15 +10,7 @@ import { prepareServiceLineEntities } from '../../lines/sendLine';
 import { ServiceAssignmentReportedTimeAPI } from '../../ServiceAssignmentReportedTimeAPI';
 import { ServiceLineAPI } from '../../ServiceLineAPI';
 import { ServiceMiscCostLineAPI } from '../../ServiceMiscCostLineAPI';
-import {
-  type Correction,
-  correctBy,
-  correctRecord,
-  correctWith,
-  type Kinds,
-  mainRecord,
-  type Sender,
-} from './Kind';
+import { type Correction, correctRecord, correctWith, type Kinds, mainRecord, type Sender } from './Kind';
 
 const whole = ParseUtils.parseInt;
 
@@ -48,7 +41,15 @@ const sendLine: Sender = (change) => {
 
 const line = (kind: string): Correction => ({
   tables: ['ServiceLine', 'ServiceLineAddress', 'ServiceLineText'],
-  correct: correctBy(kind, prepareServiceLineEntities),
+  correct: correctWith((requestId, records, queue, stored) => {
+    const isUseTold = 'UsedQty' in (records.ServiceLine ?? {});
+    return ViewTransactionService.editFailedTransactions(
+      requestId,
+      kind,
+      prepareServiceLineEntities(records),
+      { ...queue, replacedUse: isUseTold ? replacedUseOf(stored) : undefined },
+    );
+  }),
 });
 const cost = (kind: string): Correction => ({
   tables: ['ServiceMiscCostLine'],
