@@ -397,41 +397,49 @@ test.each([
   expect(sent.filter((body) => body.includes('"UsedQty":1'))).toHaveLength(reports);
 });
 
-test.each(['list', 'form'] as const)(
-  'what the office books while another quantity stands in its place in the %s is not booked twice',
-  async (place) => {
-    const oil = { Qty: 20, LineStatus: 20, ReportedQty: 0, UsedQty: 0 };
+const UNUSED = { Qty: 20, LineStatus: 20, ReportedQty: 0, UsedQty: 0 };
+const FINISHED = { Qty: 20, LineStatus: 90, ReportedQty: 20, UsedQty: 20 };
+test.each([
+  ['is used', 'list', 'Used, OIL-1', UNUSED, 1],
+  ['is used', 'form', 'Used', UNUSED, 1],
+  ['goes back of a finished line', 'list', 'Give back, OIL-1', FINISHED, -1],
+  ['goes back of a finished line', 'form', 'Used', FINISHED, -1],
+  ['is needed less than none', 'form', 'Used', { ...UNUSED, Qty: -20 }, -1],
+])(
+  'what the office books of a part that %s is not booked twice by another quantity in its place: in the %s',
+  async (_, place, field, oil, sign) => {
     const { day, upload, stored } = await withLine(304, oil);
     const { page, device, server } = day;
-    const use = async (quantity: string, booked: number): Promise<void> => {
+    const use = async (quantity: number, booked: number): Promise<void> => {
       await openTab(page, 3, 'Material');
       const row = () => page.all('[data-row] button').find((each) => page.text(each).includes('OIL-1'));
       await (place === 'list' ? page.press('Edit') : page.tap('oil', row));
-      await page.enter(place === 'list' ? 'Used, OIL-1' : 'Used', quantity);
-      server.store.table('ServiceLine').save({ PrimaryKey: line(304), ReportedQty: booked });
+      await page.enter(field, String(place === 'list' ? quantity : sign * quantity));
+      const ReportedQty = oil.ReportedQty + sign * booked;
+      server.store.table('ServiceLine').save({ PrimaryKey: line(304), ReportedQty });
       await page.press('Save');
       await answerAll(page);
       await hurryBack(page);
     };
-    await use('1', 0);
+    await use(1, 0);
     await upload();
-    await use('3', 1);
+    await use(3, 1);
     await upload();
-    expect(stored()?.UsedQty).toBe(2);
+    expect(stored()?.UsedQty).toBe(sign * 2);
 
     device.setConnection('none');
-    await use('5', 1);
-    await use('6', 3);
+    await use(5, 1);
+    await use(6, 3);
     device.setConnection('wifi');
     await day.pass(1);
     await upload();
-    expect(stored()?.UsedQty).toBe(3);
+    expect(stored()?.UsedQty).toBe(sign * 3);
 
-    await use('1', 6);
+    await use(1, 6);
     await upload();
     await openTab(page, 3, 'Material');
-    await page.see('The office has booked 3 as used meanwhile');
-    expect(stored()?.UsedQty).toBe(3);
+    await page.see(`The office has booked 3 as ${sign < 0 ? 'given back' : 'used'} meanwhile`);
+    expect(stored()?.UsedQty).toBe(sign * 3);
   },
 );
 

@@ -62,7 +62,7 @@ export interface RequestOptions {
 }
 /** What stood with a line of material when a used quantity was entered over an earlier one. */
 export interface ReplacedUse {
-  /** What was reported already and not booked yet: the entered quantity has it in it. */
+  /** What was reported already and not booked yet, below 0 as given back: the entered quantity has it in it. */
   readonly unbooked: number;
   /** What was booked beside that. */
   readonly booked: number;

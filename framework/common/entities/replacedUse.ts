@@ -1,4 +1,5 @@
-// What is entered as used of a part, over a quantity that the office has not booked yet, says how much was used in all.
+// What is entered as used of a part, over a quantity that the office has not booked yet, says how much was used in all. So does
+// what is given back, a quantity below 0.
 // Beside it stands what the technician read then, so that nothing counts twice if the office has booked the first quantity by
 // the time the second one leaves.
 import type { ReplacedUse } from '../../core/types';
@@ -11,7 +12,9 @@ export const replacedUseOf = ({ linkEntityParams }: Pick<EntityUpload, 'linkEnti
 
 /** How much of an entered quantity the office has booked since, now that it calls so much of the line reported. */
 export const bookedSince = ({ unbooked, booked }: ReplacedUse, reportedQty: unknown): number =>
-  Math.min(unbooked, openQuantity(reportedQty, booked));
+  unbooked < 0
+    ? Math.max(unbooked, -openQuantity(booked, reportedQty))
+    : Math.min(unbooked, openQuantity(reportedQty, booked));
 
 /**
  * Whether the used quantity of a line is this device's last report, and the office is still to book it: just that is missing.

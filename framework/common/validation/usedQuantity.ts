@@ -50,7 +50,7 @@ export const replacedUse = (
   row: Maybe<FilterRow>,
   loaded?: EntityRecord,
 ): ReplacedUse => ({
-  unbooked: Math.max(0, unbookedUse(layout, row, loaded) ?? 0),
+  unbooked: lastReport(layout, row, loaded) ?? 0,
   booked: ParseUtils.parseFloat(readerOf(layout, row, loaded)('ReportedQty')),
 });
 

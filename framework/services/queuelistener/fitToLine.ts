@@ -27,25 +27,34 @@ function withoutOldStatus(line: Fields, present: Fields): Fields {
 }
 
 /**
- * Gives what is still to be reported of a used quantity; below 0 when the office has booked more of it. A quantity that the
- * server has already is none that it would count again.
+ * Gives what is still to be reported of a used quantity, or of one that is given back, below 0; with the other sign when the
+ * office has booked more of it. A quantity that the server has already is none that it would count again, and one that goes
+ * the other way takes the place of nothing.
  */
 function unreportedUse(used: number, present: Fields, zelk: RequestOptions['zelk'] = {}): number {
   const { reportsRest, replacedUse } = zelk;
   if (reportsRest) return unreportedQuantity(present);
-  if (!replacedUse || used < 0) return used;
+  if (!replacedUse || used * replacedUse.unbooked < 0) return used;
   const hasArrived = used === Number(present.UsedQty) && used !== replacedUse.unbooked;
   return hasArrived ? used : sumOfQuantities(used, -bookedSince(replacedUse, present.ReportedQty));
 }
 
-/** Refuses a quantity of which the office has booked more: only the technician knows what is to go back. */
-const tooLate = (used: number, booked: number): Leaving => ({
-  refusal: getString(
-    'MessageBox_UseBookedMeanwhile',
-    'The office has booked {0} as used meanwhile. To send {1} back, open the part and enter -{1}.',
-    booked,
-    sumOfQuantities(booked, -used),
-  ),
+/** Refuses a quantity of which the office has booked more: only the technician knows what is to become of the rest. */
+const tooLate = (booked: number, rest: number): Leaving => ({
+  refusal:
+    booked < 0
+      ? getString(
+          'MessageBox_ReturnBookedMeanwhile',
+          'The office has booked {0} as given back meanwhile. To use {1} of it after all, add the part once more.',
+          -booked,
+          rest,
+        )
+      : getString(
+          'MessageBox_UseBookedMeanwhile',
+          'The office has booked {0} as used meanwhile. To send {1} back, open the part and enter -{1}.',
+          booked,
+          -rest,
+        ),
 });
 
 /** The line with another used quantity. Where nothing is left to report, it may be complete all the same. */
@@ -77,7 +86,8 @@ export async function fitToLine(leaving: Leaving): Promise<Leaving> {
 
   const used = Number(line.UsedQty);
   const left = reportsUse ? unreportedUse(used, present, zelk) : used;
-  if (left < 0 && used >= 0) return tooLate(used, used - left);
+  const { unbooked = 0 } = zelk?.replacedUse ?? {};
+  if (left * unbooked < 0 && used * unbooked >= 0) return tooLate(sumOfQuantities(used, -left), left);
   const fitted = isCorrection ? { ...line, UsedQty: left } : withUse(line, left);
   const reported = reportsUse && left !== used ? fitted : line;
   if (reported !== line && !others.length && saysNothing(reported)) return 'NEEDLESS';
