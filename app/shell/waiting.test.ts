@@ -1298,7 +1298,7 @@ test('an upload that ends says what has been entered since, and when that is sen
   await page.until('its end', () => /Uploaded(?!\.)/.test(page.text()));
 });
 
-test.each(['fails', 'hangs', 'is a page of its own'])(
+test.each(['fails', 'hangs', 'is a page of its own', 'is refused by a proxy'])(
   'where the device has a network and all on it %s, card, row, cloud and lists say the same, until it is over',
   async (how) => {
     const day = await Day.begin(1, app, { screen: 'phone' });
@@ -1307,6 +1307,7 @@ test.each(['fails', 'hangs', 'is a page of its own'])(
     day.network = async () => {
       if (how === 'hangs') await device.wait(3_600_000);
       if (how === 'is a page of its own') return new Response('<html>Hotel Astoria</html>');
+      if (how === 'is refused by a proxy') return new Response('', { status: 503 });
       throw new TypeError('Failed to fetch');
     };
     await day.reopen();

@@ -46,7 +46,8 @@ const STATUSES_OF_OTHERS = [
   [520, 530],
 ] as const;
 
-const isOfOthers = ({ status = 0 }: ServerResponse): boolean =>
+/** Whether an answer's status is that of somebody between the device and its server. */
+export const isOfOthers = ({ status = 0 }: ServerResponse): boolean =>
   STATUSES_OF_OTHERS.some(([from, to]) => from <= status && status <= to);
 
 /** Whether an answer's text is a web page. Networks and proxies answer with one in a server's place. */

@@ -145,7 +145,7 @@ const BROKEN = { kind: 'error', status: 500, text: 'Broken' } as const;
 test.each([
   ['a server that is gone', '', { kind: 'unreachable' }, 'System offline'],
   ['a silent server', '', SILENT, 'System offline'],
-  ['an overloaded server', '', { kind: 'error', status: 503, text: 'Later' }, 'Data sync failed'],
+  ['an overloaded server', '', { kind: 'error', status: 503, text: 'Later' }, 'System offline'],
   ['a failed load of the differences', '/TableData', BROKEN, 'Data sync failed'],
   ['a failed feature list', '/GetFeatureList', BROKEN, 'Data sync failed'],
 ] as const)(

@@ -1,6 +1,6 @@
 import { events } from '../constants';
 import { environment } from '../environment';
-import { ServerError, TimeOutError, ZelkError } from '../errors';
+import { isOfOthers, isUnanswered, ServerError, TimeOutError, ZelkError } from '../errors';
 import { eventEmitter } from '../eventEmitter';
 import { isRecord } from '../isRecord';
 import { settings } from '../settings';
@@ -68,7 +68,7 @@ export async function sendRequest(
     const answer = environment.fetch(request).then(
       async (response) => {
         endFollowing();
-        silence.heardFrom(server ?? endpoint);
+        if (isOpaque || !isOfOthers(response)) silence.heardFrom(server ?? endpoint);
         onHeaders?.(response);
         return { response, text: await response.text() };
       },
@@ -79,11 +79,9 @@ export async function sendRequest(
     );
     const { response, text } = await Promise.race([answer, stopped]);
     const read = readAnswer(what, options.dataType, response, text);
-    if (read.body === undefined) {
-      // A sign-in page of the network, say: it must neither be kept nor pass for a change that was taken.
-      silence.notReached(server ?? endpoint, true);
-      const reason = 'The server did not answer with data. Does the network ask for a sign-in of its own?';
-      throw noAnswer(`${what}: ${reason}`, 'parsererror', reason);
+    if (read instanceof ServerError) {
+      if (isUnanswered(read)) silence.notReached(server ?? endpoint, true);
+      throw read;
     }
     if (isRecord(read.body)) silence.heardFrom(server ?? endpoint, true);
     return read;
@@ -140,19 +138,29 @@ export function noAnswer(message: string, textStatus = 'error', statusText = '')
   return new ServerError(message, { status: 0, statusText, textStatus });
 }
 
-/** Reads an answer. Its body is undefined where data was asked for and something else has come. */
-function readAnswer(what: string, dataType = 'json', response: Response, text: string): HttpAnswer {
+/** Reads an answer. Gives an error unless the server said yes, and with data where that was asked for. */
+function readAnswer(
+  what: string,
+  dataType = 'json',
+  response: Response,
+  text: string,
+): HttpAnswer | ServerError {
   const { status, statusText, headers } = response;
   const isJson = dataType === 'json' || /\bjson\b/.test(headers.get('Content-Type') ?? '');
   const body = isJson ? parseJson(text) : text;
   if (!response.ok) {
-    throw new ServerError(`${what} was refused: ${status} ${statusText}`.trimEnd(), {
+    return new ServerError(`${what} was refused: ${status} ${statusText}`.trimEnd(), {
       status,
       statusText,
       responseText: text,
       body: body ?? text,
       textStatus: 'error',
     });
+  }
+  if (body === undefined) {
+    // A sign-in page of the network, say: it must neither be kept nor pass for a change that was taken.
+    const reason = 'The server did not answer with data. Does the network ask for a sign-in of its own?';
+    return noAnswer(`${what}: ${reason}`, 'parsererror', reason);
   }
   return { status, statusText, body, headers };
 }

@@ -11,8 +11,8 @@ import { Pauses } from '../queue/Pauses';
  *       ▲                                           │                                            │
  *       └───────── it answers anything; the network or the signed-in user changes ───────────────┘
  *
- * A network may answer in the server's place. After a page where data was asked for, the probe is a question that no network
- * answers, and only data ends the doubt.
+ * A network may answer in the server's place, or a proxy whose server is down. After a page where data was asked for, or a
+ * proxy's error, the probe is a question that only the server answers, and only data ends the doubt.
  */
 
 /** Unsent changes wait out this pause where nothing tells the device that its network carries again. */
@@ -21,8 +21,8 @@ const LONGEST_PAUSE_MS = 60_000;
 /** One stretch of time in which a server is probed. */
 export interface Doubt {
   readonly server: string;
-  /** A page has come in place of its data. */
-  readonly isReplaced: boolean;
+  /** Another has answered in its place. */
+  isReplaced: boolean;
   isSilent: boolean;
   /** They lie between its probes, and grow. */
   readonly pauses: Pauses;
@@ -43,9 +43,13 @@ export const silence = {
   /** Takes note of a request that has not reached the server, or was answered by another, and has the server probed. */
   notReached: (server: string, isReplaced = false): void => probe(server, isReplaced),
 
-  /** Starts a doubt about the server. Gives undefined when there is one already. */
+  /** Starts a doubt about the server. Gives undefined when there is one already, which may learn that another has answered. */
   doubt(server: string, isReplaced: boolean): Doubt | undefined {
-    if (doubts.has(server)) return undefined;
+    const open = doubts.get(server);
+    if (open) {
+      open.isReplaced ||= isReplaced;
+      return undefined;
+    }
     const doubt = { server, isReplaced, isSilent: false, pauses: new Pauses(LONGEST_PAUSE_MS) };
     doubts.set(server, doubt);
     return doubt;

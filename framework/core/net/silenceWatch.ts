@@ -95,10 +95,11 @@ silence.register((server, isReplaced) => startProbing(server, REQUEST_OVERDUE_MS
 
 /** An answer to the probe ends the doubt, as the answer to any other request does. */
 async function probeWhileInDoubt(doubt: Doubt): Promise<void> {
-  const { server, isReplaced } = doubt;
+  const { server } = doubt;
   while (silence.isOpen(doubt)) {
-    if (isReplaced) await serverProof.ask({ endpointUrl: server });
-    else await probe(server).catch(() => confirmIn(PROBE_OVERDUE_MS, doubt));
+    if (!doubt.isReplaced) await probe(server).catch(() => confirmIn(PROBE_OVERDUE_MS, doubt));
+    // The question may have been asked, and answered, before the doubt began.
+    else if (await serverProof.isThere({ endpointUrl: server })) silence.heardFrom(server, true);
     await doubt.pauses.wait(doubt.pauses.afterFailure());
   }
 }

@@ -53,10 +53,11 @@ async function setUp(earlier?: Place) {
     async syncPoint() {
       for (const record of await due()) await queueAndMark(record, send);
     },
+    /** The methods of all requests that change something. The question whether the server is there is a POST, too. */
     writes: () =>
       requests
-        .map((request) => request.line.split(' ')[0] ?? '')
-        .filter((method) => !['GET', 'HEAD'].includes(method)),
+        .filter(({ line }) => !/^(GET|HEAD) |CreateUserContext/.test(line))
+        .map(({ line }) => line.split(' ')[0]),
     /** Lets time pass, and gives the record's status, its quantity on the device, and that on the server. */
     async later(ms = HOUR_MS) {
       await device.advance(ms);
