@@ -57,7 +57,7 @@ interface Events {
   CONTENT_FILTERED: ActionData['FILTER_FILTER_CONTENT'];
   CODE_GROUPS_FETCHED: ActionData['FETCH_FILTER_CODE_GROUP_DONE'];
   SELECTED_ITEM_CHANGED: EntityRecord | null;
-  INITIAL_CONTENT_RETRIEVED: undefined;
+  INITIAL_CONTENT_RETRIEVED: { readonly hasRows: boolean };
   SUBFILTER_CHANGED: undefined;
   REFRESH_FILTER: undefined;
   RESET_SEARCH_BAR: undefined;
@@ -99,8 +99,8 @@ class FilterLists extends Store<Events, Unheard> {
     this.emit('SUBFILTER_CHANGED');
   }
   /** The list says so itself. */
-  isInitialContentRetrieved(): boolean {
-    this.emit('INITIAL_CONTENT_RETRIEVED');
+  isInitialContentRetrieved(hasRows: boolean): boolean {
+    this.emit('INITIAL_CONTENT_RETRIEVED', { hasRows });
     return true;
   }
 

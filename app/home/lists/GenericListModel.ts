@@ -55,7 +55,9 @@ export interface GenericListState {
   /** Which of the two a phone shows; a tablet shows both. */
   readonly visibleView: 'list' | 'detail';
   readonly selection?: ListSelection;
-  /** The rows have come, and the search in force has found some. */
+  /** The list was read, and the search in force has found something: its selection counts. */
+  readonly hasContent: boolean;
+  /** There is a row to tap. */
   readonly hasRows: boolean;
   readonly isListBusy: boolean;
   /** The open tab of the form has a field that can be changed. */
@@ -75,6 +77,7 @@ const isAwaited = (selection: ListSelection | undefined): boolean =>
 export class GenericListModel extends ScreenModel {
   state: GenericListState = {
     visibleView: 'list',
+    hasContent: false,
     hasRows: false,
     isListBusy: false,
     hasEditableFields: false,
@@ -102,8 +105,9 @@ export class GenericListModel extends ScreenModel {
       listen(FilterListStore, {
         SUBFILTER_CHANGED: () => void this.#showSubFilter(),
         REFRESH_FILTER: () => void this.refresh(),
-        INITIAL_CONTENT_RETRIEVED: () => this.#set({ hasRows: true }),
-        CONTENT_FILTERED: ({ content }) => this.#set({ hasRows: content.length > 0 }),
+        INITIAL_CONTENT_RETRIEVED: ({ hasRows }) => this.#set({ hasContent: true, hasRows }),
+        CONTENT_FILTERED: ({ content: { length } }) =>
+          this.#set({ hasContent: length > 0, hasRows: length > 0 }),
         SELECTED_ITEM_CHANGED: (row) => this.#set({ visibleView: row ? 'detail' : 'list' }),
       }),
       listen(DetailStore, {
@@ -129,7 +133,7 @@ export class GenericListModel extends ScreenModel {
   /** Takes over the row that the list has selected. Another record starts without anything of the last one. */
   followSelection(): void {
     if (this.isEditMode) return;
-    const selection = this.state.hasRows
+    const selection = this.state.hasContent
       ? readSelection(this.filterGroupId, this.menu.mainTableId)
       : undefined;
     if (JSON.stringify(selection) === JSON.stringify(this.state.selection)) return;

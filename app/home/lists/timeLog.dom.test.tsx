@@ -229,6 +229,15 @@ test('a search finds what the cards show, and no hidden key', async () => {
   expect(found).toEqual([true, false]);
 });
 
+test('beside a list without rows nothing tells to tap one', async () => {
+  await showTimeLog();
+  await screen.findByText('Tap a row to open it.');
+  const waiting = screen.getByRole<HTMLOptionElement>('option', { name: 'Waiting for approval' });
+  fireEvent.change(screen.getByRole('combobox'), { target: { value: waiting.value } });
+  await screen.findByText('Nothing here.');
+  await waitFor(() => expect(screen.queryByText('Tap a row to open it.')).toBeNull());
+});
+
 test('the reports of other jobs are asked for when one by start and stop is edited, and not otherwise', async () => {
   const { open, device, server, features } = await showTimeLog();
   const requests: string[] = [];

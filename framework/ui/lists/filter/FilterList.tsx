@@ -97,8 +97,9 @@ function OneList(props: FilterListProps) {
   }, [isOpen, selected, rawRows, store]);
   // This comes after the selection is stored: the screen reads it when it hears of the rows.
   const hasLayout = Boolean(layout);
+  const sayArrival = useEffectEvent(() => FilterListStore.isInitialContentRetrieved(rows.length > 0));
   useEffect(() => {
-    if (arrivals && hasLayout) FilterListStore.isInitialContentRetrieved();
+    if (arrivals && hasLayout) sayArrival();
   }, [arrivals, hasLayout]);
 
   // The rows get handlers that stay the same, or each of them would be drawn again with the screen.
