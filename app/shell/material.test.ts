@@ -485,6 +485,24 @@ test('a list that stays open hears that the office has booked what was used', as
   }
 });
 
+test('a part whose return is given up is shown as used again', async () => {
+  const { day, typeInto, upload } = await withLine(304, { Qty: 5, UsedQty: 5, ReportedQty: 5 });
+  const shown = async () => {
+    await openTab(day.page, 3, 'Material');
+    const card = day.page.text(
+      day.page.all('[data-row]').find((row) => day.page.text(row).includes('OIL-1')),
+    );
+    await hurryBack(day.page);
+    return card;
+  };
+  await typeInto('Material', 'Give back, OIL-1', '1');
+  await upload();
+  expect(await shown()).toContain('Given back: 1');
+  await typeInto('Material', 'Give back, OIL-1', '0');
+  await upload();
+  expect(await shown()).toContain('Used 5');
+});
+
 test('a list that stays open hears that the office has booked what goes back', async () => {
   const { day, typeInto, upload } = await withLine(304, { Qty: 5, UsedQty: 5, ReportedQty: 5 });
   const { page, server } = day;

@@ -1,4 +1,5 @@
 import { StatusType } from 'tavrin-common/common/constants/statuses';
+import { isClosedStatus } from 'tavrin-common/common/entities/lineQuantities';
 import type { Store } from '../store/Store';
 import type { Fields, StoredRecord, Table } from '../store/Table';
 import { asBuiltWork } from './asBuiltWork';
@@ -84,7 +85,9 @@ const atOnce: Readonly<Record<string, Work>> = {
   ServiceAssignmentElement: planForColleague,
   ServiceLine: (line, store, table) => {
     useFromStock(line, store, table);
+    const isReturnGivenUp = isClosedStatus(line.LineStatus) && Number(line.UsedQty) === 0;
     return {
+      ...(isReturnGivenUp && { UsedQty: line.ReportedQty }),
       ServiceLineNumber: Number(line.ServiceLineNumber) || nextOf(line, table, 'ServiceLineNumber'),
       LineStatus: Math.max(Number(line.LineStatus), 20),
       MiscCostStatus: Math.max(Number(line.MiscCostStatus), 10),

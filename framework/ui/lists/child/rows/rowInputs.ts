@@ -4,7 +4,7 @@ import { readUserDefinedData } from '../../../../common/dialogs/userDefinedData'
 import { isClosedStatus } from '../../../../common/entities/lineQuantities';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import { writtenNumber } from '../../../../common/utils/writtenNumber';
-import { unbookedUse } from '../../../../common/validation/usedQuantity';
+import { replacedUse } from '../../../../common/validation/usedQuantity';
 import type { TextRules } from '../../../kit/fields/textbox/textRules';
 import { text } from '../../../kit/text';
 import type { ChildRowProps, EditableColumn } from '../../rowTypes';
@@ -54,7 +54,7 @@ function decimalsOf({ layout, row }: ChildRowProps, columnName: string, maxDec: 
 function initialTextOf({ layout, row }: ChildRowProps, columnName: string, isNumber: boolean): string {
   if (hasMeterRows(layout)) return '';
   if (layout.RowLink === RowLinks.material)
-    return String(proposedQuantity(layout, row) || unbookedUse(layout, row.filterRow) || 0);
+    return String(proposedQuantity(layout, row) || Math.abs(replacedUse(layout, row.filterRow).unbooked));
   const loaded = String(valueIn(row, columnName) ?? '');
   return isNumber ? loaded.replace(/^-/, '') : loaded;
 }
