@@ -239,9 +239,13 @@ export class DetailModel extends ScreenModel {
     await addItem(this.route, layout);
   }
 
+  /** Whether the cards beside the form lead to their records. Beside that of a new line they only say whose it is. */
+  get selectsCards(): boolean {
+    return isAssignment(this.route) && Boolean(this.route.primaryKey);
+  }
   /** Puts the record of one of an assignment's cards into the form. A phone goes there only if `navigates`. */
   async selectCard(card: LeftPanelSelectMode, navigates = true): Promise<void> {
-    if (!isAssignment(this.route) || !this.route.primaryKey || !CARDS.includes(card)) return;
+    if (!this.selectsCards || !CARDS.includes(card)) return;
     if (card !== this.state.panel.card) await this.#withoutEntries(() => this.#putIntoForm(card));
     if (navigates && !ScreenUtils.isWide()) this.#hidePanel(true);
   }

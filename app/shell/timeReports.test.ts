@@ -43,6 +43,16 @@ test('travel that becomes labour needs hours of labour, and no longer counts as 
   });
 });
 
+test('the job beside new hours says whose they are, and has no buttons that do nothing', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'tablet' });
+  await openTab(page, 3, 'Time');
+  const leading = () => page.all('.entity-card > button:not([title])').length;
+  expect(leading()).toBe(4);
+  await page.press('Add');
+  await page.see('Labor time');
+  expect([leading(), page.text()]).toEqual([0, expect.stringContaining('Northgate Dairy')]);
+});
+
 test('work that is taken up again in the minute in which it was stopped is proposed from then on', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet', settings: { usehourfortimereporting: 'false' } });
   const { page } = day;

@@ -14,7 +14,8 @@ export interface EntityCardProps {
   hasSafetyMark: boolean;
   /** The names of the requests that the office has refused. */
   refused: readonly string[];
-  onClick: () => void;
+  /** Without it the card is only read. */
+  onClick: (() => void) | undefined;
   onShowRefused: () => void;
 }
 
@@ -36,34 +37,43 @@ export function EntityCard(props: EntityCardProps) {
   const { card, isSelected, hasSafetyMark, refused, onClick, onShowRefused } = props;
   const warranty = text('Under_Warranty', 'Under warranty');
   const refusal = text('Label_FailedTransactions', 'Failed transactions');
+  const face = (
+    <>
+      <Icon source={card.icon} />
+      <span className="entity-lines">
+        <b>
+          {card.title}{' '}
+          {hasSafetyMark && (
+            <span
+              className="bezel"
+              role="img"
+              aria-label={text('Label_UnreportedSafetyCheck', 'Safety check not reported')}
+            >
+              <Icon source="#icon-alert" className="icon-alert" />
+            </span>
+          )}
+        </b>
+        {card.subtitle && <span>{card.subtitle}</span>}
+        {card.details.map((line) => (
+          <span key={line.order} className={line.text === warranty ? 'note under-warranty' : 'note'}>
+            {line.text}
+          </span>
+        ))}
+        {refused.length > 0 && (
+          <span className="note">{`${refusal}: ${refused.map(requestWord).join(', ')}`}</span>
+        )}
+      </span>
+    </>
+  );
   return (
     <li className={isSelected ? 'entity-card selected' : 'entity-card'}>
-      <button type="button" aria-current={isSelected || undefined} onClick={onClick}>
-        <Icon source={card.icon} />
-        <span className="entity-lines">
-          <b>
-            {card.title}{' '}
-            {hasSafetyMark && (
-              <span
-                className="bezel"
-                role="img"
-                aria-label={text('Label_UnreportedSafetyCheck', 'Safety check not reported')}
-              >
-                <Icon source="#icon-alert" className="icon-alert" />
-              </span>
-            )}
-          </b>
-          {card.subtitle && <span>{card.subtitle}</span>}
-          {card.details.map((line) => (
-            <span key={line.order} className={line.text === warranty ? 'note under-warranty' : 'note'}>
-              {line.text}
-            </span>
-          ))}
-          {refused.length > 0 && (
-            <span className="note">{`${refusal}: ${refused.map(requestWord).join(', ')}`}</span>
-          )}
-        </span>
-      </button>
+      {onClick ? (
+        <button type="button" aria-current={isSelected || undefined} onClick={onClick}>
+          {face}
+        </button>
+      ) : (
+        <div>{face}</div>
+      )}
       {refused.length > 0 && (
         <button type="button" className="bezel" aria-label={refusal} title={refusal} onClick={onShowRefused}>
           <Icon source="#icon-error" className="icon-error" />

@@ -35,10 +35,10 @@ function AssignmentPanel({ model, list }: { model: DetailModel; list: LayoutAndC
             <EntityCard
               key={card.selectMode}
               card={card}
-              isSelected={card.selectMode === panel.card}
+              isSelected={model.selectsCards && card.selectMode === panel.card}
               hasSafetyMark={Boolean(job?.hasUnreportedSafetyCheck)}
               refused={job?.refused ?? []}
-              onClick={() => void model.selectCard(card.selectMode)}
+              onClick={model.selectsCards ? () => void model.selectCard(card.selectMode) : undefined}
               onShowRefused={() => model.showRefused()}
             />
           );
