@@ -35,7 +35,7 @@ test('meters and defaults that cannot be read are not taken for none, and no for
   expect(screen.asked[1]).toContain('warehouse');
 });
 
-test('work on the machine is told when it is new, and not at each opening', async () => {
+test('work on the machine is told once it begins, and not at each opening', async () => {
   const { server } = await atWork([], () => undefined);
   const { AsBuiltModel } = await import('./AsBuiltModel');
   const positions = server.store.table('AsBuiltStructure');
@@ -46,9 +46,10 @@ test('work on the machine is told when it is new, and not at each opening', asyn
   const open = () => new AsBuiltModel({ mainEquipmentID: String(held?.MainEquipmentID) } as never).open();
   const told = () => [...document.querySelectorAll('.toast')].map((toast) => toast.textContent);
   await open();
-  await open();
-  expect(told()).toEqual([expect.stringContaining(`${held?.Position}`)]);
+  expect(told()).toEqual([]);
   positions.save({ PrimaryKey: String(free?.PrimaryKey), Enabled: false, TransactionCode: 2 });
-  await open();
-  expect(told()).toEqual([expect.anything(), expect.stringContaining(`${free?.Position}`)]);
+  for (let visit = 0; visit < 2; visit++) {
+    await open();
+    expect(told()).toEqual([expect.stringContaining(`${free?.Position}`)]);
+  }
 });

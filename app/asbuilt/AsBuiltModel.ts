@@ -32,8 +32,8 @@ import {
 } from './tree/structureTree';
 
 const TOAST_MS = 3000;
-/** The main equipment and the notices that were shown of it last: only what is new is told. */
-let told: { readonly of: string; readonly notices: readonly string[] } = { of: '', notices: [] };
+/** The main equipment whose parts were looked at last, and the work that was under way then: only what is new is told. */
+let seen: { readonly of: string; readonly notices: readonly string[] } = { of: '', notices: [] };
 const confirmWithout = async (...unread: readonly string[]): Promise<boolean> =>
   !unread.length ||
   (await ask({
@@ -128,12 +128,13 @@ export class AsBuiltModel extends ScreenModel {
     this.#tellWorkUnderWay(whole ? workUnderWay(whole) : []);
     this.#set({ isLoading: false, tree: structureTree(this.#rows, this.job, this.state.filter) });
   }
+  /** Tells what has begun since the last look. What was under way before the first one stands in its row. */
   #tellWorkUnderWay(notices: readonly string[]): void {
     const { mainEquipmentID } = this.job;
-    const before = told.of === mainEquipmentID ? told.notices : [];
+    const before = seen.of === mainEquipmentID ? seen.notices : notices;
     for (const notice of notices)
       if (!before.includes(notice)) ToastActionCreator.displayToast(notice, TOAST_MS);
-    told = { of: mainEquipmentID, notices };
+    seen = { of: mainEquipmentID, notices };
   }
   applyFilter(filter: StructureFilter): void {
     storedFilter.set(filter);
