@@ -1451,6 +1451,28 @@ test.each([
   },
 );
 
+test('a change of accepted hours that was refused on its way is given up in the time log', async () => {
+  const { day, page, server, refuse, table } = await begin();
+  const changed = () => page.all('[data-row] button').find((row) => page.text(row).includes('5 h'));
+  await openTab(page, 3, 'Time');
+  await page.tap('accepted hours', () =>
+    page.all('[data-row] button').find((row) => page.text(row).includes('Travel, hours')),
+  );
+  await page.enter('Travel time', '5');
+  refuse('POST');
+  await save(page);
+  await day.pass(3);
+  server.failures.clear();
+  await goHome(page);
+  await goTo(page, 'Time Log');
+  await page.tap('its row', changed);
+  await page.press('Delete change');
+  await answerAll(page);
+  await page.until('hours as they were before', () => !changed());
+  await day.pass(3);
+  expect(table('ServiceAssignmentReportedTime').get(timeReport(1))?.TravelTimeHrs).toBe(0.5);
+});
+
 test.each(['phone', 'tablet'] as const)(
   'refused hours lead from the time log of a %s to their job, where they are corrected',
   async (screen) => {

@@ -6,7 +6,7 @@ import { requestTypeOf } from 'tavrin-common/api/transactions/corrections';
 import { refusalsOf, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { type EntitySyncStatus, MenuItemTypes } from 'tavrin-common/common/constants';
-import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
+import { isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { jobNumber } from 'tavrin-common/common/entities/jobNumber';
 import { isAccepted, type RefusedRequest } from 'tavrin-common/common/entities/standing';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
@@ -153,7 +153,7 @@ export async function deleteTimeReport(
       await say(text('TransactionStatus_Processing', 'Processing'), text('OfflineSync_Notification'));
       return false;
     }
-    if (!isDraftStatus(status)) return true;
+    if (!isUnsentStatus(status)) return true;
     return hasWritten(
       await ViewTransactionActionCreator.deleteCachedTransaction({ ChangeID: change.entityId }),
     );
