@@ -397,6 +397,29 @@ test.each([
   expect(said.includes('The document server cannot be reached.')).toBe(speaks);
 });
 
+test.each(['has no network', 'waits for a server that is silent', 'has lost its requests'])(
+  'an app that has lost its settings with a damaged database and %s says so, and goes on by itself',
+  async (how) => {
+    const day = await Day.begin(1, app, { screen: 'phone' });
+    const { device } = day;
+    await day.pass(1);
+    await device.damage('core', ['QueueEvent'], ([page]) => page);
+    if (how === 'has no network') device.setConnection('none');
+    let isGone = true;
+    day.network = async (request, send) => {
+      if (how === 'has lost its requests') throw new TypeError('Failed to fetch');
+      while (isGone) await device.wait(1_000);
+      return send(request);
+    };
+    const isOpen = day.reopen();
+    await day.page.see('The app goes on by itself as soon as that changes.');
+    isGone = false;
+    day.walkOn();
+    device.setConnection('wifi');
+    await isOpen;
+  },
+);
+
 test('whoever leaves the agenda during a download learns there how it has ended', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, device } = day;

@@ -1,6 +1,8 @@
 import './Prefetch.css';
+import { useEffect } from 'react';
 import { signinActionCreator } from 'tavrin-common/actions/signinActionCreator';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
+import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import type { CrmUser } from 'tavrin-common/common/records/session';
 import {
   type PrefetchTextKey,
@@ -10,14 +12,17 @@ import { areAuthenticatedRequestsLocked } from 'tavrin-common/core/auth/authenti
 import { messageOf } from 'tavrin-common/core/messageOf';
 import { BaseDataLoadingStore } from 'tavrin-common/stores/BaseDataLoadingStore';
 import { SigninStore } from 'tavrin-common/stores/SigninStore';
+import { ConfirmDialog } from 'tavrin-common/ui/kit/dialogs/ConfirmDialog';
 import { ScreenModel, useModel, useStore } from 'tavrin-common/ui/kit/follow';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
 import { ProgressBar } from 'tavrin-common/ui/kit/notices/ProgressBar';
 import { text } from 'tavrin-common/ui/kit/text';
+import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
+import { whenServerIsBack } from 'tavrin-common/ui/kit/whenServerIsBack';
 import { StartFrame } from 'tavrin-common/ui/signin/StartFrame';
 import { BaseDataLocalStorage } from '../../base/basedata/BaseDataLocalStorage';
-import { ask } from '../../base/dialogs/ask';
+import { askIn } from '../../base/dialogs/ask';
 import { askWithoutSettings } from '../../base/dialogs/askWithoutSettings';
 import { RouterAPI } from '../../base/navigation/RouterAPI';
 import { afterFirstCards } from '../../base/state/afterFirstCards';
@@ -42,18 +47,36 @@ const STATUS: Readonly<Record<Phase, () => string>> = {
   complete: () => firstText('AppData_DownloadComplete', 'Downloading application data complete.'),
 };
 
+/** Why nothing comes, while that is for want of a network or the server. Nobody can work before the first settings are there. */
+const useWaitText = (): string | undefined =>
+  useIsServerUsable()
+    ? undefined
+    : noConnectionText(text('Label_GoesOnByItself', 'The app goes on by itself as soon as that changes.'));
+
+/** Asks whether to try again, and answers that itself once the server is back. */
+function NotFetched({ reason, answer }: { reason: string; answer: (goesOn: boolean) => void }) {
+  const waitText = useWaitText();
+  useEffect(() => whenServerIsBack(() => answer(true)), [answer]);
+  return (
+    <ConfirmDialog
+      title={text('Label_ErrorTitle', 'Error')}
+      message={firstText(
+        'MessageBox_ErrorConfigRetrieval',
+        'Error retrieving the configurations for your application',
+      )}
+      subMessage={waitText ?? reason}
+      primaryButtonText={text('Button_TryAgain', 'Try again')}
+      secondaryButtonText={text('Button_SignOut', 'Sign out')}
+      onPrimaryButtonClick={() => answer(true)}
+      onSecondaryButtonClick={() => answer(false)}
+      onConfirmDialogClose={() => answer(true)}
+    />
+  );
+}
+
 /** What has come so far stays on the device. */
 const wantsToGoOn = async (reason: string): Promise<boolean> =>
-  (await ask({
-    title: text('Label_ErrorTitle', 'Error'),
-    message: firstText(
-      'MessageBox_ErrorConfigRetrieval',
-      'Error retrieving the configurations for your application',
-    ),
-    details: reason,
-    yes: text('Button_TryAgain', 'Try again'),
-    no: text('Button_SignOut', 'Sign out'),
-  })) !== false;
+  (await askIn<boolean>((answer) => <NotFetched reason={reason} answer={answer} />)) !== false;
 
 const goesOnWithout = async (): Promise<boolean> =>
   (await askWithoutSettings(text('Button_TryAgain', 'Try again'), text('Button_GoOn', 'Go on'))) !== true;
@@ -104,18 +127,32 @@ class PrefetchModel extends ScreenModel {
   }
   /** Runs the prefetch until it has worked. False: the user has to sign in again, or wants to. */
   async #fetchAll(user: CrmUser): Promise<boolean> {
-    for (;;) {
-      try {
-        await prefetch(user, (phase) => this.#show(phase), goesOnWithout);
-        return true;
-      } catch (error) {
-        LoggerUtils.logZelkError('[Prefetch]', error);
-        const reason = messageOf(error);
+    let comebacks = 0;
+    const stop = whenServerIsBack(() => void comebacks++);
+    try {
+      for (;;) {
+        const before = comebacks;
+        const failure = await this.#tryToFetch(user);
+        if (failure === undefined) return true;
         if (areAuthenticatedRequestsLocked()) return false; // the server has refused the user: a sign-out is under way
-        if (await wantsToGoOn(reason)) continue;
-        await signinActionCreator.signOut();
-        return false;
+        // What has failed may have been asked for before the server came back.
+        if (comebacks === before && !(await wantsToGoOn(failure))) break;
       }
+    } finally {
+      stop();
+    }
+    await signinActionCreator.signOut();
+    return false;
+  }
+
+  /** Gives the reason when something is missing without which nobody can work. */
+  async #tryToFetch(user: CrmUser): Promise<string | undefined> {
+    try {
+      await prefetch(user, (phase) => this.#show(phase), goesOnWithout);
+      return undefined;
+    } catch (error) {
+      LoggerUtils.logZelkError('[Prefetch]', error);
+      return messageOf(error);
     }
   }
 }
@@ -124,6 +161,7 @@ class PrefetchModel extends ScreenModel {
 export function Prefetch() {
   const { phase, crash } = useModel(() => new PrefetchModel());
   const load = useStore(BaseDataLoadingStore, (store) => store);
+  const waitText = useWaitText();
   if (crash) throw crash; // `CrashGuard` logs it and offers a way on; else the ring would turn for ever
   const isDownloading = phase === 'data 2' && load.hasStarted() && !load.hasEnded();
   return (
@@ -131,7 +169,7 @@ export function Prefetch() {
       {isDownloading ? (
         <TableProgress table={load.getLastDownloadedTableName()} />
       ) : (
-        <BusyIndicator text={phase && STATUS[phase]()} />
+        <BusyIndicator text={waitText ?? (phase && STATUS[phase]())} />
       )}
     </StartFrame>
   );
