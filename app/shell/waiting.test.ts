@@ -1350,6 +1350,17 @@ test('documents that cannot be fetched come with one advice, also when the serve
   expect(page.text()).not.toContain('Try again later.');
 });
 
+test('documents that cannot be fetched since the office is down behind its proxy say that, not its status', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page } = day;
+  await openTab(page, 3, 'Time');
+  day.network = async () => new Response('upstream connect error', { status: 503 });
+  await page.press('Refresh');
+  await day.pass(1);
+  await page.press('Documents');
+  await page.see('The office cannot be reached.The documents are not on the device. Try again later.');
+});
+
 test.each([
   ['phone', 'Stock of the chosen warehouse'],
   ['tablet', 'Warehouses'],
