@@ -1060,18 +1060,26 @@ test('a corrected receipt whose answer is lost is received once', async () => {
   expect(table('PurchaseOrderLine').get(other(921))?.ReceivedQty).toBe(2);
 });
 
-test.each(['list', 'form', 'log'] as const)(
-  'a refused quantity that is corrected in the %s has in it what the office has booked meanwhile',
-  async (place) => {
+test.each([
+  ['corrected', 'list', '5', 4],
+  ['corrected', 'form', '5', 4],
+  ['corrected', 'log', '5', 4],
+  ['saved once more', 'list', undefined, 2],
+  ['saved once more', 'form', undefined, 2],
+  ['saved once more', 'log', undefined, 2],
+] as const)(
+  'a refused quantity that is %s in the %s has in it what the office has booked meanwhile',
+  async (_, place, corrected, left) => {
     const { day, page, table, refuseNext, refused, openRequest } = await begin();
     const lines = table('ServiceLine');
     lines.save({ PrimaryKey: line(302), Qty: 20, ReportedPickQty: 20, UsedQty: 0, ReportedQty: 0 });
     await day.pass(1);
-    const use = async (quantity: string, where: 'list' | 'form' | 'log') => {
+    const use = async (quantity: string | undefined, where: 'list' | 'form' | 'log') => {
       if (where === 'log') await openRequest('Change material');
       else await openTab(page, 3, 'Material');
       if (where !== 'log') await page.press(where === 'list' ? 'Edit' : 'FILTER-3');
-      await page.enter(where === 'list' ? 'Used, FILTER-3' : 'Used', quantity);
+      await page.idle();
+      if (quantity) await page.enter(where === 'list' ? 'Used, FILTER-3' : 'Used', quantity);
       await save(page);
       await day.pass(3);
       await goHome(page);
@@ -1081,8 +1089,8 @@ test.each(['list', 'form', 'log'] as const)(
     await use('3', 'form');
     expect(refused()).toHaveLength(1);
     lines.save({ PrimaryKey: line(302), ReportedQty: 1 });
-    await use('5', place);
-    expect([refused(), lines.get(line(302))?.UsedQty]).toEqual([[], 4]);
+    await use(corrected, place);
+    expect([refused(), lines.get(line(302))?.UsedQty]).toEqual([[], left]);
   },
 );
 

@@ -33,7 +33,7 @@ export const resendTransaction = (record: OpenRecord): Promise<SaveEnd> =>
   saveAlone(record, () =>
     resend(
       record,
-      record.route.orrexRequestTableId ?? '',
+      { id: record.route.orrexRequestTableId, type: transactionTypeOf(record) },
       ViewTransactionStore.getSelectedTransactionRow().ServiceAssignmentID,
     ),
   );
