@@ -69,7 +69,7 @@ describe('writes', () => {
     ]);
     expect(await poll(transaction)).toMatchObject({
       Status: 4,
-      Error: expect.stringContaining('has deleted this record'),
+      Error: expect.stringContaining('has deleted this entry'),
     });
     expect(stored(server)).toMatchObject({ Qty: 2 });
   });

@@ -593,6 +593,6 @@ test.each([
       expect(page.text()).not.toContain('Parts of this form do not work');
     }
     expect(page.text()).toMatch(/Work order00040001\d\d/);
-    expect(page.text()).not.toContain('Not all of this record could be read');
+    expect(page.text()).not.toContain('Not everything here could be read');
   },
 );

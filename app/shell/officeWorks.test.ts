@@ -464,7 +464,7 @@ test('what was entered in a line that the office has deleted stays and says why,
   lines.remove(line(301));
   device.setConnection('wifi');
   await upload();
-  await page.see('The office has deleted this record');
+  await page.see('The office has deleted this entry');
   await page.tap('line', row);
   expect(page.named('textarea', 'Remark')).toMatchObject({ value: 'From the van' });
   await page.press('Delete');
@@ -492,7 +492,7 @@ test('a part that the app reports when it is asked to, though the office has del
   day.device.setConnection('wifi');
   await day.pass(3);
   await openTab(page, 4, 'Material');
-  expect(page.text(row())).toMatch(/Used 1 .*The office has deleted this record/);
+  expect(page.text(row())).toMatch(/Used 1 .*The office has deleted this entry/);
   await openUnsent('Change material', 4);
   await page.press('Undo change');
   await answerAll(page);

@@ -1007,7 +1007,7 @@ test.each([
   [
     'is deleted there',
     ({ table }: Story) => table('ServiceLine').remove(line(302)),
-    'The office has deleted this record',
+    'The office has deleted this entry',
     undefined,
   ],
   [

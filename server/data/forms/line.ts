@@ -203,7 +203,11 @@ const delivery = {
     }),
     text('ServiceLineAddress.Name', 'Recipient', onlyWhile('Mandatory', [SOURCE, '==', AddressSource.typed])),
     text('ServiceLineAddress.Address', 'Street', whenTyped),
-    text('ServiceLineAddress.ZipCode', 'Zip code', rules('FormatField', { Format: ['nnnn'], ...isTyped })),
+    text(
+      'ServiceLineAddress.ZipCode',
+      'Zip code',
+      rules('FormatField', { Format: ['nnnn', 'nnnnn'], ...isTyped }),
+    ),
     text('ServiceLineAddress.City', 'City', whenTyped),
   ],
 } satisfies Section;

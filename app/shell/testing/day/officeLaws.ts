@@ -54,7 +54,7 @@ function isBroughtBack(day: Day, row: Element, isHandedIn: boolean): boolean {
   const { office, page, deeds } = day;
   const key = keyOf(row);
   const isRefused = () =>
-    page.text(row).includes('The office has deleted this record') &&
+    page.text(row).includes('The office has deleted this entry') &&
     (isHandedIn ||
       deeds.some((deed) => deed.row === key && stands(day, deed) && !office.wasDeletedToo(deed)));
   return office.hasDeleted(key) && !isRefused();
