@@ -158,6 +158,7 @@ test.each([
   ['0', 1, ['MandatoryMeterReading'], undefined],
   ['100', 0, [], undefined],
   ['99.99', 0, [], 'Label_MeterReadingInvalidMeterUsage0'],
+  ['53a', 0, [], 'MessageBox_QuantityInvalidOnDecimals'],
   ['99.99', 1, [], undefined],
 ] as const)('the reading "%s" of a meter of usage %i with %j: %s', (typed, usage, on, message) => {
   switchOn(...on);

@@ -1,7 +1,7 @@
 import { RowLinks } from '../../../../common/constants';
 import { IsFeatureEnabled } from '../../../../common/facts/features';
 import type { FilterLayoutResponse } from '../../../../common/records/lists';
-import { ParseUtils } from '../../../../common/utils/ParseUtils';
+import { isPlainNumber, ParseUtils } from '../../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../../common/utils/StringUtils';
 import { doubtAboutReading, faultOfCounter, lastReadingIn } from '../../../../common/validation/meterReading';
 import { text } from '../../../kit/text';
@@ -38,7 +38,7 @@ export function meterWarning(layout: FilterLayoutResponse, row: ChildRow, typed:
 export function meterMessage(layout: FilterLayoutResponse, row: ChildRow, typed: string): string | undefined {
   const decimals = textIn(row, METER_DECIMALS);
   const refused = text('MessageBox_QuantityInvalidOnDecimals', undefined, decimals || 0);
-  if (!typed || typed.split('.').length > 2) return refused;
+  if (!isPlainNumber(typed)) return refused;
   const fault = faultOf(layout, row, typed, null);
   if (fault) return fault;
   if (Number(typed) === 0 && !IsFeatureEnabled('MandatoryMeterReading'))
