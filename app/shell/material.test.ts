@@ -64,6 +64,18 @@ test('a warehouse that is ticked after the search says that nobody has looked th
   await page.see('All items (1)');
 });
 
+test('a warehouse without a match says which other one has some, and leads there', async () => {
+  const { page, search, tabs } = await begin();
+  await page.press('Warehouses');
+  await page.press('Main warehouse');
+  await page.escape();
+  await search('FILTER');
+  await page.see('Found elsewhere: Main warehouse (1)');
+  expect(tabs()[0]).toBe('Van warehouse (0)');
+  await page.press('Show me');
+  await page.see('Oil filter');
+});
+
 test('the organisation says which warehouses are offered, and the technician only sorts them', async () => {
   const { page, search, tabs } = await begin({
     features: { AuthorizedWarehouseAccessControl: true, DefineWarehouseListOrder: true },

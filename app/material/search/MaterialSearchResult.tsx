@@ -35,6 +35,7 @@ export function MaterialSearchResult({
     return found === undefined ? warehouseLabel(type) : `${warehouseLabel(type)} (${found})`;
   }
   const rows = results[ANSWER_NAMES[selected].rows] ?? [];
+  const othersWithMatches = tabs.filter((type) => type !== selected && countOf(type));
   const hasFailed = Boolean(results.materialResultError[`${ANSWER_NAMES[selected].stem}Error`]);
   const heading = `${text('Label_SearchResultsFor', 'Search Results for')} "${MaterialStore.searchBarValue}"`;
 
@@ -75,6 +76,8 @@ export function MaterialSearchResult({
         renderEmptyStateMessage={() =>
           countOf(selected) === undefined && !hasFailed ? (
             <NotSearched onSearch={() => void model.searchSelected()} />
+          ) : countOf(selected) === 0 && !hasFailed && othersWithMatches.length ? (
+            <FoundElsewhere types={othersWithMatches} labelOf={labelOf} />
           ) : (
             <NothingFound
               count={countOf(selected) ?? 0}
@@ -97,6 +100,25 @@ const NotSearched = ({ onSearch }: { onSearch: () => void }) => (
     messageAction={{ type: 'search', action: onSearch }}
   />
 );
+
+/** The selected kind of warehouse has none of what others have. */
+function FoundElsewhere({
+  types,
+  labelOf,
+}: {
+  types: readonly WarehouseType[];
+  labelOf: (type: WarehouseType) => string;
+}) {
+  const [selectedTabIndex] = types;
+  return (
+    <EmptyStateComponent
+      messageType={EmptyStateIconTypes.EmptyGeneric}
+      messageTitle={text('Label_NoMatchesFoundEmptySearch', 'No Matches Found')}
+      messageInfo={text('MessageBox_FoundElsewhere', 'Found elsewhere: {0}', types.map(labelOf).join(', '))}
+      messageAction={{ type: 'show', action: () => MaterialStore.choose({ selectedTabIndex }) }}
+    />
+  );
+}
 
 interface NothingFoundProps {
   count: number;

@@ -7,6 +7,7 @@ const ACTIONS = {
   search: ['Button_Search', 'Search'],
   clear: ['Button_Clear', 'Clear'],
   add: ['Button_Add', 'Add'],
+  show: ['Button_ShowMe', 'Show me'],
 } as const;
 
 export interface EmptyStateProps {
