@@ -1426,7 +1426,7 @@ test('what is entered for a job that was made here without a network is missing 
   }
 });
 
-test('material says by itself when the office has booked it', async () => {
+test('material says by itself when the office has booked it, and goes on saying so while a file is sent', async () => {
   const day = await Day.begin(1, app, { screen: 'phone' });
   await day.pass(3);
   const { page } = day;
@@ -1439,6 +1439,13 @@ test('material says by itself when the office has booked it', async () => {
   await page.see('The office is booking it');
   await day.pass(1);
   expect(page.text()).toMatch(/Sent$/);
+  await page.press('More');
+  await page.press('Attach file');
+  await page.attach(new File(['Valve 3'], 'plan.txt', { type: 'text/plain' }));
+  await page.enter('Comments', 'Of this pump');
+  await page.press('Upload');
+  await day.device.advance(1_000);
+  expect(page.text()).toContain('Used 0 l Sent');
 });
 
 test('a list of costs that waits for the office asks for its rows alone', async () => {

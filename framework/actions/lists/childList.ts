@@ -18,7 +18,7 @@ import type { AssignmentSummary } from '../../common/storage/LeftPanelLocalStora
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { RequestError } from '../../core/errors';
-import { askedAtOf } from '../../core/read/answerOrigin';
+import { askedAtOf, noteAskedAt } from '../../core/read/answerOrigin';
 import { FilterListService } from '../../services/FilterListService';
 import { separateCompletedWork } from './completedWork';
 
@@ -143,5 +143,6 @@ export async function withPendingChanges(
   const mended = await withMended(merged.Content.FilterRow, Layout, askedAtOf(Content));
   const rows = isOfTimes ? ownFirst(mended) : mended;
   // After the merge: a status change that is still kept would bring a completed assignment back as a row of its own.
-  return { ...merged, Content: { ...merged.Content, FilterRow: isShown ? rows.filter(isShown) : rows } };
+  const FilterRow = isShown ? rows.filter(isShown) : rows;
+  return { ...merged, Content: noteAskedAt({ ...merged.Content, FilterRow }, askedAtOf(Content)) };
 }

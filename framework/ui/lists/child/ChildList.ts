@@ -13,7 +13,7 @@ import { gathered } from '../../../common/utils/gathered';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { unchanged, unchangedRows } from '../../../common/utils/unchanged';
 import { eventEmitter } from '../../../core/eventEmitter';
-import { askedAtOf } from '../../../core/read/answerOrigin';
+import { askedAtOf, noteAskedAt } from '../../../core/read/answerOrigin';
 import { confirmedNotices } from '../../../services/assignments/confirmedNotices';
 import { DetailStore } from '../../../stores/DetailStore';
 import type { ChildList as ReadList } from '../../../stores/detail/ChildLists';
@@ -84,8 +84,9 @@ export class ChildList extends ScreenModel {
   readonly #confirmed = new Set<string>();
   /** The parameters of the last read, as JSON; empty once the store has forgotten the rows. */
   #readWith = '';
-  /** The parameters with which the shown rows were read. */
+  /** The parameters with which the shown rows were read, and when the server was asked for them, in epoch ms. */
   #shownWith = '';
+  #askedAt = 0;
   #answers = 0;
   #isStale = false;
   #isShown = false;
@@ -281,6 +282,7 @@ export class ChildList extends ScreenModel {
     ]);
     if (answer !== this.#answers || this.#waitsForEdit()) return;
     this.#shownWith = readWith;
+    this.#askedAt = askedAtOf(content);
     this.#isPreliminary = isPreliminary;
     this.#set({
       list,
@@ -307,10 +309,11 @@ export class ChildList extends ScreenModel {
   /** Rows that stay because the next ones were refused show at least what was saved since. */
   async #showOwnChanges({ layout, rows }: LoadedList): Promise<void> {
     const answer = this.#answers;
-    const shown = { Layout: layout, Content: { MainTableID: layout.MainTableID, FilterRow: rows } };
+    // What the server had taken by then, it has told of itself.
+    const content = noteAskedAt({ MainTableID: layout.MainTableID, FilterRow: rows }, this.#askedAt);
     const merged = await announce('ChildList - own changes', () =>
       withPendingChanges(
-        shown,
+        { Layout: layout, Content: content },
         this.#field.filterGroupId,
         JSON.parse(this.#readWith),
         LeftPanelLocalStorage.serviceAssignmentData.get(),
