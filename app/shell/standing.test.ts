@@ -147,6 +147,38 @@ test.each(Object.entries(KINDS))(
   },
 );
 
+test.each(Object.entries(KINDS))(
+  'a %s is again as the office has booked it once its refused change is given up',
+  async (_, { row, field, held, ...kind }) => {
+    const job = await onJob3(kind);
+    const openInList = () => job.openInList(({ text }) => text.includes(row));
+    const known = async () => {
+      await job.openJob();
+      return [
+        job.rows().find(({ text }) => text.includes(row))?.text,
+        job.table(held[0]).get(held[1])?.[held[2]],
+      ];
+    };
+    const booked = await known();
+    // Only lines can be given up from their own list.
+    for (const open of [
+      () => job.openInManager('office'),
+      ...(kind.on === 'ServiceLine' ? [openInList] : []),
+    ]) {
+      job.refuseBy('office');
+      await openInList();
+      await job.enter(field, field === 'Travel time' ? '1' : '5301');
+      await job.send();
+      expect(await known()).not.toEqual(booked);
+      await open();
+      await job.page.press('Give up change');
+      await answerAll(job.page);
+      await job.day.pass(1);
+      expect(await known()).toEqual(booked);
+    }
+  },
+);
+
 /** Begins such a day at one of the demo's forms of the crane, whose job stands on that day. */
 async function beginAtCrane(name: string) {
   const form = [...FORMS, ...ENTRIES].find((each) => each.name === name);
@@ -442,7 +474,7 @@ test('whoever gives a refused part up reads before what becomes of it', async ()
   expect(await inJob('SEAL-12')).toBe(false);
 
   for (const [refuser, button, question] of [
-    ['office', 'Give up change', 'goes on with what it had'],
+    ['office', 'Give up change', 'as the office has booked it'],
     ['server', 'Undo change', 'again as it was before'],
   ] as const) {
     job.refuseBy(refuser);

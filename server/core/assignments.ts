@@ -8,7 +8,7 @@ import { storing } from '../writes/storing';
 
 /** What happens to assignments besides being saved. Parameters stand in the address, there is no body. */
 export const assignments: Resources = (server, demo) => {
-  const { store, transactions } = demo;
+  const { backOffice, store, transactions } = demo;
 
   const changeTo = (path: string, fieldsOf: (status: string) => Fields, statusParameter = ''): void => {
     server.post(path, (c) => {
@@ -31,9 +31,11 @@ export const assignments: Resources = (server, demo) => {
   /** Removes the failed request of a line that was given up. */
   server.post('/ServiceAssignment/EmptyTransaction', (c) => {
     const Key = requiredParameter(c, 'PrimaryKey');
-    const log = store.table('ORREXRequestTable');
     return transactions.accept(c, () => {
-      for (const { PrimaryKey } of log.where({ Key })) log.remove(PrimaryKey);
+      for (const request of backOffice.log.where({ Key })) {
+        backOffice.cancel(request);
+        backOffice.log.remove(request.PrimaryKey);
+      }
     });
   });
 

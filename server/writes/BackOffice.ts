@@ -1,7 +1,8 @@
+import { isAccepted } from 'tavrin-common/common/entities/standing';
 import type { Clock } from '../clock';
 import { DemoTableIDs } from '../data/tables';
 import type { Store } from '../store/Store';
-import type { StoredRecord } from '../store/Table';
+import type { Fields, StoredRecord } from '../store/Table';
 import { approve, refuse, takeBack, takeOver } from './backOfficeWork';
 import { asksForRemoval, type Change, REMOVAL, requestType } from './requestType';
 
@@ -45,6 +46,8 @@ export class BackOffice {
   readonly #store: Store;
   readonly #clock: Clock;
   readonly #newId: () => string;
+  /** By key, what the office has booked in those columns of a record of which it has refused a change. */
+  readonly #booked = new Map<string, Fields>();
 
   constructor(store: Store, clock: Clock, newId: () => string) {
     this.#store = store;
@@ -90,7 +93,16 @@ export class BackOffice {
       ElementStatus: table === 'ServiceAssignmentElement' ? record.Status : undefined,
       CRMUserID: by,
     });
+    this.#remember(change);
     this.#decide(request, refusal ?? (isFirst ? complaintAboutRemoval(change) : undefined));
+  }
+
+  /** Notes what a change has overwritten. It counts again when the change is refused and given up. */
+  #remember({ table, before, record }: Change): void {
+    if (!before || !isAccepted(table, before)) return;
+    const overwritten = Object.entries(before).filter(([column, value]) => record[column] !== value);
+    const known = this.#booked.get(record.PrimaryKey);
+    this.#booked.set(record.PrimaryKey, { ...Object.fromEntries(overwritten), ...known });
   }
 
   /** Asks again, after a correction or as it was: the log has the request at the time at which it came last. */
@@ -98,11 +110,15 @@ export class BackOffice {
     this.#decide(request);
   }
 
+  /** Gives a request up. What the office has refused of a record is then again as the office has it. */
   cancel(request: StoredRecord): void {
     const table = this.#store.find(String(request.TableID));
     const record = table?.get(request.Key);
-    if (table && record && request.RequestStatus === requestStatus.failed)
+    if (table && record && request.RequestStatus === requestStatus.failed) {
+      table.save({ ...this.#booked.get(record.PrimaryKey), PrimaryKey: record.PrimaryKey });
+      this.#booked.delete(record.PrimaryKey);
       takeBack(this.#store, table, record);
+    }
     this.log.save({ PrimaryKey: request.PrimaryKey, RequestStatus: requestStatus.cancelled });
   }
 
@@ -122,6 +138,7 @@ export class BackOffice {
       refuse(this.#store, table, record);
       return;
     }
+    this.#booked.delete(record.PrimaryKey);
     if (isRemoval) {
       table.remove(record.PrimaryKey);
       return;

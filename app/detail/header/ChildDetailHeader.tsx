@@ -33,14 +33,14 @@ const FACES: Readonly<Record<HeaderButton, Face>> = {
 const OF_FATE: Readonly<Record<Fate, Face>> = {
   GONE: FACES.delete,
   'AS BEFORE': ['', 'Button_UndoChange', 'Undo change'],
-  UNBOOKED: ['', 'Button_GiveUpChange', 'Give up change'],
+  'AS BOOKED': ['', 'Button_GiveUpChange', 'Give up change'],
 };
 const USABLE_WHILE_LOADING: readonly HeaderButton[] = ['edit', 'more'];
 
 /** "Delete" is about a change in the transaction manager. So is the error of what the office has already, in its job too. */
 function faceOf(button: HeaderButton, record: OpenRecord): Face {
   if (button === 'delete' && record.route.isFromTransaction) return OF_FATE[fateOf(record)];
-  return button === 'ignoreError' && record.standing.isAccepted ? OF_FATE.UNBOOKED : FACES[button];
+  return button === 'ignoreError' && record.standing.isAccepted ? OF_FATE['AS BOOKED'] : FACES[button];
 }
 
 /** Whether the assignment has changes to upload. It asks anew after every change of the screen or of the sync point. */

@@ -40,22 +40,22 @@ export const resendTransaction = (record: OpenRecord): Promise<SaveEnd> =>
 
 /**
  * What becomes of a record when the change is deleted from which the transaction manager has opened it: it goes, since the
- * office never had it; it is as it was before; or it stays as it was entered, and the office goes on with what it had.
+ * office never had it; it is as it was before; or it is as the office has booked it.
  */
-export type Fate = 'GONE' | 'AS BEFORE' | 'UNBOOKED';
+export type Fate = 'GONE' | 'AS BEFORE' | 'AS BOOKED';
 const RECEIPTS = ['PurchaseOrderLine', 'DistributionOrderLine', 'PackageLine'];
 
 export function fateOf(record: OpenRecord): Fate {
   const { standing, cacheStatus, table } = record;
   if (!standing.isAccepted || cacheStatus === 'CACHED_NEW' || makesNewWork(transactionTypeOf(record)))
     return 'GONE';
-  return isFromCachedTransaction(record) || RECEIPTS.includes(table) ? 'AS BEFORE' : 'UNBOOKED';
+  return isFromCachedTransaction(record) || RECEIPTS.includes(table) ? 'AS BEFORE' : 'AS BOOKED';
 }
 
 const QUESTIONS: Readonly<Record<Fate, string>> = {
   GONE: 'MessageBox_DeleteRefusedEntry',
   'AS BEFORE': 'MessageBox_UndoChange',
-  UNBOOKED: 'MessageBox_KeepUnbookedChange',
+  'AS BOOKED': 'MessageBox_GiveUpRefusedChange',
 };
 
 /** A change that waits on the device is no part of the request that was refused before. */
@@ -86,19 +86,21 @@ async function remove(record: OpenRecord): Promise<Outcome<unknown>> {
 /** Deletes the transaction that the manager has opened: the server's failed request, or a change that was never sent. */
 export async function deleteTransaction(record: OpenRecord): Promise<SaveEnd> {
   const isKept = !isFromCachedTransaction(record) && (await hasNewerChange(record));
-  const fate = isKept ? 'UNBOOKED' : fateOf(record);
+  const fate = fateOf(record);
   const usual = text(
     'MessageBox_ConfirmDeleteTransaction',
     'Are you sure you want to delete this transaction?',
   );
-  const question = { message: text(QUESTIONS[fate], usual), isDeletion: fate !== 'UNBOOKED' };
+  const question = isKept
+    ? { message: usual }
+    : { message: text(QUESTIONS[fate], usual), isDeletion: fate !== 'AS BOOKED' };
   return afterQuestion(record, question, async () => endWith(record, await remove(record), 'leave'));
 }
 
 /** Lets the server forget the failed request of a service line, which closes the line. A change that waits there stays. */
 export function ignoreEntityError(record: OpenRecord): Promise<SaveEnd> {
   const usual = text('MessageBox_IgnoreERPTransactionError');
-  const message = record.standing.isAccepted ? text(QUESTIONS.UNBOOKED, usual) : usual;
+  const message = record.standing.isAccepted ? text(QUESTIONS['AS BOOKED'], usual) : usual;
   return afterQuestion(record, { message }, async () => {
     if (!(await mayDropEntries(record))) return 'stopped';
     const change = changeOf(record, record.loaded);
