@@ -11,10 +11,12 @@ import {
   goHome,
   goTo,
   openTab,
+  save,
   saveButton,
   tapJob,
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
+import type { Page } from './testing/day/Page';
 
 const app = await loadApp();
 
@@ -213,6 +215,32 @@ test.each([
   await page.press('Upload');
   await day.pass(2);
   expect(tasks.map((_task, place) => values.get(elementValue(5000 + place))?.ReportedValue)).toEqual(answers);
+});
+
+test.each([
+  ['in its list', 'Pressure at the inlet', (page: Page) => page.press('Edit')],
+  [
+    'in its form',
+    'Result',
+    (page: Page) =>
+      page.tap('its row', () =>
+        page.all('[role=tabpanel] li button').find((row) => page.text(row).includes('Pressure at the inlet')),
+      ),
+  ],
+])('a result outside the limits of its inspection is asked about %s', async (_, field, open) => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page } = day;
+  const doubt = 'Out of range: -1 to 6 bar';
+  await openTab(page, 3, 'Inspection');
+  await answerAll(page); // another inspection was called off
+  await open(page);
+  await page.enter(field, '999');
+  await page.press('Save');
+  await page.see(doubt);
+  await page.press('No');
+  await page.enter(field, '5');
+  await save(page);
+  await page.see('5 bar');
 });
 
 test('once another order is picked for a new operation, all that came with the proposed one goes', async () => {

@@ -1,15 +1,22 @@
 // What a save does with the value of an inspection task, and with those in a list.
 import { InspectionTaskActionCreator } from 'tavrin-common/actions/InspectionTaskActionCreator';
 import { safetyTaskKeysOf } from 'tavrin-common/api/safety/cachedTasks';
+import { checkValue, getParsedValue, isMissing } from 'tavrin-common/api/safety/checkValue';
+import { recordsOfRow } from 'tavrin-common/api/safety/taskRows';
+import { toTask } from 'tavrin-common/api/safety/tasks';
 import { RowLinks } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { messageOf } from 'tavrin-common/core/messageOf';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { cardOf, rawCells } from 'tavrin-common/ui/lists/cards/cardOf';
+import { confirmDoubts } from '../../base/dialogs/confirmDoubts';
+import { withDetail } from '../../base/kit/withDetail';
 import { fieldsRequired } from '../../rules/missingFields';
+import { allowedValues } from '../../safety/taskTexts';
 import { BatchFormStore } from '../../selection/BatchFormStore';
 import { InspectionTaskReportActionCreator } from '../../selection/InspectionTaskReportActionCreator';
 import { endBatch } from './batchEnd';
@@ -32,13 +39,34 @@ const isBlank = (value: unknown): boolean => !String(value ?? '').trim();
 const shownList = () =>
   DetailStore.getChildFilterLayoutAndContent(DetailStore.getServiceAssignmentFilterGroupId() ?? '');
 
-/** Says of a wrong value which task it was entered for, as that one's row is called. */
-function faultText({ key, data }: { readonly key: string; readonly data: unknown }): string {
+/** Says something of a task's value after the name of the task, as its row is called. */
+function ofTask(key: string, say: (task: EntityMap) => string | undefined): string | undefined {
   const { layout, content } = shownList() ?? {};
   const row = content?.FilterRow?.find(({ PrimaryKey }) => StringUtils.equalsIgnoreCase(PrimaryKey, key));
-  const task = row && layout && cardOf(key, layout.ColumnList, rawCells(row), {}).title;
-  return task ? `${task}: ${messageOf(data)}` : messageOf(data);
+  if (!row || !layout) return say({});
+  const said = say(recordsOfRow(row, layout));
+  const { title } = cardOf(key, layout.ColumnList, rawCells(row), {});
+  return said && title ? `${title}: ${said}` : said;
 }
+
+/** Says of a result that it lies outside the limits of its task, and which these are. It may be right all the same. */
+function doubtAboutResult(task: EntityMap, typed: unknown): string | undefined {
+  const { ServiceCheckListTask: limits = {}, ServiceCheckListResult: result } = task;
+  const value = getParsedValue(result?.ResultType, typed);
+  if (isMissing(value) || checkValue(value, limits, result?.ResultType) !== 'OUTOFRANGE') return undefined;
+  const unit = InspectionTaskStore.getMeasureDescription(String(task[INSPECTION]?.UnitCODE));
+  return withDetail(
+    text('Label_OutOfRange', 'Out of range.'),
+    allowedValues(toTask(task), String(unit ?? '')),
+  );
+}
+
+/** Asks about a result that was typed into the form of its task and lies outside the limits. */
+export const askFarResult: SaveStep = async ({ record: { table, changes }, entities }) => {
+  const typed = changes[`${INSPECTION}.ReportedValue`];
+  const doubt = table === INSPECTION ? doubtAboutResult(entities, typed) : undefined;
+  return (await confirmDoubts(doubt)) ? undefined : 'stopped';
+};
 
 /** Saves one set of values for all selected assignments. Every task needs one, beside those of the safety check. */
 async function saveBatch(values: Readonly<Record<string, unknown>>): Promise<SaveEnd> {
@@ -67,7 +95,12 @@ export const inspectionList: SaveStep = async ({ record, isUpload }) => {
   const hasBlank = values.some(isBlank);
   if (hasBlank && !isBatch && !isUpload) return refuse(fieldsRequired());
   const invalid = InspectionTaskStore.getError();
-  if (invalid && !(hasBlank && isBatch)) return refuse(faultText(invalid));
+  if (invalid && !(hasBlank && isBatch))
+    return refuse(String(ofTask(invalid.key, () => messageOf(invalid.data))));
+  const doubts = Object.entries(changed).map(([key, value]) =>
+    ofTask(key, (task) => doubtAboutResult(task, value)),
+  );
+  if (!(await confirmDoubts(...doubts))) return 'stopped';
   if (isBatch) return saveBatch(changed);
   return endWith(record, await InspectionTaskActionCreator.saveInspectionItems(!isUpload));
 };

@@ -4,7 +4,7 @@ import { batchReport, prepareAssignment, unchangedAssignment } from './assignmen
 import { readRefusal, replacedWork } from './correction';
 import { businessRules, fieldErrors, mandatoryFields, placedEntries } from './formRules';
 import { inlineList } from './inlineList';
-import { dateInspection, inspectionList } from './inspectionList';
+import { askFarResult, dateInspection, inspectionList } from './inspectionList';
 import { correctWork, createWork, orderHasLeft, orderOfWork } from './newAssignment';
 import { opportunityRight } from './opportunity';
 import { askFarReading, askManyHours, askWarning } from './questions';
@@ -43,6 +43,7 @@ export const PREPARE: readonly SaveStep[] = [
   prepareTimeReport,
   askManyHours,
   askFarReading,
+  askFarResult,
   onlyNewQuantity,
   prepareReceipt,
   prepareAssignment,

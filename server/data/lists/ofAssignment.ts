@@ -43,6 +43,11 @@ const timeColumns = (orderCard: number) => [
   ...requests,
 ];
 
+const limits = allHidden(
+  'ServiceCheckListTask',
+  `RangeValueFrom RangeValueTo ExternalLimitFrom ExternalLimitTo AlarmLimitFrom AlarmLimitTo TrendLimit
+  Operator1 Operator2 Operator3 Operator4 Operator5 Operator6 Operator7`,
+);
 const ofInspection = (...element: readonly ListColumn[]): ListColumn[] => [
   hidden('ServiceAssignmentElementValue.ServiceAssignmentElementValueID'),
   card(0, 'ServiceCheckListTask.Description', 'Task'),
@@ -52,6 +57,7 @@ const ofInspection = (...element: readonly ListColumn[]): ListColumn[] => [
   ...allHidden('ServiceCheckListResult', 'ResultType ServiceCheckListResultID NoOfDecimals'),
   ...element,
   ...allHidden('ServiceAssignmentElement', 'ServiceAssignmentElementID Status NewVersion'),
+  ...limits,
 ];
 
 /** The lists in the tabs of an assignment. */
@@ -148,11 +154,7 @@ export const listsOfAssignment = {
       ...allHidden('ServiceAssignmentElementValue', 'PrimaryKey Remark UpdateDATE'),
       ...allHidden('ServiceAssignmentElement', 'PrimaryKey'),
       ...allHidden('ServiceCheckList', 'InspectionSkill InspectionSkillCODE'),
-      ...allHidden(
-        'ServiceCheckListTask',
-        `ExpectedValue RangeValueFrom RangeValueTo ExternalLimitFrom ExternalLimitTo AlarmLimitFrom AlarmLimitTo
-        TrendLimit Operator1 Operator2 Operator3 Operator4 Operator5 Operator6 Operator7`,
-      ),
+      hidden('ServiceCheckListTask.ExpectedValue'),
     ],
   },
   log: {
