@@ -50,12 +50,21 @@ function decimalsOf({ layout, row }: ChildRowProps, columnName: string, maxDec: 
   return ParseUtils.parseWithDefault(valueIn(row, DECIMALS_COLUMNS[columnName] ?? '') ?? maxDec, undefined);
 }
 
+/** Whether the row is a finished line of material, of which something can only go back. */
+const isFinished = ({ layout, row }: ChildRowProps): boolean =>
+  layout.RowLink === RowLinks.material && isClosedStatus(valueIn(row, 'ServiceLine.LineStatus'));
+
+/** What stands in a row of material before anything is typed. What goes back of a finished line has no sign there. */
+function initialQuantity(props: ChildRowProps): number {
+  const { unbooked } = replacedUse(props.layout, props.row.filterRow);
+  return isFinished(props) ? Math.max(0, -unbooked) : proposedQuantity(props.layout, props.row) || unbooked;
+}
+
 /** A meter waits for its new reading; the input of any other row begins with a value. */
-function initialTextOf({ layout, row }: ChildRowProps, columnName: string, isNumber: boolean): string {
-  if (hasMeterRows(layout)) return '';
-  if (layout.RowLink === RowLinks.material)
-    return String(proposedQuantity(layout, row) || Math.abs(replacedUse(layout, row.filterRow).unbooked));
-  const loaded = String(valueIn(row, columnName) ?? '');
+function initialTextOf(props: ChildRowProps, columnName: string, isNumber: boolean): string {
+  if (hasMeterRows(props.layout)) return '';
+  if (props.layout.RowLink === RowLinks.material) return String(initialQuantity(props));
+  const loaded = String(valueIn(props.row, columnName) ?? '');
   return isNumber ? loaded.replace(/^-/, '') : loaded;
 }
 
@@ -63,11 +72,9 @@ function initialTextOf({ layout, row }: ChildRowProps, columnName: string, isNum
  * The name of an input that is not its column's: that one stands with the last reading of a meter, and with what was used of a
  * finished line, of which only something can go back.
  */
-function ownLabel({ layout, row }: ChildRowProps): string | undefined {
-  if (hasMeterRows(layout)) return text('Label_ReadingNow', 'Reading now');
-  const isFinished =
-    layout.RowLink === RowLinks.material && isClosedStatus(valueIn(row, 'ServiceLine.LineStatus'));
-  return isFinished ? text('Label_GiveBack', 'Give back') : undefined;
+function ownLabel(props: ChildRowProps): string | undefined {
+  if (hasMeterRows(props.layout)) return text('Label_ReadingNow', 'Reading now');
+  return isFinished(props) ? text('Label_GiveBack', 'Give back') : undefined;
 }
 
 function inputOf(props: ChildRowProps, { columnName, readOnlyColumnName }: EditableColumn): RowInput {
