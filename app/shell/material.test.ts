@@ -455,24 +455,30 @@ test.each([
   },
 );
 
-test('whoever gives back more of a finished line reads what goes back already', async () => {
-  const { day, upload, stored } = await withLine(304, {});
-  const { page } = day;
-  for (const [hint, quantity] of [
-    ['what you enter goes back to the stock', '0.5'],
-    ['0.5 goes back already. If more does, enter all of it.', '1'],
-  ] as const) {
-    await openTab(page, 3, 'Material');
-    await page.press('Edit');
-    await page.see(hint);
-    await page.enter('Give back, OIL-1', quantity);
-    await page.press('Save');
-    expect((await answerAll(page)).join()).toContain(`OIL-1: ${quantity} goes back to the stock.`);
-    await hurryBack(page);
-    await upload();
-    expect(stored()?.UsedQty).toBe(-Number(quantity));
-  }
-});
+test.each([
+  ['list', 'Give back, OIL-1', 'OIL-1: {0} goes back to the stock.'],
+  ['form', 'Used', 'Send {0} back to the stock?'],
+])(
+  'whoever gives back more of a finished line reads in the %s what goes back already',
+  async (place, field, question) => {
+    const { day, upload, stored } = await withLine(304, {});
+    const { page } = day;
+    for (const [hint, quantity] of [
+      ['what you enter goes back to the stock', '0.5'],
+      ['0.5 goes back already. If more does, enter all of it.', '1'],
+    ] as const) {
+      await openTab(page, 3, 'Material');
+      await page.press(place === 'list' ? 'Edit' : 'OIL-1');
+      await page.see(hint);
+      await page.enter(field, quantity);
+      await page.press('Save');
+      expect((await answerAll(page)).join()).toContain(question.replace('{0}', quantity));
+      await hurryBack(page);
+      await upload();
+      expect(stored()?.UsedQty).toBe(-Number(quantity));
+    }
+  },
+);
 
 test('a list that stays open hears that the office has booked what was used', async () => {
   const { day, typeInto, upload } = await withLine(304, {

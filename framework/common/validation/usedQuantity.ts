@@ -21,6 +21,9 @@ const readerOf =
   (column: Column): unknown =>
     loaded?.[column] ?? getValueFromFilterRow(layout, row, `ServiceLine.${column}`);
 
+const isRefused = (layout: Maybe<FilterLayoutResponse>, row: Maybe<FilterRow>): boolean =>
+  getTransactionStatusInfo(layout, row).status === 'error';
+
 /**
  * The quantity that was reported last and is not booked yet. Undefined when there is none. Of what a finished line gives back,
  * below 0, only this device knows that it is not booked.
@@ -35,8 +38,10 @@ function lastReport(
   const change = row?.Changes?.['ServiceLine.UsedQty']; // a draft of another column hides that
   const isBookedSince = Number(read('ReportedQty')) !== Number(ofRow('ReportedQty'));
   const isNews = change === 'DRAFT' || (change === 'SENT' && !isBookedSince);
+  const isReturnRefused = Number(used) < 0 && isRefused(layout, row);
   const isBooked =
-    !isNews && (isClosedStatus(read('LineStatus')) || isLastUseReported(used, read('ReportedQty')));
+    !isNews &&
+    (isClosedStatus(read('LineStatus')) ? !isReturnRefused : isLastUseReported(used, read('ReportedQty')));
   return isBooked || !isNumeric(used) ? undefined : Number(used);
 }
 
@@ -63,13 +68,30 @@ function awaitedUse(
   row: Maybe<FilterRow>,
   loaded?: EntityRecord,
 ): number {
-  const isRefused = getTransactionStatusInfo(layout, row).status === 'error';
-  return isRefused ? 0 : (lastReport(layout, row, loaded) ?? 0);
+  return isRefused(layout, row) ? 0 : (lastReport(layout, row, loaded) ?? 0);
 }
 
 /** Whether a row of material shows a use or a return that has left the device and the office is still to book. */
 export const awaitsBooking = (layout: FilterLayoutResponse, row: FilterRow): boolean =>
   layout.RowLink === RowLinks.material && !isUnsentStatus(row.CacheStatus) && awaitedUse(layout, row) !== 0;
+
+/** Says what an entered quantity means that goes back to the stock; nothing where neither the line nor its last report does. */
+export function hintOfReturn(
+  layout: Maybe<FilterLayoutResponse>,
+  row: Maybe<FilterRow>,
+  loaded?: EntityRecord,
+): string | undefined {
+  const awaited = awaitedUse(layout, row, loaded);
+  if (awaited < 0)
+    return getString(
+      'Label_ReturnedBefore',
+      '{0} goes back already. If more does, enter all of it.',
+      -awaited,
+    );
+  return isClosedStatus(readerOf(layout, row, loaded)('LineStatus'))
+    ? getString('Label_UseOfClosed', 'Done: what you enter goes back to the stock.')
+    : undefined;
+}
 
 /** Says what an entered quantity means beside the one that stands there. Nothing was used before: nothing is to be said. */
 export function hintOfUse(
@@ -77,12 +99,10 @@ export function hintOfUse(
   row: Maybe<FilterRow>,
   loaded?: EntityRecord,
 ): string | undefined {
+  const ofReturn = hintOfReturn(layout, row, loaded);
+  if (ofReturn) return ofReturn;
   const read = readerOf(layout, row, loaded);
   const awaited = awaitedUse(layout, row, loaded);
-  if (isClosedStatus(read('LineStatus')))
-    return awaited < 0
-      ? getString('Label_ReturnedBefore', '{0} goes back already. If more does, enter all of it.', -awaited)
-      : getString('Label_UseOfClosed', 'Done: what you enter goes back to the stock.');
   const used = unbookedUse(layout, row, loaded);
   const booked = ParseUtils.parseFloat(read('ReportedQty'));
   if (used === undefined && booked > 0)

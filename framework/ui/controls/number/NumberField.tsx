@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { RowLinks } from '../../../common/constants';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../common/utils/StringUtils';
-import { hintOfUse } from '../../../common/validation/usedQuantity';
+import { hintOfReturn, hintOfUse } from '../../../common/validation/usedQuantity';
 import { DetailDataStore } from '../../../stores/DetailDataStore';
 import { DetailStore } from '../../../stores/DetailStore';
 import { IconButton } from '../../kit/buttons/IconButton';
@@ -23,12 +23,12 @@ interface Props {
 }
 
 /** Says of the open line of material what another quantity makes of the one that stands there. */
-function hintOfOpenLine(): string | undefined {
+function hintOfOpenLine(hintOf: typeof hintOfUse): string | undefined {
   const { Layout, Content } = DetailDataStore.getData().mergedFilter;
   const [row] = Content?.FilterRow ?? [];
   const line = DetailStore.getMainTableEntity();
   const isOwn = StringUtils.equalsIgnoreCase(row?.PrimaryKey, String(line?.PrimaryKey));
-  return isOwn && Layout?.RowLink === RowLinks.material ? hintOfUse(Layout, row, line) : undefined;
+  return isOwn && Layout?.RowLink === RowLinks.material ? hintOf(Layout, row, line) : undefined;
 }
 
 const USED = 'ServiceLine.UsedQty';
@@ -49,9 +49,12 @@ function noteOf(control: NumberFieldProps, shown: string) {
   }
   if (!QUANTITIES.includes(controlName)) return undefined;
   const isReturn = allowsNegative(control) && ParseUtils.parseFloat(plainNumber(shown)) < 0;
-  const note = isReturn
-    ? text('MessageBox_ItemReturned', 'Quantity specified will be returned.')
-    : controlName === USED && !isLocked(control) && hintOfOpenLine();
+  const hint =
+    controlName === USED && !isLocked(control)
+      ? hintOfOpenLine(isReturn ? hintOfReturn : hintOfUse)
+      : undefined;
+  const note =
+    hint ?? (isReturn ? text('MessageBox_ItemReturned', 'Quantity specified will be returned.') : undefined);
   return note ? <p className="note">{note}</p> : undefined;
 }
 
