@@ -71,8 +71,8 @@ test.each(DEVICES)('goods are received on a $screen, and a refused receipt is ca
   await row(page, 'Transfer 8002 | 10')
     .getByRole('button', { name: 'Transfer 8002' })
     .click({ position: { x: 4, y: 4 } });
-  await press(page, 'Delete change');
-  await answer(page, 'Transfer 8002', 'OK');
+  await press(page, 'Undo change');
+  await answer(page, 'again as it was before', 'OK');
   await row(page, 'Transfer 8002 | 10')
     .getByRole('button', { name: /no quantity of 13/ })
     .waitFor({ state: 'detached' });

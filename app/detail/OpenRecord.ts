@@ -69,6 +69,9 @@ export const isNew = ({ route }: OpenRecord): boolean => !route.primaryKey;
 /** Whether a change of the record is kept on this device and in no queue, as a draft or until a sync point. */
 export const waitsHere = ({ standing: { change } }: OpenRecord): boolean =>
   change === 'DRAFT' || change === 'WAITING';
+/** The same, or whether it was refused on its way. */
+export const isStillHere = ({ standing: { change } }: OpenRecord): boolean =>
+  change !== undefined && change !== 'ON ITS WAY';
 /** Whether the record is being created, or was created on this device and has not been sent. */
 export const isNewOrCachedNew = (record: OpenRecord): boolean =>
   isNew(record) || record.cacheStatus === 'CACHED_NEW';

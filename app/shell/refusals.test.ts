@@ -147,7 +147,8 @@ test('a receipt that was refused on its way is cancelled without the one before 
   await receive('1');
   refuse('POST /REST/DistributionOrderLine/', 1);
   await receive('2');
-  await page.press('Delete change');
+  await page.press('Undo change');
+  await page.see('again as it was before');
   await page.press('OK');
   await day.pass(1);
   expect([received(), page.text()]).toEqual([expect.arrayContaining([1]), expect.not.stringMatching('now2')]);
@@ -1428,7 +1429,7 @@ test.each(['new', 'accepted'])(
 
 test.each([
   ['Edit', 'Delete'],
-  ['Delete change', 'OK'],
+  ['Delete', 'OK'],
 ])(
   'a new time report that was refused is deleted in the time log with its request by "%s", also without a network',
   async (button, yes) => {
@@ -1451,6 +1452,7 @@ test.each([
     );
     day.device.setConnection('none');
     await page.press(button);
+    await page.see('It is gone then');
     await page.press(yes);
     await page.idle();
     day.device.setConnection('wifi');
@@ -1459,22 +1461,26 @@ test.each([
   },
 );
 
-test('a change of accepted hours that was refused on its way is given up in the time log', async () => {
-  const { day, page, server, refuse, table } = await begin();
+test.each([
+  ['on its way', 'Undo change'],
+  ['by the office', 'Give up change'],
+])('a change of accepted hours that was refused %s is given up in the time log', async (where, button) => {
+  const { day, page, server, refuse, refuseNext, table } = await begin();
   const changed = () => page.all('[data-row] button').find((row) => page.text(row).includes('5 h'));
   await openTab(page, 3, 'Time');
   await page.tap('accepted hours', () =>
     page.all('[data-row] button').find((row) => page.text(row).includes('Travel, hours')),
   );
   await page.enter('Travel time', '5');
-  refuse('POST');
+  if (where === 'on its way') refuse('POST');
+  else refuseNext('ReportedTime');
   await save(page);
   await day.pass(3);
   server.failures.clear();
   await goHome(page);
   await goTo(page, 'Time Log');
   await page.tap('its row', changed);
-  await page.press('Delete change');
+  await page.press(button);
   await answerAll(page);
   await page.until('hours as they were before', () => !changed());
   await day.pass(3);

@@ -11,7 +11,9 @@ import { KabroActionCreators } from '../../documents/KabroActionCreators';
 import type { DetailModel } from '../DetailModel';
 import type { OpenRecord } from '../OpenRecord';
 import { deleteRecord } from '../pending/deleteRecord';
-import { deleteTransaction, type Fate, fateOf, ignoreEntityError } from '../pending/failedTransaction';
+import { deleteTransaction, ignoreEntityError } from '../pending/failedTransaction';
+import { fateOf, fateOfIgnored } from '../pending/fate';
+import { GiveUpButton } from '../pending/GiveUpButton';
 import { hasPendingChanges, uploadChanges } from '../pending/pendingChanges';
 import { type HeaderButton, headerButtons } from './ChildDetailHeaderLogic';
 import { viewDocuments } from './documentDialogs';
@@ -20,28 +22,15 @@ import { requestedDialogs } from './requestedDialogs';
 import { uploadNotices } from './uploadNotices';
 
 type Face = readonly [icon: string, key: string, fallback: string];
-const FACES: Readonly<Record<HeaderButton, Face>> = {
+const FACES: Readonly<Record<Exclude<HeaderButton, 'ignoreError'>, Face>> = {
   upload: ['upload', 'Button_Upload', 'Upload'],
   warranty: ['queries', 'Label_CheckItemWarranty', 'Check warranty'],
   documents: ['document', 'Label_Documents', 'Documents'],
   delete: ['delete', 'Button_Delete', 'Delete'],
-  ignoreError: ['', 'Label_IgnoreError', 'Ignore error'],
   edit: ['edit', 'Button_Edit', 'Edit'],
   more: ['more', 'Label_More', 'More'],
 };
-/** The buttons that give a change up. Where its record stays, a bin would promise that it goes. */
-const OF_FATE: Readonly<Record<Fate, Face>> = {
-  GONE: FACES.delete,
-  'AS BEFORE': ['', 'Button_UndoChange', 'Undo change'],
-  'AS BOOKED': ['', 'Button_GiveUpChange', 'Give up change'],
-};
 const USABLE_WHILE_LOADING: readonly HeaderButton[] = ['edit', 'more'];
-
-/** "Delete" is about a change in the transaction manager. So is the error of what the office has already, in its job too. */
-function faceOf(button: HeaderButton, record: OpenRecord): Face {
-  if (button === 'delete' && record.route.isFromTransaction) return OF_FATE[fateOf(record)];
-  return button === 'ignoreError' && record.standing.isAccepted ? OF_FATE['AS BOOKED'] : FACES[button];
-}
 
 /** Whether the assignment has changes to upload. It asks anew after every change of the screen or of the sync point. */
 function useHasPendingChanges(model: DetailModel): boolean {
@@ -79,31 +68,21 @@ function Buttons({ model, record }: { model: DetailModel; record: OpenRecord }) 
   return (
     <div className="buttonset">
       {headerButtons(record).map((button) => {
-        const [icon, key, fallback] = faceOf(button, record);
         const isDisabled = model.state.isLoading && !USABLE_WHILE_LOADING.includes(button);
-        // No sign says these: any arrow promises to send it again.
-        if (!icon)
-          return (
-            <button
-              key={button}
-              type="button"
-              name={button}
-              className="btn-tertiary"
-              disabled={isDisabled}
-              onClick={presses[button]}
-            >
-              {text(key, fallback)}
-            </button>
-          );
+        const shared = { name: button, isDisabled, onClick: presses[button] };
+        if (button === 'ignoreError')
+          return <GiveUpButton key={button} {...shared} fate={fateOfIgnored(record)} />;
+        // In the transaction manager "Delete" is about a change.
+        if (button === 'delete' && route.isFromTransaction)
+          return <GiveUpButton key={button} {...shared} fate={fateOf(record)} />;
+        const [icon, key, fallback] = FACES[button];
         return (
           <IconButton
             key={button}
-            name={button}
+            {...shared}
             source={`#icon-${icon}`}
             label={text(key, fallback)}
-            className={`branding-icon ${classes[button] ?? ''}`}
-            isDisabled={isDisabled}
-            onClick={presses[button]}
+            className={classes[button]}
           />
         );
       })}

@@ -9,7 +9,7 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
 import { isBatch } from '../batchTab';
-import { isNew, type OpenRecord } from '../OpenRecord';
+import { isNew, isStillHere, type OpenRecord } from '../OpenRecord';
 import { cancellationKind } from '../pending/deleteRecord';
 import {
   assignmentStatus,
@@ -23,9 +23,6 @@ import {
 } from './buttonRule';
 
 const whole = ParseUtils.parseInt;
-/** Whether the device has a change of the record that is not on its way. */
-const isStillHere = ({ standing: { change } }: OpenRecord): boolean =>
-  change !== undefined && change !== 'ON ITS WAY';
 const lineStatus = ({ loaded }: OpenRecord): unknown => loaded.ServiceLine?.LineStatus;
 const costStatus = ({ loaded }: OpenRecord): number => whole(loaded.ServiceLine?.MiscCostStatus);
 /** Whether the assignment lets this line be deleted: after a reset, only a definite line. */

@@ -21,6 +21,7 @@ import { changeOf } from '../save/changeOf';
 import { resend } from '../save/correction';
 import { endWith, type SaveEnd, saveAlone } from '../save/Save';
 import { removeAlone } from './deleteRecord';
+import { fateOf, fateOfIgnored, questionOf, usualQuestion } from './fate';
 
 const afterQuestion = (
   record: OpenRecord,
@@ -37,26 +38,6 @@ export const resendTransaction = (record: OpenRecord): Promise<SaveEnd> =>
       ViewTransactionStore.getSelectedTransactionRow().ServiceAssignmentID,
     ),
   );
-
-/**
- * What becomes of a record when the change is deleted from which the transaction manager has opened it: it goes, since the
- * office never had it; it is as it was before; or it is as the office has booked it.
- */
-export type Fate = 'GONE' | 'AS BEFORE' | 'AS BOOKED';
-const RECEIPTS = ['PurchaseOrderLine', 'DistributionOrderLine', 'PackageLine'];
-
-export function fateOf(record: OpenRecord): Fate {
-  const { standing, cacheStatus, table } = record;
-  if (!standing.isAccepted || cacheStatus === 'CACHED_NEW' || makesNewWork(transactionTypeOf(record)))
-    return 'GONE';
-  return isFromCachedTransaction(record) || RECEIPTS.includes(table) ? 'AS BEFORE' : 'AS BOOKED';
-}
-
-const QUESTIONS: Readonly<Record<Fate, string>> = {
-  GONE: 'MessageBox_DeleteRefusedEntry',
-  'AS BEFORE': 'MessageBox_UndoChange',
-  'AS BOOKED': 'MessageBox_GiveUpRefusedChange',
-};
 
 /** A change that waits on the device is no part of the request that was refused before. */
 async function hasNewerChange({ route }: OpenRecord): Promise<boolean> {
@@ -86,22 +67,14 @@ async function remove(record: OpenRecord): Promise<Outcome<unknown>> {
 /** Deletes the transaction that the manager has opened: the server's failed request, or a change that was never sent. */
 export async function deleteTransaction(record: OpenRecord): Promise<SaveEnd> {
   const isKept = !isFromCachedTransaction(record) && (await hasNewerChange(record));
-  const fate = fateOf(record);
-  const usual = text(
-    'MessageBox_ConfirmDeleteTransaction',
-    'Are you sure you want to delete this transaction?',
-  );
-  const question = isKept
-    ? { message: usual }
-    : { message: text(QUESTIONS[fate], usual), isDeletion: fate !== 'AS BOOKED' };
+  const question = isKept ? { message: usualQuestion() } : questionOf(fateOf(record));
   return afterQuestion(record, question, async () => endWith(record, await remove(record), 'leave'));
 }
 
 /** Lets the server forget the failed request of a service line, which closes the line. A change that waits there stays. */
 export function ignoreEntityError(record: OpenRecord): Promise<SaveEnd> {
   const usual = text('MessageBox_IgnoreERPTransactionError');
-  const message = record.standing.isAccepted ? text(QUESTIONS['AS BOOKED'], usual) : usual;
-  return afterQuestion(record, { message }, async () => {
+  return afterQuestion(record, questionOf(fateOfIgnored(record), usual), async () => {
     if (!(await mayDropEntries(record))) return 'stopped';
     const change = changeOf(record, record.loaded);
     const { refused } = record.standing;

@@ -10,6 +10,7 @@ import { useBackButton } from 'tavrin-common/ui/kit/useBackButton';
 import { HeaderSearch } from '../../base/kit/headerSearch';
 import { MorePopupMenu } from '../../base/kit/MorePopupMenu';
 import { SearchHeader } from '../../base/kit/SearchHeader';
+import { GiveUpButton } from '../../detail/pending/GiveUpButton';
 import type { GenericListModel } from './GenericListModel';
 
 /** The search in the rows that the list has. It is kept for the next visit. */
@@ -70,13 +71,8 @@ export function GenericListHeader({ model, search, onActionButtonClick }: Generi
       onActionButtonClick={() => void (hidesList ? model.goBack() : openMenu())}
     >
       {(hidesList || isEditMode) && <RecordBackButton model={model} />}
-      {!isEditMode && showsRecord && model.hasCancelTransaction && (
-        <IconButton
-          // Any arrow would promise to send it again.
-          source="#icon-delete"
-          label={text('Label_CancelTransaction', 'Cancel transaction')}
-          onClick={() => void model.cancelTransaction()}
-        />
+      {!isEditMode && showsRecord && model.fateOfRefused && (
+        <GiveUpButton fate={model.fateOfRefused} onClick={() => void model.giveUpRefused()} />
       )}
       {!isEditMode && showsRecord && model.isEditable && (
         <IconButton

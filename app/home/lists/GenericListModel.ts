@@ -31,6 +31,7 @@ import { ask, tell } from '../../base/dialogs/ask';
 import { askToDiscard } from '../../base/dialogs/discard';
 import { sayOffline } from '../../base/dialogs/say';
 import { lockText, refusalText } from '../../detail/OpenRecord';
+import { type Fate, fateOf, questionOf } from '../../detail/pending/fate';
 import { readReportsForEdits } from '../../detail/records/reportsOfAgenda';
 import { discardEdits, resumeEdit } from '../../detail/save/edits';
 import { uploadRecord } from '../../detail/save/uploadRecord';
@@ -87,6 +88,8 @@ export class GenericListModel extends ScreenModel {
   /** The list is the time log, and its reports may be edited here. */
   readonly isTimeLog: boolean;
   readonly #readAtOutcomes = gathered(() => void this.#read('WAIT_FOR_NETWORK_FALLBACK_TO_CACHE'));
+  /** A change was given up. The queue that tells the office is no row's own: it may be any that ends from then on. */
+  #hasGivenUp = false;
   #prepared: PreparedReport | undefined;
   /** The failed request of the open report, once that is known. */
   #refusal: RefusedRequest | undefined;
@@ -100,7 +103,10 @@ export class GenericListModel extends ScreenModel {
   }
 
   override start(): () => void {
-    const onSync = (syncData: { queueId: string }): void => this.#set({ syncData });
+    const onSync = (syncData: { queueId: string }): void => {
+      this.#set({ syncData });
+      if (this.#hasGivenUp) this.#readAtOutcomes.ask();
+    };
     const ends = [
       listen(FilterListStore, {
         SUBFILTER_CHANGED: () => void this.#showSubFilter(),
@@ -195,8 +201,15 @@ export class GenericListModel extends ScreenModel {
     const lock = lockText(record, this.isEditable || record.isEditMode);
     return { refusal: refusalText(record), lock };
   }
-  get hasCancelTransaction(): boolean {
-    return this.state.hasEditableFields && this.#isRefused;
+  /** What becomes of the record once its change is given up. */
+  get #fate(): Fate | undefined {
+    const { selection } = this.state;
+    const record = selection && readSelectedRecord(selection);
+    return record && fateOf(record);
+  }
+  /** The same where something of it was refused. */
+  get fateOfRefused(): Fate | undefined {
+    return this.state.hasEditableFields && this.#isRefused ? this.#fate : undefined;
   }
   onDetailTabChanged({ isActiveTabFieldsAllReadOnly }: { isActiveTabFieldsAllReadOnly: boolean }): void {
     this.#set({ hasEditableFields: !isActiveTabFieldsAllReadOnly });
@@ -250,8 +263,9 @@ export class GenericListModel extends ScreenModel {
 
   async edit(): Promise<void> {
     // Without a wait in between, the fields take the next key.
-    if (this.#meaningOfEdit === 'refused' && (await this.#canOnlyBeDeleted())) {
-      const answer = await askAboutLocked(jobOfReport());
+    const fate = this.#fate;
+    if (fate && this.#meaningOfEdit === 'refused' && (await this.#canOnlyBeDeleted())) {
+      const answer = await askAboutLocked(jobOfReport(), fate);
       if (answer === 'show') showReportInJob();
       else if (answer) await this.#deleteReport('transaction');
       return;
@@ -299,19 +313,21 @@ export class GenericListModel extends ScreenModel {
       return tell(
         text('MessageBox_RequestNotRead', 'The refused request could not be read. Try again in a moment.'),
       );
+    this.#hasGivenUp ||= what === 'transaction';
     if (!(await deleteTimeReport(what, refusal))) return;
     FilterSelectedItemLocalStorage.clear(this.filterGroupId);
     this.#afterWrite();
   }
   /** Gives up what was refused of the selected row: the request of an order line, or a report's. */
-  async cancelTransaction(): Promise<void> {
+  async giveUpRefused(): Promise<void> {
     const { selection } = this.state;
+    const fate = this.fateOfRefused;
     const cell = (column: ColumnName): unknown =>
       getValueFromFilterRow(selection?.layout, selection?.row, column);
     const order = cell('OrderLine.OrderNumber') ?? cell('ServiceOrderHead.OrderNumber');
-    const message = text('MessageBox_CancelOrderLine', undefined, order);
+    const usual = text('MessageBox_CancelOrderLine', undefined, order);
     const [refused] = refusedIn(selection?.layout, selection?.row);
-    if (!selection || !(await ask({ message, yes: text('Button_Ok'), no: text('Button_Cancel') }))) return;
+    if (!selection || !fate || !(await ask(questionOf(fate, usual)))) return;
     if (this.isTimeLog) return this.#deleteReport('transaction');
     const { primaryKey, row } = selection;
     // Refused on its way, the receipt is still on the device, and the row's request is an earlier one.

@@ -1,16 +1,20 @@
 import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
 import { text } from 'tavrin-common/ui/kit/text';
 import { askIn } from '../../base/dialogs/ask';
+import { buttonTextOf, type Fate, questionOf } from '../../detail/pending/fate';
 
-/** Says that a report can only be deleted here, and offers to lead to its job, where it can be corrected. */
-export const askAboutLocked = (job: string | undefined): Promise<'delete' | 'show' | undefined> =>
+/** Says that the change of a report can only be given up here, and offers to lead to its job, where it can be corrected. */
+export const askAboutLocked = (
+  job: string | undefined,
+  fate: Fate,
+): Promise<'give up' | 'show' | undefined> =>
   askIn((answer) => (
     <MessageDialog
       title={text('Label_Warning')}
       onDismiss={() => answer()}
       buttons={[
         { text: text('Button_Cancel'), click: () => answer() },
-        { text: text('Button_Delete'), isDelete: true, click: () => answer('delete') },
+        { text: buttonTextOf(fate), isDelete: true, click: () => answer('give up') },
         ...(job
           ? [{ text: text('Button_ShowMe', 'Show me'), isPrimary: true, click: () => answer('show') }]
           : []),
@@ -23,5 +27,6 @@ export const askAboutLocked = (job: string | undefined): Promise<'delete' | 'sho
         )}
       </p>
       {job && <p>{job}</p>}
+      <p>{questionOf(fate).message}</p>
     </MessageDialog>
   ));
