@@ -135,6 +135,7 @@ test('what was reported of a job that is through stands in the service history o
   await page.press('Inspection');
   await page.press('Edit');
   await page.enter('Result, Voltage at the isolator', '0.2');
+  for (const name of ['Result, Area secured?', 'Yes - Yes']) await page.press(name);
   await save(page);
   await goHome(page);
   for (const step of ['Finish work', 'Sign off the job']) await choose(page, 2, step);
@@ -147,7 +148,7 @@ test('what was reported of a job that is through stands in the service history o
   for (const [title, words] of [
     ['Breakdown and work', 'Work done on '],
     ['Parts used', '2 × SEAL-12 Shaft seal'],
-    ['Safety check and inspections', 'Voltage at the isolator: 0.2 V'],
+    ['Safety check and inspections', 'Voltage at the isolator: 0.2 V Area secured? Yes'],
   ] as const) {
     await page.press(title);
     await page.see(words);

@@ -22,7 +22,7 @@ const datesOf = ({ main }: JoinedRow): string[] =>
     ['Back in use since', main.EquipmentOperationalDATE],
   ].flatMap(([name, time]) => (time ? `${name} ${written(time)}` : []));
 
-/** "Pressure at the inlet: 1.2 bar". */
+/** "Pressure at the inlet: 1.2 bar", or "Area secured? Yes". */
 function resultOf(task: JoinedRow, store: Store): string {
   const { ReportedValue, UnitCODE, Remark } = task.main;
   const choice = store.table('ServiceCheckListResultValue').where({
@@ -31,7 +31,8 @@ function resultOf(task: JoinedRow, store: Store): string {
   })[0];
   const unit = nameOfCode(UnitCODE, store);
   const result = [choice?.Name ?? ReportedValue, ReportedValue && unit].filter(Boolean).join(' ');
-  return `${task.value('ServiceCheckListTask.Description')}: ${[result, Remark].filter(Boolean).join(', ')}`;
+  const asked = String(task.value('ServiceCheckListTask.Description'));
+  return `${asked}${asked.endsWith('?') ? '' : ':'} ${[result, Remark].filter(Boolean).join(', ')}`;
 }
 
 /** What was done on a job, as texts with their titles. */

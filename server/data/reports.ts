@@ -175,7 +175,7 @@ export const reports = (at: At, ago: Ago): Tables => ({
     other(2003),
     assignment(3),
     'All inspection tasks PASSED.',
-    base64.encode('Voltage at the isolator: 0.2 V\nArea secured?: Yes'),
+    base64.encode('Voltage at the isolator: 0.2 V\nArea secured? Yes'),
     ago(30),
   ]),
   DeallocatedWork: rows(
