@@ -156,7 +156,7 @@ test('what was reported of a job that is through stands in the service history o
   await page.press('Meter readings');
   await page.see('5300');
   await page.press('Service report');
-  for (const words of ['Leak', 'Drips', 'Part changed']) await page.see(words);
+  for (const words of ['Leak', 'Symptom in wordsDrips', 'Part changed']) await page.see(words);
 });
 
 test('a completed job leaves the agenda once the office has accepted its hours and costs', async () => {

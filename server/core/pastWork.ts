@@ -95,9 +95,10 @@ export function serviceReport(job: JoinedRow, store: Store) {
   if (!main.ServiceErrorSymptomCODE) return {};
   const finding = (name: string, label: string) => {
     const code = store.table('Code').get(main[`${name}CODE`]);
+    const words = main[`${name}Text`];
     return {
       [`${name}CODE`]: field(label, code?.Description),
-      [`${name}Text2`]: field('', main[`${name}Text`]),
+      [`${name}Text1`]: field(words ? `${label}Text` : '', words),
     };
   };
   return {
