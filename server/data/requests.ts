@@ -1,7 +1,13 @@
 import { TableIDs } from 'tavrin-common/common/constants/ids';
 import { StatusType } from 'tavrin-common/common/constants/statuses';
 import { assignment, element, line, request, timeReport } from './keys';
+import { statusTimes } from './reports';
 import { type Ago, type At, rows, type Tables } from './rows';
+
+/** When job 3 came to a status, and the office was told. */
+const toldAt = (status: number, ago: Ago): unknown =>
+  statusTimes(ago).find((time) => time.ServiceAssignmentID === assignment(3) && time.Status === status)
+    ?.UpdateDATE;
 
 /** What the back office has said so far: types as in `TransactionType`, states as in `TransactionStatus`. */
 export const requests = (at: At, ago: Ago): Tables => ({
@@ -41,7 +47,7 @@ export const requests = (at: At, ago: Ago): Tables => ({
       element(3),
       3,
       '',
-      ago(175),
+      toldAt(StatusType.WorkStarted, ago),
       StatusType.WorkStarted,
     ],
     [
@@ -53,7 +59,7 @@ export const requests = (at: At, ago: Ago): Tables => ({
       element(3),
       3,
       '',
-      ago(180),
+      toldAt(StatusType.ArrivedOnSite, ago),
       StatusType.ArrivedOnSite,
     ],
   ),

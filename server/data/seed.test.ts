@@ -33,6 +33,23 @@ test('each job of the demo has had its status since its history says so', () => 
     );
 });
 
+test('the office was told of each status when the history of the job has it', () => {
+  const { ORREXRequestTable: log = [], ServiceAssignmentTime: times } = seed(
+    Date.UTC(2030, 4, 6, 12),
+    () => true,
+  );
+  const statuses = log.filter(({ ElementStatus }) => ElementStatus);
+  expect(statuses.length).toBeGreaterThan(0);
+  for (const { Key, ElementStatus, CreateDATE } of statuses)
+    expect(times).toContainEqual(
+      expect.objectContaining({
+        ServiceAssignmentElementID: Key,
+        Status: ElementStatus,
+        UpdateDATE: CreateDATE,
+      }),
+    );
+});
+
 test('the office has numbered all parts, costs and hours of the demo but those that it has refused to add', () => {
   const tables = seed(Date.UTC(2030, 4, 6, 12), () => true);
   const { AddMaterial, AddMiscCost, AddTimeTransaction } = TransactionType;
