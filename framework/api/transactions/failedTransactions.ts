@@ -221,8 +221,10 @@ export const refusalsOf = async (
   job: LoggedJob | null | undefined,
   read: (job: LoggedJob | null | undefined) => Promise<readonly LoggedRefusal[]> = knownRefusals,
 ): Promise<readonly RefusedRequest[]> => {
-  const logged = (await read(job)).filter((refusal) => isSame(refusal.key, key));
   const named = ofRow.filter(({ id }) => id);
+  // The row may know of a refusal that came after the job's was read.
+  const refusedJob = job && named.length ? { ...job, requestStatus: TransactionStatus.failed.id } : job;
+  const logged = (await read(refusedJob)).filter((refusal) => isSame(refusal.key, key));
   const others = logged.filter(({ id }) => !named.some((own) => own.id === id));
   return [...named.map((own) => logged.find(({ id }) => id === own.id) ?? own), ...others];
 };
