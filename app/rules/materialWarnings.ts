@@ -2,6 +2,7 @@ import { ServiceLineStatus, ServiceLineTypes } from 'tavrin-common/common/consta
 import { getString } from 'tavrin-common/common/facts/texts';
 import { ISSUED_BY_PICK_LIST, PICK_LIST_CONFIRMED } from 'tavrin-common/common/validation/awaitedMaterial';
 import { sumOfQuantities } from 'tavrin-common/common/validation/materialRules';
+import { hintOfMoreThanUsed } from 'tavrin-common/common/validation/usedQuantity';
 import {
   checkIfStockMaterial,
   isReturned,
@@ -61,13 +62,13 @@ function againstStock(line: MaterialLine, check: RecordCheck): string | undefine
     : undefined;
 }
 
-function returning(quantity: number): Usage {
+function returning(quantity: number, hint?: string): Usage {
   const question = getString(
     'MessageBox_IntendToReturnQuantity',
     'Do you intend to return the item with quantity {0}?',
     Math.abs(quantity),
   );
-  return { kind: 'return', text: question };
+  return { kind: 'return', text: [hint, question].filter(Boolean).join(' ') };
 }
 
 function againstPickList({ pickingStatus, usedQty, reportedPickQty }: MaterialLine): string | undefined {
@@ -85,7 +86,8 @@ function usageOf(line: MaterialLine, check: RecordCheck): Usage {
   const { lineType, lineStatus, orderedQty, usedQty } = line;
   const isPicked = line.issueMethod === ISSUED_BY_PICK_LIST;
   if (lineType === Material_LineType_0 && orderedQty < 0) return returning(orderedQty);
-  if (isReturned(check) || (usedQty < 0 && isUseEntered(check))) return returning(usedQty);
+  if (isReturned(check)) return returning(usedQty, hintOfMoreThanUsed(usedQty, line.reportedQty));
+  if (usedQty < 0 && isUseEntered(check)) return returning(usedQty);
   if (isPicked && lineStatus === ReqPickList) return { kind: 'pickList', text: againstPickList(line) };
 
   const hasLimit = lineStatus === ReqPickList || (lineType === Material_LineType_0 && !isPicked);

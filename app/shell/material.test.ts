@@ -466,13 +466,16 @@ test.each([
     for (const [hint, quantity] of [
       ['what you enter goes back to the stock', '0.5'],
       ['0.5 goes back already. If more does, enter all of it.', '1'],
+      ['1 goes back already. If more does, enter all of it.', '2'],
     ] as const) {
       await openTab(page, 3, 'Material');
       await page.press(place === 'list' ? 'Edit' : 'OIL-1');
       await page.see(hint);
       await page.enter(field, quantity);
       await page.press('Save');
-      expect((await answerAll(page)).join()).toContain(question.replace('{0}', quantity));
+      const asked = (await answerAll(page)).join();
+      expect(asked).toContain(question.replace('{0}', quantity));
+      expect(asked.includes('Only 1.5 was used of it.')).toBe(quantity === '2');
       await hurryBack(page);
       await upload();
       expect(stored()?.UsedQty).toBe(-Number(quantity));
@@ -515,7 +518,7 @@ test('a part whose return is given up is shown as used again', async () => {
   };
   await typeInto('Material', 'Give back, OIL-1', '1');
   await upload();
-  expect(await shown()).toContain('Given back: 1');
+  expect(await shown()).toContain('Used 5 | Given back: 1');
   await typeInto('Material', 'Give back, OIL-1', '0');
   await upload();
   expect(await shown()).toContain('Used 5');

@@ -4,8 +4,10 @@ import type { EditableTable } from 'tavrin-common/actions/lists/editedRows';
 import { isMaterialSyncPoint } from 'tavrin-common/api/material/cart';
 import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
 import { doubtAboutReading, lastReadingIn } from 'tavrin-common/common/validation/meterReading';
+import { hintOfMoreThanUsed } from 'tavrin-common/common/validation/usedQuantity';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { EditableFilterStore, type EditedItem, isTypedInto } from 'tavrin-common/stores/EditableFilterStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
@@ -102,11 +104,18 @@ function stopAtWrongRow(): SaveEnd {
 /** What goes back to the stock, and what speaks against the readings that were typed into the rows of meters. */
 const doubtsAbout = (items: readonly EditedItem[]): (string | undefined)[] =>
   items.map(({ name, row, rowLink, editableColumn, reportValue }) => {
-    if (rowLink === RowLinks.material && Number(reportValue) < 0)
-      return text('MessageBox_GoesBack', '{0}: {1} goes back to the stock.', name, -Number(reportValue));
+    const layout = DetailStore.getChildFilterLayoutAndContent(shownListId())?.layout;
+    const returned = -Number(reportValue);
+    if (rowLink === RowLinks.material && returned > 0) {
+      const hint = hintOfMoreThanUsed(
+        returned,
+        getValueFromFilterRow(layout, row, 'ServiceLine.ReportedQty'),
+      );
+      const goesBack = text('MessageBox_GoesBack', '{0}: {1} goes back to the stock.', name, returned);
+      return [goesBack, hint].filter(Boolean).join(' ');
+    }
     const [table = '', column] = editableColumn.split('.');
     if (column !== 'LastMeterReadingValue') return undefined;
-    const layout = DetailStore.getChildFilterLayoutAndContent(shownListId())?.layout;
     const doubt = doubtAboutReading(reportValue, lastReadingIn(layout, row, table));
     return doubt && `${name}: ${doubt}`;
   });

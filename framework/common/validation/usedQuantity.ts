@@ -113,3 +113,11 @@ export function hintOfUse(
     ? getString('Label_AllUsedBefore', '{0} is entered already.', awaited)
     : getString('Label_UsedBefore', '{0} is entered already. Used 1 more? Enter {1}.', awaited, oneMore);
 }
+
+/** Says that more is to go back of a finished line than was used. Only the technician and the office know why. */
+export function hintOfMoreThanUsed(returned: number, reportedQty: unknown): string | undefined {
+  const used = ParseUtils.parseFloat(reportedQty);
+  return used > 0 && returned > used
+    ? getString('MessageBox_MoreThanUsed', 'Only {0} was used of it.', used)
+    : undefined;
+}

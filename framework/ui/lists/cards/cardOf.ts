@@ -6,6 +6,7 @@ import { noNumberYet } from '../../../common/entities/jobNumber';
 import { cardViewTextConversion } from '../../../common/lists/cardText';
 import type { FilterColumn, FilterRow } from '../../../common/records/lists';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
+import { writtenNumber } from '../../../common/utils/writtenNumber';
 import { plainNumber } from '../../kit/fields/textbox/typedNumber';
 import type { Card, CardTexts } from '../rowTypes';
 
@@ -81,6 +82,14 @@ export const cardFrom = (primaryKey: string, [title = '', ...lines]: readonly st
 export const nameOfCard = ({ title, lines }: Pick<Card, 'title' | 'lines'>): string =>
   title || (lines[0] ?? '');
 
+/** What was used of a part before something of it was given back: without it, nothing would seem to be used. */
+function usedBefore(columns: readonly FilterColumn[], cell: CellReader, used: FilterColumn): string {
+  const booked = columns.find(({ ColumnName }) => ColumnName === 'ServiceLine.ReportedQty');
+  const quantity = ParseUtils.parseFloat(booked && cell(booked));
+  const isReturn = used.ColumnName === 'ServiceLine.UsedQty' && Number(cell(used)) < 0;
+  return isReturn && quantity > 0 ? `${used.Caption} ${writtenNumber(quantity)} | ` : '';
+}
+
 /** The card of a row, with each column where the layout places it. */
 export const cardOf = (
   primaryKey: string,
@@ -90,5 +99,8 @@ export const cardOf = (
 ): Card =>
   cardFrom(
     primaryKey,
-    cardLines(columns, (column) => cellText(column, cell(column), texts)),
+    cardLines(
+      columns,
+      (column) => `${usedBefore(columns, cell, column)}${cellText(column, cell(column), texts)}`,
+    ),
   );
