@@ -17,14 +17,15 @@ export const bookedSince = ({ unbooked, booked }: ReplacedUse, reportedQty: unkn
     : Math.min(unbooked, openQuantity(reportedQty, booked));
 
 /**
- * Whether the used quantity of a line is this device's last report, and the office is still to book it: just that is missing.
- * Where more was booked before, the line alone does not tell.
+ * Whether the used quantity of a line is this device's last report, as it was entered or as it has left, and the office has not
+ * booked all of it. Where more was booked before, the line alone does not tell.
  */
 export function isToBeBooked(change: EntityUpload, usedQty: unknown, reportedQty: unknown): boolean {
   const replaced = replacedUseOf(change);
   if (!replaced) return false;
-  const inAll = replaced.booked + ParseUtils.parseFloat(change.entityMap?.ServiceLine?.UsedQty);
+  const entered = ParseUtils.parseFloat(change.entityMap?.ServiceLine?.UsedQty);
+  const inAll = replaced.booked + entered;
   const used = ParseUtils.parseFloat(usedQty);
   const missing = used < 0 ? -openQuantity(reportedQty, inAll) : openQuantity(inAll, reportedQty);
-  return missing !== 0 && missing === used;
+  return missing !== 0 && [missing, entered].includes(used);
 }

@@ -21,9 +21,6 @@ const readerOf =
   (column: Column): unknown =>
     loaded?.[column] ?? getValueFromFilterRow(layout, row, `ServiceLine.${column}`);
 
-const isRefused = (layout: Maybe<FilterLayoutResponse>, row: Maybe<FilterRow>): boolean =>
-  getTransactionStatusInfo(layout, row).status === 'error';
-
 /**
  * The quantity that was reported last and is not booked yet. Undefined when there is none. Of what a finished line gives back,
  * below 0, only this device knows that it is not booked.
@@ -38,10 +35,8 @@ function lastReport(
   const change = row?.Changes?.['ServiceLine.UsedQty']; // a draft of another column hides that
   const isBookedSince = Number(read('ReportedQty')) !== Number(ofRow('ReportedQty'));
   const isNews = change === 'DRAFT' || (change === 'SENT' && !isBookedSince);
-  const isReturnRefused = Number(used) < 0 && isRefused(layout, row);
   const isBooked =
-    !isNews &&
-    (isClosedStatus(read('LineStatus')) ? !isReturnRefused : isLastUseReported(used, read('ReportedQty')));
+    !isNews && (isClosedStatus(read('LineStatus')) || isLastUseReported(used, read('ReportedQty')));
   return isBooked || !isNumeric(used) ? undefined : Number(used);
 }
 
@@ -68,7 +63,8 @@ function awaitedUse(
   row: Maybe<FilterRow>,
   loaded?: EntityRecord,
 ): number {
-  return isRefused(layout, row) ? 0 : (lastReport(layout, row, loaded) ?? 0);
+  const isRefused = getTransactionStatusInfo(layout, row).status === 'error';
+  return isRefused ? 0 : (lastReport(layout, row, loaded) ?? 0);
 }
 
 /** Whether a row of material shows a use or a return that has left the device and the office is still to book. */
