@@ -17,6 +17,8 @@ const FOLLOWS: Readonly<Record<string, readonly string[]>> = {
     'AsBuiltStructureMeters.LastMeterReadingDATE',
     'AsBuiltStructureMeters.MeterValueSinceNew',
   ],
+  // The office dates such a report by its start.
+  'ServiceAssignmentReportedTime.ActualStartDATE': ['ServiceAssignmentReportedTime.TransactionDATE'],
   // The office judges hours anew that are handed in once more.
   'ServiceAssignmentReportedTime.ForApproval': [
     'ServiceAssignmentReportedTime.RejectionReasonCODE',

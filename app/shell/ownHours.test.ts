@@ -54,7 +54,7 @@ test.each([
   await choose(day.page, 2, 'Start work');
   await openTab(day.page, 2, 'Time');
   const rows = day.page.all('[data-row]').map((row) => day.page.text(row));
-  expect(rows).toEqual([expect.stringMatching(/^Labor/)]);
+  expect(rows).toEqual([expect.stringContaining('Labor')]);
 });
 
 test('a new report proposes the time of the technician, whatever a colleague has begun since', async () => {

@@ -151,7 +151,7 @@ test('travel that is typed while the work runs ends that when it begins', async 
   await typeSpan(day, 1, ['08', '09'], 'Travel');
   await save(page);
   const labor = await page.until('labour', () =>
-    page.all('[data-row]').find((row) => page.text(row).startsWith('Labor, start and finish')),
+    page.all('[data-row]').find((row) => page.text(row).includes('Labor, start and finish')),
   );
   expect(page.text(labor)).toMatch(/10:00 AM \| January 5, 2026 10:30 AM/);
 });
@@ -323,6 +323,30 @@ test('what is only entered is not listed as waiting for approval', async () => {
   await choosePart(page, 1);
   await page.idle();
   expect(page.all('[data-row]').map((row) => page.text(row))).toEqual([]);
+});
+
+test('time by start and finish stands under the day on which it starts, in its job and among all others', async () => {
+  const day = await begin();
+  const { page, device } = day;
+  const own = () => page.all('[data-row]').findIndex((row) => /Travel, start/.test(page.text(row)));
+  const seen = async (): Promise<string> => {
+    await goHome(page);
+    await openTab(page, 3, 'Time');
+    const inJob = page.text(page.all('[data-row]')[own()]);
+    await goHome(page);
+    await goTo(page, 'Time Log');
+    const dates = page.all('[data-row]').map((row) => page.text(row).slice(0, 15));
+    return [inJob.slice(0, 15), dates[own()], dates.toSorted().reverse().join() === dates.join()].join();
+  };
+  await day.pass(180);
+  device.setConnection('none');
+  await typeSpan(day, 3, ['08', '09'], 'Travel');
+  await save(page);
+  const today = 'January 5, 2026,January 5, 2026,true';
+  expect(await seen()).toBe(today);
+  device.setConnection('wifi');
+  await day.pass(5);
+  expect(await seen()).toBe(today);
 });
 
 test.each<[how: string, row: string, handIn: (page: Page) => Promise<unknown>]>([

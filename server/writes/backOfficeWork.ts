@@ -99,6 +99,8 @@ const atOnce: Readonly<Record<string, Work>> = {
   }),
   ServiceAssignmentReportedTime: (report, _, table) => ({
     TimeSuffix: report.TimeSuffix || nextOf(report, table, 'TimeSuffix'),
+    // Only time by start and finish has a start, and that says of which day it is.
+    ...(Boolean(report.ActualStartDATE) && { TransactionDATE: report.ActualStartDATE }),
     Status: Math.max(Number(report.Status), isToBeApproved(report) ? 20 : 10),
     // A report that is handed in once more is judged anew.
     ...(isToBeApproved(report) && { RejectionReasonCODE: null, RejectionReasonText: null }),

@@ -7,6 +7,7 @@ import { noNumberYet } from '../../common/entities/jobNumber';
 import { withNews } from '../../common/entities/news';
 import { isDraft } from '../../common/entities/standing';
 import { compareValues } from '../../common/lists/compareValues';
+import { givesDay } from '../../common/lists/dayOfReport';
 import type { QueryOrder } from '../../common/lists/queryClauses';
 import { getValueFromFilterRow, getValueOfNamedColumn, type Layout } from '../../common/lists/rowValues';
 import type { FilterRow } from '../../common/records/lists';
@@ -122,6 +123,7 @@ export function mergeServiceAssignmentReportedTimeResults(
 ): Rows {
   if (!layout || !findColumnOrder(layout, ID) || !findColumnOrder(layout, UPDATED)) return rows;
   const merged = [...rows];
+  const withDay = givesDay(layout);
   // Each report is given its own row of the agenda alone: hundreds of reports would each search hundreds of rows.
   const ofAgenda = new Map(agendaRows?.map((row) => [upper(row.PrimaryKey), [row]]));
   const places = new Map(rows.map((row, place) => [upper(getValueFromFilterRow(layout, row, ID)), place]));
@@ -132,7 +134,7 @@ export function mergeServiceAssignmentReportedTimeResults(
     if (!own) continue;
     const shown = laidOver(own, merged[place]);
     const agendaRow = ofAgenda.get(upper(getValueFromFilterRow(layout, shown, ASSIGNMENT)));
-    const row = setServiceAssignmentDetails(shown, layout, agendaRow, agendaLayout);
+    const row = withDay(setServiceAssignmentDetails(shown, layout, agendaRow, agendaLayout));
     // Without its own status the row would tell how the report's last request ended.
     merged[place] = {
       ...row,

@@ -1,6 +1,7 @@
 import { askedAtOf, noteAskedAt } from '../../core/read/answerOrigin';
 import { isDateField, isToBeHandedIn } from '../constants';
 import { DateUtils } from '../dates/DateUtils';
+import { givesDay } from '../lists/dayOfReport';
 import { getValueFromFilterRow, mapFilterRowValues } from '../lists/rowValues';
 import type {
   CellChange,
@@ -46,9 +47,10 @@ export function getMergedFilterRow(
     first && !known.has(key) ? newRow(first, layout) : [],
   );
   const isLeft = (row: FilterRow): boolean => !changesOf(row).some((change) => isGone(change, askedAt));
+  const withDay = givesDay(layout);
   return [...rows, ...added].filter(isLeft).map((row) => {
     const merged = markUse(mergeRow(row, layout, changesOf(row), askedAt), layout, uses);
-    return noteAskedAt(merged, askedAtOf(row) || askedAt);
+    return noteAskedAt(withDay(merged), askedAtOf(row) || askedAt);
   });
 }
 

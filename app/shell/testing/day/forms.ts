@@ -180,7 +180,11 @@ export const FORMS: readonly DemoForm[] = [
   {
     name: 'start and stop',
     ...inTab(3, 'Time', timeReport(2)),
-    held: timeOf(timeReport(2), { ActualStartDATE: NOON, ActualFinishDATE: NOON + HOUR_MS }),
+    held: timeOf(timeReport(2), {
+      TransactionDATE: NOON,
+      ActualStartDATE: NOON,
+      ActualFinishDATE: NOON + HOUR_MS,
+    }),
   },
   {
     name: 'material',
