@@ -22,7 +22,10 @@ export type OtherReport = Readonly<
   Partial<
     Record<'PrimaryKey' | 'TimeReportLineType' | 'Status' | 'ActualStartDATE' | 'ActualFinishDATE', unknown>
   >
->;
+> & {
+  /** What its job is called, where that is another one. */
+  readonly otherJob?: string;
+};
 
 /** The record in a form at the moment of saving: read once by `readRecordCheck`, then a plain value. */
 export interface RecordCheck {

@@ -139,6 +139,31 @@ test('labour that is typed for work which starts with it is reported once', asyn
   ]);
 });
 
+test('time that is reported already is named with its job and its times', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    settings: { AllowParallelOperation: '1' },
+    prepare: (server) => {
+      allowAnyTime(server);
+      report(server, 2, MORNING + 30 * 60_000, MORNING + HOUR_MS, { TechnicianCRMUserID: mara });
+    },
+  });
+  await day.pass(180);
+  for (const [job, place] of [
+    [1, ', 0004000102 | 10.'],
+    [2, '.'],
+  ] as const) {
+    await typeSpan(day, job, ['08', '09']);
+    await day.page.press('Save');
+    expect(await answerAll(day.page)).toContainEqual(
+      expect.stringContaining(`Reported already: January 5, 2026 8:30 AM to 9:00 AM${place}`),
+    );
+    await day.page.press('Cancel');
+    await answerAll(day.page);
+    await goHome(day.page);
+  }
+});
+
 test('travel that is typed while the work runs ends that when it begins', async () => {
   const day = await Day.begin(1, app, {
     screen: 'tablet',

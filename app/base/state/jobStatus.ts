@@ -1,6 +1,7 @@
 // How a job stands between the technician and the office. Cards, panels, batches and rules all judge by this.
 import { isUnderWay, OperationStatus, StatusType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { jobNumber } from 'tavrin-common/common/entities/jobNumber';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import type { ColumnName } from 'tavrin-common/common/records/tables';
@@ -75,6 +76,14 @@ export function listedJob(assignmentId: unknown, { layout, rows, latestChanges }
     ),
   };
 }
+
+/** Names the job of a row of the agenda by its numbers. */
+export const nameOfListed = (row: AgendaRow): string =>
+  jobNumber(
+    (['ServiceOrderHead.OrderNumber', 'ServiceAssignment.ServiceAssignmentNumber'] as const).map((column) =>
+      getValueFromFilterRow(lastAgenda().layout, row, column),
+    ),
+  );
 
 export interface StartedJob extends LatestStatusChange {
   /** A job that is not on the agenda has none. */

@@ -7,7 +7,6 @@ import { refusalsOf, refusalsOfJob } from 'tavrin-common/api/transactions/failed
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { type EntitySyncStatus, MenuItemTypes } from 'tavrin-common/common/constants';
 import { isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
-import { jobNumber } from 'tavrin-common/common/entities/jobNumber';
 import { isAccepted, type RefusedRequest } from 'tavrin-common/common/entities/standing';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
@@ -19,6 +18,7 @@ import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { say } from '../../base/dialogs/say';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
+import { nameOfListed } from '../../base/state/jobStatus';
 import type { OpenRecord } from '../../detail/OpenRecord';
 import { saveToCache } from '../../detail/save/saveToCache';
 import { cacheRecord } from '../../rules/cacheRecord';
@@ -56,8 +56,7 @@ function agendaRow(assignmentId: string) {
 /** Names the job of the open report, where that can be corrected; undefined once it has left the agenda. */
 export function jobOfReport(): string | undefined {
   const job = agendaRow(assignmentOfReport());
-  const columns = ['ServiceOrderHead.OrderNumber', 'ServiceAssignment.ServiceAssignmentNumber'] as const;
-  return job && jobNumber(columns.map((column) => getValueFromFilterRow(job.layout, job.row, column)));
+  return job && nameOfListed(job.row);
 }
 
 /** Leads there. */

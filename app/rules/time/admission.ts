@@ -47,8 +47,8 @@ export function admit(report: OtherReport, work: WorkInHand): Admission {
   const started = STARTED[ParseUtils.parseInt(report.TimeReportLineType)];
   if (!started) return { end: 'admitted' };
   const finished = work.reports.filter(({ ActualFinishDATE }) => ActualFinishDATE);
-  if (checkIfReportedTimeIsOverlapping(intervalOf(report), finished))
-    return { end: 'refused', text: timeRefusals(REPORT).alreadyReported().text };
+  const collision = checkIfReportedTimeIsOverlapping(intervalOf(report), finished);
+  if (collision) return { end: 'refused', text: timeRefusals(REPORT).alreadyReported(collision.other).text };
   if (work.isCorrection) return { end: 'admitted' };
 
   const [status, otherwise] = started;

@@ -1,6 +1,6 @@
 import { getString } from 'tavrin-common/common/facts/texts';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
-import { extractEntity, type Rule, refuse, timeOf } from '../RecordCheck';
+import { extractEntity, type Rule, refuse } from '../RecordCheck';
 import { intervalOf, isLongerThanDay, liesAhead, sharesTime } from './overlap';
 import { timeRefusals } from './timeRefusals';
 
@@ -13,16 +13,17 @@ export const validateTimeReport: Rule = ({ current, otherLineTimes, now }) => {
   const own = intervalOf(line);
   const hasQuantity = ParseUtils.parseFloat(line.UsedQty) !== 0;
   const [hasAnEnd, hasBothEnds] = [Boolean(own.start || own.finish), Boolean(own.start && own.finish)];
-  const others = otherLineTimes.map((time) => ({
-    start: timeOf(time.StartDate),
-    finish: timeOf(time.FinishDate),
+  const others = otherLineTimes.map(({ StartDate, FinishDate }) => ({
+    ActualStartDATE: StartDate,
+    ActualFinishDATE: FinishDate,
   }));
 
   if (!hasAnEnd)
     return hasQuantity ? undefined : refuse('MessageBox_InputUsedQuantity', undefined, `${LINE}.UsedQty`);
   if (own.start > own.finish) return refusals.reversed();
   if (hasBothEnds && liesAhead(own, now)) return refusals.future();
-  if (others.some((other) => sharesTime(own, other))) return refusals.overlap();
+  const shared = others.find((other) => sharesTime(own, intervalOf(other)));
+  if (shared) return refusals.overlap(shared);
   if (isLongerThanDay(own)) return refusals.tooLong();
   if (hasBothEnds)
     return hasQuantity ? { kind: 'dateOrQuantity', text: getString('MessageBox_TimeReportMode') } : undefined;

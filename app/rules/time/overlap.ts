@@ -31,29 +31,33 @@ const endsWhileOtherRuns = (own: Interval, other: Interval): boolean =>
 export const sharesTime = (own: Interval, other: Interval): boolean =>
   [covers, startsWithin, endsWithin].some((test) => test(own, other));
 
-/** The intervals of the reports that have a place in time: neither by hours nor deleted. */
-const intervalsOf = (reports: readonly OtherReport[]): Interval[] =>
-  reports
-    .filter(
-      ({ TimeReportLineType, Status }) =>
-        !isByHours(ParseUtils.parseInt(TimeReportLineType)) &&
-        ParseUtils.parseInt(Status) <= ServiceAssignmentReportedTimeStatus.Completed,
-    )
-    .map(intervalOf);
+/** Whether a report has a place in time: it is neither by hours nor deleted. */
+const isTimed = ({ TimeReportLineType, Status }: OtherReport): boolean =>
+  !isByHours(ParseUtils.parseInt(TimeReportLineType)) &&
+  ParseUtils.parseInt(Status) <= ServiceAssignmentReportedTimeStatus.Completed;
+
+export interface Collision {
+  readonly kind: 'overlap' | 'laterStart';
+  readonly other: OtherReport;
+}
 
 /**
- * Says how a time report collides with the others, if it does. A report that `isRunning` gets its finish later, and
- * would then run over every report that starts after it: that is 'laterStart'.
+ * Says how a time report collides with the others, and with which one, if it does. A report that `isRunning` gets its finish
+ * later, and would then run over every report that starts after it: that is 'laterStart'.
  */
 export function checkIfReportedTimeIsOverlapping(
   own: Interval,
   reports: readonly OtherReport[],
   isRunning = false,
-): 'overlap' | 'laterStart' | undefined {
-  const others = intervalsOf(reports);
-  if (others.some((other) => covers(own, other) || startsWithin(own, other))) return 'overlap';
-  if (isRunning && others.some((other) => other.start >= own.start)) return 'laterStart';
-  return others.some((other) => endsWithin(own, other) || endsWhileOtherRuns(own, other))
-    ? 'overlap'
-    : undefined;
+): Collision | undefined {
+  const timed = reports.filter(isTimed);
+  const find = (kind: Collision['kind'], test: (time: Interval) => boolean): Collision | undefined => {
+    const other = timed.find((report) => test(intervalOf(report)));
+    return other && { kind, other };
+  };
+  return (
+    find('overlap', (time) => covers(own, time) || startsWithin(own, time)) ??
+    (isRunning ? find('laterStart', (time) => time.start >= own.start) : undefined) ??
+    find('overlap', (time) => endsWithin(own, time) || endsWhileOtherRuns(own, time))
+  );
 }

@@ -46,9 +46,11 @@ const byStartAndStop: Rule = ({ current, loaded, otherReports, settings, now }) 
   if (liesAhead(own, now) && !settings.draftsFutureTime) return refusals.future();
 
   const collision = checkIfReportedTimeIsOverlapping(own, otherReports, isRunning);
-  if (collision === 'laterStart')
-    return refuse('MessageBox_OverlappingStartTime', undefined, `${REPORT}.ActualStartDATE`);
-  if (collision) return settings.controlsSeveralOperations ? refusals.alreadyReported() : refusals.overlap();
+  if (collision) {
+    const { kind, other } = collision;
+    if (kind === 'laterStart') return refusals.laterStart(other);
+    return settings.controlsSeveralOperations ? refusals.alreadyReported(other) : refusals.overlap(other);
+  }
   if (isLongerThanDay(own)) return refusals.tooLong();
   if (!liesAhead(own, now)) return undefined;
   return {

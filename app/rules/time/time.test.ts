@@ -100,7 +100,7 @@ test.each<[string, EntityRecord, Given, string]>([
   ),
 );
 
-const refused = (key: string) => ({ end: 'refused', text: `MessageBox_${key}` });
+const refused = (key: string) => ({ end: 'refused', text: expect.stringContaining(`MessageBox_${key}`) });
 const [admitted, starting] = [{ end: 'admitted' }, { end: 'needs a start', status: 'WorkStarted' }];
 
 test.each<[EntityRecord, number, number, boolean, object]>([
