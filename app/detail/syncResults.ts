@@ -1,4 +1,5 @@
 import { StatusType } from 'tavrin-common/common/constants';
+import { gathered } from 'tavrin-common/common/utils/gathered';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { eventEmitter } from 'tavrin-common/core/eventEmitter';
@@ -12,6 +13,7 @@ import { refusedUploadText } from '../documents/failureText';
 import { attributeOf } from '../documents/kabroItem';
 import { signatureTitle } from '../documents/signatures/signatureTitle';
 import { ChildDetailStore } from './assignment/ChildDetailStore';
+import { isAssignment } from './composition';
 
 const TOAST_MS = 2000;
 
@@ -48,26 +50,34 @@ function documentIn(queueEvent: SyncResult['queueEvent']): Ended | undefined {
   return [name, name];
 }
 
-/** Follows the queues of a record, its parent and its documents. Gives the function that ends it. */
+/**
+ * Follows the queues of a record, its parent and its documents; for a job all, since most of its changes have queues of their
+ * own, which do not name it. Gives the function that ends it.
+ */
 export function followSyncResults(route: DetailRoute, readRow: () => void): () => void {
+  const atResults = gathered(readRow);
   function take({ queueId, queueEvent }: SyncResult, hasFailed: boolean): void {
     const ended = signatureIn(queueId, hasFailed) ?? documentIn(queueEvent);
-    const isOwn = [route.primaryKey, route.parentQueueId].some((id) =>
-      StringUtils.equalsIgnoreCase(id, queueId),
-    );
+    const isOwn =
+      isAssignment(route) ||
+      [route.primaryKey, route.parentQueueId].some((id) => StringUtils.equalsIgnoreCase(id, queueId));
     if (!ended && !isOwn) return;
     // Approved work leaves the agenda, so the server has no row of it to give.
     const summary = readAssignmentSummary();
     if (summary && ParseUtils.parseInt(summary.statusInNumeric) !== StatusType.WorkApprovedByCustomer)
-      readRow();
+      atResults.ask();
     if (!ended || (!hasFailed && queueEvent?.type === 'DELETE')) return;
     const [name, item] = ended;
     if (hasFailed) sayUploadEnd(refusedUploadText(name), { item, hasFailed });
     else sayUploadEnd(text('MessageBox_SuccessfulUpload', undefined, name), { item, autoCloseMs: TOAST_MS });
   }
-  return listen(eventEmitter, {
+  const stop = listen(eventEmitter, {
     QM_SYNC_WITH_SUCCESS: (result: SyncResult) => take(result, false),
     QM_SYNC_STOPPED_SINCE_ERROR: (result: SyncResult) => take(result, true),
     QM_SYNC_STOPPED_SINCE_TIMEOUT: (result: SyncResult) => take(result, true),
   });
+  return () => {
+    stop();
+    atResults.stop();
+  };
 }

@@ -178,6 +178,15 @@ test('a job’s overview names what the office has refused of it, until that is 
   expect(page.text()).not.toContain(refusal);
 });
 
+test('an open job names what the office refuses meanwhile beside what it had refused before', async () => {
+  const { page, refuseNext } = await begin({ hasDelays: true });
+  refuseNext('ReportedTime');
+  await openTab(page, 3, 'Time');
+  await page.see('The office has refused something: Change material');
+  await reportHours(page, '2');
+  await page.see('The office has refused something: Change material, Add time report');
+});
+
 test('a completed job leaves the agenda once its refused hours are corrected', async () => {
   const { day, page, openRequest } = await begin();
   await openRequest('Add time report');
