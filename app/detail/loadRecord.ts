@@ -8,7 +8,6 @@ import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TableIDs, TransactionType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
-import { refusedIn } from 'tavrin-common/common/lists/transactionStatus';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
@@ -84,10 +83,7 @@ export class SurroundingsLoader {
     void this.#readTableNames();
     // A save asks what was refused, also without a network.
     const isOfMachine = MACHINE_TABLES.includes(this.#route.mainTableId) && !readAssignmentSummary();
-    const { Layout, Content } = this.known.list ?? {};
     if (isOfMachine || this.#route.isFromTransaction) void refusalsOfJob(undefined);
-    else if (!this.#isAssignment && refusedIn(Layout, Content?.FilterRow[0]).length)
-      void refusalsOfJob(readAssignmentSummary());
     void this.#showRow().then(() => this.readRow('device'));
     if (this.#isAssignment && SettingsStore.getSelectedInspectionSkillCodes()?.length) checkSafety();
     if (

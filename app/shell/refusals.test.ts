@@ -764,29 +764,38 @@ test.each([
   expect(requests.flatMap(({ RequestStatus: is }) => (is === FAILED ? [is] : []))).toEqual(left);
 });
 
-test('a part whose deletion was refused a moment ago is saved without being deleted', async () => {
-  const { day, page, table } = await begin();
-  const requests = table('ORREXRequestTable');
-  for (const { PrimaryKey } of requests.where({ ServiceAssignmentID: assignment(3) }))
-    requests.remove(PrimaryKey);
-  await refresh(day);
-  await openTab(page, 3, 'Material');
-  await page.press('BEARING-9');
-  await page.press('Delete');
-  await answerAll(page);
-  // The job's row does not know of it yet.
-  while (!page.text().includes('Delete it once more'))
-    for (const tab of ['Time', 'Material']) {
-      await page.press(tab);
-      await day.device.advance(100);
-    }
-  await page.press('BEARING-9');
-  await page.see('Delete it once more');
-  await page.press('Save');
-  await answerAll(page);
-  await day.pass(3);
-  expect(table('ServiceLine').get(line(303))).toBeDefined();
-});
+test.each([
+  ['form', 'SEAL-12'],
+  ['list', 'Edit'],
+])(
+  'a part whose deletion was refused a moment ago is saved in its %s without being deleted',
+  async (_, opening) => {
+    const { day, page, table, refuseNext } = await begin();
+    const requests = table('ORREXRequestTable');
+    for (const { PrimaryKey } of requests.where({ ServiceAssignmentID: assignment(3) }))
+      requests.remove(PrimaryKey);
+    await refresh(day);
+    await openTab(page, 3, 'Material');
+    await page.press('SEAL-12');
+    await page.press('Delete');
+    await answerAll(page);
+    refuseNext('ServiceLine');
+    await page.press('Upload');
+    await answerAll(page);
+    // The job's row does not know of it yet.
+    while (!page.text().includes(REASON))
+      for (const tab of ['Time', 'Material']) {
+        await page.press(tab);
+        await day.device.advance(100);
+      }
+    await page.press(opening);
+    await page.see(REASON);
+    await page.press('Save');
+    await answerAll(page);
+    await day.pass(3);
+    expect(table('ServiceLine').get(line(301))).toBeDefined();
+  },
+);
 
 test.each(['wifi', 'none'])(
   'a refused deletion is sent again from its reason, which is read only once: %s',

@@ -1,7 +1,7 @@
 import { forgetDeletedLines } from '../../api/lines/lineTimes';
 import { newWorkIn } from '../../api/newwork/creation';
 import { REPORT } from '../../api/time/readReports';
-import { withMended } from '../../api/transactions/failedTransactions';
+import { readLogFor, withMended } from '../../api/transactions/failedTransactions';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { RowLinks, TableIDs, TRANSACTIONS_LIST } from '../../common/constants';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
@@ -141,6 +141,7 @@ export async function withPendingChanges(
       : merged;
   }
   const mended = await withMended(merged.Content.FilterRow, Layout, askedAtOf(Content));
+  if (asksServer) void readLogFor(mended, Layout, assignment);
   const rows = isOfTimes ? ownFirst(mended) : mended;
   // After the merge: a status change that is still kept would bring a completed assignment back as a row of its own.
   const FilterRow = isShown ? rows.filter(isShown) : rows;

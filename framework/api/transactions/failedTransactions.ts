@@ -207,6 +207,21 @@ export const refusalsOfJob = async (
  */
 export const knownRefusals = async (job: LoggedJob | null | undefined): Promise<readonly LoggedRefusal[]> =>
   !job || isRefused(job) ? refusalsOfJob(job, 'ONLY_FROM_CACHE') : [];
+
+/**
+ * Has the log ready for whoever corrects what the rows of a list name as refused. They don't tell of what kind it is, and a
+ * refused deletion that passed for a change would be sent again by a save.
+ */
+export async function readLogFor(
+  rows: readonly FilterRow[],
+  layout: FilterLayoutResponse,
+  job: LoggedJob | null | undefined,
+): Promise<void> {
+  const named = rows.flatMap((row) => refusedIn(layout, row)).filter(({ id }) => id);
+  const known = named.length ? await refusalsOfJob(job, 'ONLY_FROM_CACHE') : [];
+  if (named.some(({ id }) => !known.some((refusal) => refusal.id === id))) await refusalsOfJob(job);
+}
+
 /** Whether the last request of a job has failed, as its row in the agenda tells. */
 export const isRefused = ({ requestStatus }: Pick<LoggedJob, 'requestStatus'>): boolean =>
   String(requestStatus) === TransactionStatus.failed.id;
