@@ -1,4 +1,5 @@
-import { LotControlType, ServiceLineStatus } from 'tavrin-common/common/constants';
+import { LotControlType } from 'tavrin-common/common/constants';
+import { takesReturns } from 'tavrin-common/common/entities/lineQuantities';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
@@ -38,8 +39,8 @@ export type MaterialLine = ReturnType<typeof readMaterialLine>;
 export const isUseEntered = ({ changes }: Pick<RecordCheck, 'changes'>): boolean =>
   'ServiceLine.UsedQty' in changes;
 
-/** Whether the technician sends back what a closed line has used. */
-export function isReturned(check: Pick<RecordCheck, 'current' | 'changes'>): boolean {
-  const { lineStatus, usedQty } = readMaterialLine(check.current);
-  return lineStatus === ServiceLineStatus.Closed && usedQty > 0 && isUseEntered(check);
-}
+/** Whether the technician sends back what was entered without a sign. */
+export const isReturned = (check: Pick<RecordCheck, 'current' | 'changes'>): boolean =>
+  takesReturns(extractEntity(check.current, 'ServiceLine')) &&
+  readMaterialLine(check.current).usedQty > 0 &&
+  isUseEntered(check);

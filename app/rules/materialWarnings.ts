@@ -1,4 +1,5 @@
 import { ServiceLineStatus, ServiceLineTypes } from 'tavrin-common/common/constants';
+import { isOrderedBack } from 'tavrin-common/common/entities/lineQuantities';
 import { getString } from 'tavrin-common/common/facts/texts';
 import { ISSUED_BY_PICK_LIST, PICK_LIST_CONFIRMED } from 'tavrin-common/common/validation/awaitedMaterial';
 import { sumOfQuantities } from 'tavrin-common/common/validation/materialRules';
@@ -85,9 +86,9 @@ function againstPickList({ pickingStatus, usedQty, reportedPickQty }: MaterialLi
 function usageOf(line: MaterialLine, check: RecordCheck): Usage {
   const { lineType, lineStatus, orderedQty, usedQty } = line;
   const isPicked = line.issueMethod === ISSUED_BY_PICK_LIST;
-  if (lineType === Material_LineType_0 && orderedQty < 0) return returning(orderedQty);
   if (isReturned(check)) return returning(usedQty, hintOfMoreThanUsed(usedQty, line.reportedQty));
   if (usedQty < 0 && isUseEntered(check)) return returning(usedQty);
+  if (isOrderedBack(extractEntity(check.current, 'ServiceLine'))) return returning(orderedQty);
   if (isPicked && lineStatus === ReqPickList) return { kind: 'pickList', text: againstPickList(line) };
 
   const hasLimit = lineStatus === ReqPickList || (lineType === Material_LineType_0 && !isPicked);

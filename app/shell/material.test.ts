@@ -328,6 +328,26 @@ test('a part that is needed less than none says that it goes back to the stock, 
   await page.see('Goes back to the stock: 1 | Used 0 l');
 });
 
+test.each([
+  ['list', 'Edit', 'Give back, OIL-1', 'OIL-1: 1 goes back to the stock.'],
+  ['form', 'OIL-1', 'Used', 'Send 1 back to the stock?'],
+])(
+  'what is entered of a part that is needed less than none goes back to the stock: in its %s',
+  async (_, opening, field, question) => {
+    const ordered = { Qty: -2, LineStatus: 20, ReportedQty: 0, UsedQty: 0 };
+    const { day, upload, stored } = await withLine(304, ordered);
+    const { page } = day;
+    await openTab(page, 3, 'Material');
+    await page.press(opening);
+    await page.enter(field, '1');
+    await page.press('Save');
+    expect((await answerAll(page)).join()).toContain(question);
+    await hurryBack(page);
+    await upload();
+    expect(stored()?.UsedQty).toBe(-1);
+  },
+);
+
 test('a list that is saved names what was reported though nobody has typed it', async () => {
   const { page } = await Day.begin(1, app, { screen: 'phone' });
   await openTab(page, 3, 'Material');
@@ -416,6 +436,7 @@ test.each([
   ['is used', 'form', 'Used', UNUSED, 1],
   ['goes back of a finished line', 'list', 'Give back, OIL-1', FINISHED, -1],
   ['goes back of a finished line', 'form', 'Used', FINISHED, -1],
+  ['is needed less than none', 'list', 'Give back, OIL-1', { ...UNUSED, Qty: -20 }, -1],
   ['is needed less than none', 'form', 'Used', { ...UNUSED, Qty: -20 }, -1],
 ])(
   'what the office books of a part that %s is not booked twice by another quantity in its place: in the %s',

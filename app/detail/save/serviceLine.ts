@@ -51,7 +51,7 @@ function setFirstStatus(save: Save, loaded: EntityRecord): void {
 function signReturn(save: Save): void {
   const isReturn = isReturned({ current: save.entities, changes: save.record.changes });
   if (isReturn && !TIME_LISTS.includes(save.record.route.rowLink))
-    setColumns(save, LINE, { UsedQty: signedUse(amount(lineOf(save).UsedQty), lineOf(save).LineStatus) });
+    setColumns(save, LINE, { UsedQty: signedUse(amount(lineOf(save).UsedQty), lineOf(save)) });
 }
 
 /** The form fetches the stock beside the line by itself. */
@@ -84,7 +84,7 @@ function hintOfRepeatedUse(save: Save): string | undefined {
   const isRepeated =
     row &&
     Object.hasOwn(record.changes, USED) &&
-    amount(lineOf(save).UsedQty) === unbookedUse(Layout, row, loaded);
+    signedUse(amount(lineOf(save).UsedQty), lineOf(save)) === unbookedUse(Layout, row, loaded);
   return isRepeated &&
     ServiceLineUtils.isMaterial(loaded.LineType) &&
     changesOnlyUse(save) &&

@@ -1,5 +1,6 @@
 // The quantities of a service line, in one way for its form, its row in a list and the questions about it.
-import { ServiceLineStatus } from '../constants';
+import { ServiceLineStatus, ServiceLineTypes } from '../constants';
+import type { EntityRecord } from '../records/uploads';
 import { ParseUtils } from '../utils/ParseUtils';
 
 /** What is open of a quantity. Rounded, or 0.3 less 0.1 would be 0.19999999999999998. */
@@ -16,9 +17,17 @@ export const isLastUseReported = (usedQty: unknown, reportedQty: unknown): boole
 export const isClosedStatus = (lineStatus: unknown): boolean =>
   ParseUtils.parseInt(lineStatus) === ServiceLineStatus.Closed;
 
-/** The used quantity as it is reported: on a closed line it is given back. `|| 0` turns -0 into 0. */
-export const signedUse = (usedQty: number, lineStatus: unknown): number =>
-  isClosedStatus(lineStatus) ? -Math.abs(usedQty) || 0 : usedQty;
+/** Whether a part is needed less than none: it was ordered to go back to the stock. */
+export const isOrderedBack = ({ LineType, Qty }: EntityRecord): boolean =>
+  ParseUtils.parseInt(LineType) === ServiceLineTypes.Material_LineType_0 && ParseUtils.parseFloat(Qty) < 0;
+
+/** Whether all that is entered of a line goes back to the stock. */
+export const takesReturns = (line: EntityRecord): boolean =>
+  isClosedStatus(line.LineStatus) || isOrderedBack(line);
+
+/** The used quantity as it is reported: below 0 where it goes back. `|| 0` turns -0 into 0. */
+export const signedUse = (usedQty: number, line: EntityRecord): number =>
+  takesReturns(line) ? -Math.abs(usedQty) || 0 : usedQty;
 
 /** Whether a cost has nothing to report. The quantity is cut to a whole number: less than one unit counts as nothing. */
 export const isNoCost = (usedQty: unknown): boolean => ParseUtils.parseInt(usedQty) === 0;

@@ -1,4 +1,5 @@
 import { ServiceLineStatus, ServiceLineTypes } from '../constants';
+import { isOrderedBack } from '../entities/lineQuantities';
 import { getString } from '../facts/texts';
 import { getValueFromFilterRow } from '../lists/rowValues';
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
@@ -116,7 +117,10 @@ export function checkServiceLineWarningUsingFilter(
   }
   const usedQty = ParseUtils.parseFloat(typedQty);
   const isPlain = lineType === ServiceLineTypes.Material_LineType_0;
-  if ((isPlain && numberOf('Qty') < 0) || (lineStatus === ServiceLineStatus.Closed && usedQty > 0)) {
+  if (
+    isOrderedBack({ LineType: lineType, Qty: read('Qty') }) ||
+    (lineStatus === ServiceLineStatus.Closed && usedQty > 0)
+  ) {
     return getString('MessageBox_ItemReturned', 'Quantity specified will be returned.');
   }
   const hasLimit =

@@ -10,9 +10,8 @@ import { text } from '../../../kit/text';
 import { cardOf, nameOfCard, rawCells } from '../../cards/cardOf';
 import type { ChildRowProps } from '../../rowTypes';
 import { hasCostRows, hasMeterRows } from '../listKind';
-import { valueIn } from './cells';
 import { costMessage, isClosedCost, USED_QUANTITY } from './costRules';
-import { materialMessage, materialWarning, pickMessage, proposedQuantity } from './materialRules';
+import { lineIn, materialMessage, materialWarning, pickMessage, proposedQuantity } from './materialRules';
 import { meterMessage, meterWarning } from './meterRules';
 import { type RowInput, rowInputs, textRulesOf } from './rowInputs';
 
@@ -115,8 +114,7 @@ export class EditableRow {
   #numberOf({ columnName }: RowInput, text: string): number | null {
     if (!text.trim()) return null;
     const amount = Math.abs(ParseUtils.parseFloat(text));
-    const status = valueIn(this.#props.row, 'ServiceLine.LineStatus');
-    return columnName === USED_QUANTITY ? signedUse(amount, status) : amount;
+    return columnName === USED_QUANTITY ? signedUse(amount, lineIn(this.#props.row)) : amount;
   }
 
   #report(input: RowInput, typedText?: string): void {

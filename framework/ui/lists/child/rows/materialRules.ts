@@ -1,8 +1,9 @@
 import { ServiceLineStatus } from '../../../../common/constants';
 import { isSentStatus } from '../../../../common/constants/syncStatuses';
-import { isClosedStatus, openQuantity } from '../../../../common/entities/lineQuantities';
+import { isClosedStatus, openQuantity, takesReturns } from '../../../../common/entities/lineQuantities';
 import { getTransactionStatusInfo } from '../../../../common/lists/transactionStatus';
 import type { FilterLayoutResponse } from '../../../../common/records/lists';
+import type { EntityRecord } from '../../../../common/records/uploads';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import {
   awaitedText,
@@ -18,14 +19,19 @@ import type { ChildRow } from '../../rowTypes';
 import { valueIn } from './cells';
 import { USED_QUANTITY } from './costRules';
 
-// The server's list of material has these two columns in fixed places, counted from 0.
-const LINE_STATUS_PLACE = 15;
+// The server's list of material has this column in a fixed place, counted from 0.
 const KEPT_IN_STOCK_PLACE = 21;
 
 const ON_ITS_WAY: readonly string[] = ['sending', 'processing'];
 
 const numberIn = (row: ChildRow, column: string): number =>
   ParseUtils.parseFloat(valueIn(row, `ServiceLine.${column}`));
+
+/** What of a row's line tells whether something can only go back of it. */
+export const lineIn = (row: ChildRow): EntityRecord =>
+  Object.fromEntries(
+    ['LineType', 'LineStatus', 'Qty'].map((name) => [name, valueIn(row, `ServiceLine.${name}`)]),
+  );
 
 /**
  * The quantity that a row of material proposes: what is still open, unless the technician has already said otherwise. 0 is
@@ -62,16 +68,16 @@ export const materialWarning = (
 ): string | undefined =>
   VoklValidation.checkServiceLineWarningUsingFilter(layout, row.filterRow, typed) ?? undefined;
 
-/** What is wrong with the typed quantity. For an open line of an item that is kept in stock, a warning is an error. */
+/** What is wrong with the typed quantity. Where an item that is kept in stock is used, a warning is an error. */
 export function materialMessage(
   layout: FilterLayoutResponse,
   row: ChildRow,
   typed: string,
 ): string | undefined {
-  const numberAt = (place: number): number => ParseUtils.parseInt(row.filterRow.Row?.[place]?.Value);
-  const isStrict =
-    numberAt(KEPT_IN_STOCK_PLACE) === 1 && numberAt(LINE_STATUS_PLACE) !== ServiceLineStatus.Closed;
-  return isStrict ? materialWarning(layout, row, typed) : pickMessage(row, typed);
+  const isKeptInStock = ParseUtils.parseInt(row.filterRow.Row?.[KEPT_IN_STOCK_PLACE]?.Value) === 1;
+  return isKeptInStock && !takesReturns(lineIn(row))
+    ? materialWarning(layout, row, typed)
+    : pickMessage(row, typed);
 }
 
 /** Says why nothing can be typed into a line, where the card does not. */

@@ -1,7 +1,7 @@
 import { Constants, FilterFieldTypes, RowLinks } from '../../../../common/constants';
 import { DialogUtils } from '../../../../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../../../../common/dialogs/userDefinedData';
-import { isClosedStatus } from '../../../../common/entities/lineQuantities';
+import { takesReturns } from '../../../../common/entities/lineQuantities';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import { writtenNumber } from '../../../../common/utils/writtenNumber';
 import { replacedUse } from '../../../../common/validation/usedQuantity';
@@ -11,7 +11,7 @@ import type { ChildRowProps, EditableColumn } from '../../rowTypes';
 import { hasCostRows, hasMeterRows } from '../listKind';
 import { cellOf, shortTextIn, valueIn } from './cells';
 import { isClosedCost, productDecimals, USED_QUANTITY } from './costRules';
-import { proposedQuantity } from './materialRules';
+import { lineIn, proposedQuantity } from './materialRules';
 import { METER_DECIMALS } from './meterRules';
 
 /** One input of an editable row. */
@@ -50,14 +50,14 @@ function decimalsOf({ layout, row }: ChildRowProps, columnName: string, maxDec: 
   return ParseUtils.parseWithDefault(valueIn(row, DECIMALS_COLUMNS[columnName] ?? '') ?? maxDec, undefined);
 }
 
-/** Whether the row is a finished line of material, of which something can only go back. */
-const isFinished = ({ layout, row }: ChildRowProps): boolean =>
-  layout.RowLink === RowLinks.material && isClosedStatus(valueIn(row, 'ServiceLine.LineStatus'));
+/** Whether the row is a line of material of which something can only go back. */
+const givesBack = ({ layout, row }: ChildRowProps): boolean =>
+  layout.RowLink === RowLinks.material && takesReturns(lineIn(row));
 
-/** What stands in a row of material before anything is typed. What goes back of a finished line has no sign there. */
+/** What stands in a row of material before anything is typed. Where something can only go back, that has no sign. */
 function initialQuantity(props: ChildRowProps): number {
   const { unbooked } = replacedUse(props.layout, props.row.filterRow);
-  return isFinished(props) ? Math.max(0, -unbooked) : proposedQuantity(props.layout, props.row) || unbooked;
+  return givesBack(props) ? Math.max(0, -unbooked) : proposedQuantity(props.layout, props.row) || unbooked;
 }
 
 /** A meter waits for its new reading; the input of any other row begins with a value. */
@@ -70,11 +70,11 @@ function initialTextOf(props: ChildRowProps, columnName: string, isNumber: boole
 
 /**
  * The name of an input that is not its column's: that one stands with the last reading of a meter, and with what was used of a
- * finished line, of which only something can go back.
+ * line of which something can only go back.
  */
 function ownLabel(props: ChildRowProps): string | undefined {
   if (hasMeterRows(props.layout)) return text('Label_ReadingNow', 'Reading now');
-  return isFinished(props) ? text('Label_GiveBack', 'Give back') : undefined;
+  return givesBack(props) ? text('Label_GiveBack', 'Give back') : undefined;
 }
 
 function inputOf(props: ChildRowProps, { columnName, readOnlyColumnName }: EditableColumn): RowInput {
