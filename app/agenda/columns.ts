@@ -8,6 +8,7 @@ export const COLUMN = {
   newAssignment: 'ServiceAssignment.NewVersion',
   description: 'ServiceAssignment.Description',
   plannedStart: PLANNED_START,
+  address: 'ServiceOrderHeadAddress.Address',
   plannedFinish: 'ServiceAssignment.AssignmentPlannedFinishDATE',
   equipmentId: 'ServiceAssignment.EquipmentID',
   warranty: 'ServiceAssignment.WarrantyIndicator',

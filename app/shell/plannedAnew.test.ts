@@ -71,6 +71,31 @@ test.each([
   },
 );
 
+test.each([
+  [
+    'its start',
+    { AssignmentPlannedStartDATE: Date.UTC(2026, 0, 5, 10, 30) },
+    / 10:30 AM, before: .+ 9:30 AM/,
+  ],
+  ['nothing that its card shows', {}, /time and place are as before/],
+])('the notice of a new plan says that it has changed %s', async (_, changes, words) => {
+  const day = await Day.begin(1, app, {});
+  day.server.store.table('ServiceAssignment').save({ PrimaryKey: assignment(2), NewVersion: 1, ...changes });
+  await refresh(day);
+  await refresh(day); // the list goes on telling of it
+  await tapStatus(day.page, 2);
+  await day.page.see('planned this job anew');
+  expect(day.page.text()).toMatch(words);
+});
+
+test('the notice of a new plan says only when the job starts, where this device has shown no other plan', async () => {
+  const day = await Day.begin(1, app, {});
+  await refresh(day);
+  await tapStatus(day.page, 12);
+  await day.page.see('planned this job anew');
+  expect(day.page.text()).toMatch(/Planned start: .+ 3:30 PM(?!.*before)/);
+});
+
 test.each(['wifi', 'none'])(
   'a job that was withdrawn takes no status, and leaves the agenda once that is confirmed (%s)',
   async (connection) => {

@@ -1,6 +1,7 @@
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import type { ListedJob } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import type { ListedElements } from 'tavrin-common/services/assignments/whoseJob';
 import type { AgendaRow, LatestStatusChange, OpenWork } from '../../base/state/AgendaList';
@@ -41,6 +42,13 @@ export type LoadStep = (load: AgendaLoad) => Promise<AgendaLoad>;
 /** Gives a row's value as text; empty when the layout lacks the column or the row the cell. */
 export const textIn = ({ layout }: AgendaLoad, row: AgendaRow, column: Column): string =>
   String(getValueFromFilterRow(layout, row, COLUMN[column]) ?? '');
+
+/** Whether the list tells that the office has made a new version of the row's job, or of its element. */
+export const hasNewVersion = (
+  load: AgendaLoad,
+  row: AgendaRow,
+  of: 'newAssignment' | 'newElement',
+): boolean => ParseUtils.parseInt(textIn(load, row, of)) === 1;
 
 export const unlistedJob = ({ unlisted }: AgendaLoad, id: string): UnlistedJob | undefined =>
   unlisted.find(({ assignmentId }) => StringUtils.equalsIgnoreCase(assignmentId, id));

@@ -16,7 +16,7 @@ import { isCalledOff, whoseJob } from 'tavrin-common/services/assignments/whoseJ
 import { CancelTransactionService } from 'tavrin-common/services/CancelTransactionService';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import type { AgendaRow } from '../../base/state/AgendaList';
-import { type AgendaLoad, type LoadStep, textIn, type UnlistedJob } from './AgendaLoad';
+import { type AgendaLoad, hasNewVersion, type LoadStep, textIn, type UnlistedJob } from './AgendaLoad';
 
 const isSame = StringUtils.equalsIgnoreCase;
 
@@ -56,7 +56,16 @@ const jobOf = (load: AgendaLoad, row: AgendaRow): ListedJob => ({
   orderNumber: textIn(load, row, 'orderNumber'),
   operationNumber: textIn(load, row, 'operationNumber'),
   description: textIn(load, row, 'description'),
+  plan: { start: textIn(load, row, 'plannedStart'), address: textIn(load, row, 'address') },
 });
+
+/** The plan that the technician knew of a job that the office has planned anew. */
+function planBefore(load: AgendaLoad, row: AgendaRow, known: readonly ListedJob[]): ListedJob['planBefore'] {
+  const isNew = hasNewVersion(load, row, 'newAssignment') || hasNewVersion(load, row, 'newElement');
+  const last = known.find(({ assignmentId }) => isSame(assignmentId, row.PrimaryKey));
+  if (!isNew) return undefined;
+  return last?.planBefore === undefined ? (last?.plan ?? null) : last.planBefore;
+}
 
 /** The jobs that the server does not list, but for which the device has a row or unsent changes. */
 async function jobsLeftHere(load: AgendaLoad, known: readonly ListedJob[]): Promise<ListedJob[]> {
@@ -99,9 +108,17 @@ async function isListedTooLong(load: AgendaLoad, row: AgendaRow): Promise<boolea
  * Notes the jobs of a new list, and those that were left here. What it has needs no hiding any more, unless it was called
  * off: that is listed until the technician has confirmed it.
  */
-async function noteJobs(load: AgendaLoad, left: readonly ListedJob[]): Promise<void> {
+async function noteJobs(
+  load: AgendaLoad,
+  known: readonly ListedJob[],
+  left: readonly ListedJob[],
+): Promise<void> {
   const listed = load.rows.filter((row) => !row.HasNoFilterContent);
-  const jobs = listed.map((row) => ({ ...jobOf(load, row), listedAt: load.rowsAskedAt }));
+  const jobs = listed.map((row) => ({
+    ...jobOf(load, row),
+    planBefore: planBefore(load, row, known),
+    listedAt: load.rowsAskedAt,
+  }));
   ListedJobsLocalStorage.ofUser(load.crmUserId).set([...load.undecided, ...jobs, ...left]);
   const calledOff = listed.filter((row) => isListedAsCalledOff(load, row));
   takenAway.add(...calledOff.map(({ PrimaryKey }) => PrimaryKey));
@@ -121,7 +138,7 @@ async function noteJobs(load: AgendaLoad, left: readonly ListedJob[]): Promise<v
 export const dropDeallocated: LoadStep = async (load) => {
   const known = ListedJobsLocalStorage.ofUser(load.crmUserId).get();
   const left = load.kind === 'device' ? [] : await jobsLeftHere(load, known);
-  if (!load.areRowsKept) await noteJobs(load, left);
+  if (!load.areRowsKept) await noteJobs(load, known, left);
   const unlisted: UnlistedJob[] = [];
   await inGroups(left, async (job) => {
     unlisted.push({ ...job, status: ZelkUtils.isServerUsable() ? await check(job, load) : undefined });

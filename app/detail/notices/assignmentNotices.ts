@@ -5,7 +5,6 @@ import { unsentChangesOf } from 'tavrin-common/api/cancel/discardChanges';
 import { isLostWith } from 'tavrin-common/api/cancel/isLostWith';
 import { isNoticeAnswered } from 'tavrin-common/api/cancel/newVersions';
 import { OperationStatus, StatusType } from 'tavrin-common/common/constants';
-import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { changedIn } from 'tavrin-common/common/entities/news';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityMap, EntityRecord, EntityUploadRecord } from 'tavrin-common/common/records/uploads';
@@ -13,6 +12,7 @@ import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { text } from 'tavrin-common/ui/kit/text';
 import { lineOfJob } from './lineOfJob';
 import { statusesNotSent, toEnterAgain } from './lostChanges';
+import { newPlan } from './newPlan';
 
 export interface Notice {
   readonly kind: 'cancelled' | 'newVersion';
@@ -92,17 +92,10 @@ const TABLE = { assignment: 'ServiceAssignment', element: 'ServiceAssignmentElem
 
 type Unsent = readonly EntityUploadRecord[];
 
-/** Says when the new version starts, unless the technician's own wish, which was not sent, still lies over that. */
-function newStart({ AssignmentPlannedStartDATE: start }: EntityRecord, unsent: Unsent): string[] {
+/** Says what is new in the plan, unless the technician's own wish, which was not sent, still lies over that. */
+function planOf({ PrimaryKey, AssignmentPlannedStartDATE: start }: EntityRecord, unsent: Unsent): string[] {
   const isOwnWish = unsent.some((change) => changedIn(change).ServiceAssignment?.AssignmentPlannedStartDATE);
-  if (!start || isOwnWish) return [];
-  return [
-    text(
-      'Label_PlannedStart',
-      'Planned start: {0}',
-      DateUtils.utcDateTimeToLocalDateTime(start as string | number, 1),
-    ),
-  ];
+  return isOwnWish ? [] : newPlan(String(PrimaryKey), start);
 }
 
 /** Says what of the technician's is lost once he confirms; nothing to somebody who has entered nothing. */
@@ -129,8 +122,8 @@ export async function findNotice(entities: EntityMap): Promise<Notice | undefine
       if (kind === 'newVersion' && (await isNoticeAnswered(TABLE[of], id))) continue;
       const due = { kind, of, id, assignmentId };
       const unsent = await unsentChangesOf(assignmentId);
-      const start = kind === 'newVersion' ? newStart(assignment, unsent) : [];
-      return { ...due, text: [RULES[kind][of].textOf(work), ...start, ...lossBy(due, unsent)].join('\n\n') };
+      const plan = kind === 'newVersion' ? planOf(assignment, unsent) : [];
+      return { ...due, text: [RULES[kind][of].textOf(work), ...plan, ...lossBy(due, unsent)].join('\n\n') };
     }
   return undefined;
 }

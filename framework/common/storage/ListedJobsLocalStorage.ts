@@ -1,5 +1,11 @@
 import { LocalStore, type Stored, storedById, storedJson } from './LocalStore';
 
+/** When and where a job takes place, as its card shows it. */
+export interface Plan {
+  readonly start: string;
+  readonly address: string;
+}
+
 /** A job as the agenda's list names it. */
 export interface ListedJob {
   readonly assignmentId: string;
@@ -7,6 +13,12 @@ export interface ListedJob {
   readonly orderNumber: string;
   readonly operationNumber: string;
   readonly description?: string;
+  readonly plan?: Plan;
+  /**
+   * The plan that its card showed before the office made a new one, until the technician has confirmed that; null where this
+   * device has never shown another.
+   */
+  readonly planBefore?: Plan | null | undefined;
   /** When the server was last asked for an agenda that had it, in epoch ms. */
   readonly listedAt?: number;
 }
