@@ -137,7 +137,7 @@ export function lockText(record: OpenRecord, takesEntries = record.isEditMode): 
   )
     return text(
       'Label_TimeNotYetSent',
-      'Not sent yet. It can be corrected once the office has it. Until then, delete it and enter it again.',
+      'Not sent yet. To change it now, delete it and enter it again. Once the office has it, it can be corrected here.',
     );
   return isHandedIn((column) => columnValue(loaded, column)) ? handedInText() : '';
 }

@@ -1000,7 +1000,8 @@ test('hours that cannot leave without a network say so until there is one', asyn
   await save(page);
   await page.see('Sent once you are online');
   await page.press('5 h');
-  await page.see('Until then, delete it and enter it again.');
+  await page.see('To change it now, delete it and enter it again.');
+  expect(page.text()).toMatch(/Work order0004000105Operation10/);
   expect(page.named('button', 'Delete')).toBeDefined();
   await page.press('Back');
   device.setConnection('wifi');

@@ -1,5 +1,6 @@
 import { forgetDeletedLines } from '../../api/lines/lineTimes';
 import { newWorkIn } from '../../api/newwork/creation';
+import { setServiceAssignmentDetails } from '../../api/time/listRows';
 import { REPORT } from '../../api/time/readReports';
 import { readLogFor, withMended } from '../../api/transactions/failedTransactions';
 import { LocalCache } from '../../common/cache/LocalCache';
@@ -18,8 +19,9 @@ import type { AssignmentSummary } from '../../common/storage/LeftPanelLocalStora
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { RequestError } from '../../core/errors';
-import { askedAtOf, noteAskedAt } from '../../core/read/answerOrigin';
+import { askedAtOf, asOldAs, noteAskedAt } from '../../core/read/answerOrigin';
 import { FilterListService } from '../../services/FilterListService';
+import { FilterListStore } from '../../stores/FilterListStore';
 import { separateCompletedWork } from './completedWork';
 
 /** Where the cache finds the pending changes of a child list. */
@@ -87,6 +89,14 @@ function ownFirst(rows: readonly FilterRow[]): FilterRow[] {
   return [...own.toReversed(), ...rows.filter((row) => !row.HasNoFilterContent)];
 }
 
+/** The row of a time report that only this device has, with the numbers of its job. */
+function withNumbers(row: FilterRow, layout: FilterLayoutResponse): FilterRow {
+  if (!row.HasNoFilterContent) return row;
+  const agenda = FilterListStore.getCalendarFilterLayout();
+  const jobs = FilterListStore.getCalendarFilterData();
+  return asOldAs(row, setServiceAssignmentDetails(row, layout, jobs, agenda));
+}
+
 /** Reads the layout and the server's rows of a list within a record. Rejects only when there is no layout. */
 export const readChildList = (
   filterGroupId: string,
@@ -142,7 +152,7 @@ export async function withPendingChanges(
   }
   const mended = await withMended(merged.Content.FilterRow, Layout, askedAtOf(Content));
   if (asksServer) void readLogFor(mended, Layout, assignment);
-  const rows = isOfTimes ? ownFirst(mended) : mended;
+  const rows = isOfTimes ? ownFirst(mended).map((row) => withNumbers(row, Layout)) : mended;
   // After the merge: a status change that is still kept would bring a completed assignment back as a row of its own.
   const FilterRow = isShown ? rows.filter(isShown) : rows;
   return { ...merged, Content: noteAskedAt({ ...merged.Content, FilterRow }, askedAtOf(Content)) };
