@@ -1094,8 +1094,8 @@ test('a change of an accepted time report that is given up in the time log leave
   await goTo(page, 'Time Log');
   await page.press('Travel, hours');
   await page.press('Edit');
-  await page.see('Here it can only be deleted.');
-  await page.press('Delete');
+  await page.see('Undo this change?');
+  await page.press('Undo change');
   await day.pass(3);
   expect(table('ServiceAssignmentReportedTime').get(timeReport(1))).toMatchObject({ TravelTimeHrs: 0.5 });
   await page.see('Travel, all entries: 30 min');
