@@ -765,11 +765,11 @@ test.each([
 });
 
 test.each([
-  ['form', 'SEAL-12'],
-  ['list', 'Edit'],
+  ['form', 'SEAL-12', 'Used'],
+  ['list', 'Edit', 'Used, SEAL-12'],
 ])(
   'a part whose deletion was refused a moment ago is saved in its %s without being deleted',
-  async (_, opening) => {
+  async (_, opening, field) => {
     const { day, page, table, refuseNext } = await begin();
     const requests = table('ORREXRequestTable');
     for (const { PrimaryKey } of requests.where({ ServiceAssignmentID: assignment(3) }))
@@ -788,10 +788,16 @@ test.each([
         await page.press(tab);
         await day.device.advance(100);
       }
-    await page.press(opening);
-    await page.see(REASON);
-    await page.press('Save');
-    await answerAll(page);
+    await day.device.advance(1_000);
+    day.device.setConnection('none');
+    // The second save finds the first one on its way.
+    for (const quantity of ['1', '2']) {
+      await page.press(opening);
+      await page.enter(field, quantity);
+      await page.press('Save');
+      await answerAll(page);
+    }
+    day.device.setConnection('wifi');
     await day.pass(3);
     expect(table('ServiceLine').get(line(301))).toBeDefined();
   },

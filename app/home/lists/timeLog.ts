@@ -3,7 +3,7 @@ import { NavigationActionCreator } from 'tavrin-common/actions/NavigationActionC
 import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { requestTypeOf } from 'tavrin-common/api/transactions/corrections';
-import { refusalsOf, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
+import { refusalsOf } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { type EntitySyncStatus, MenuItemTypes } from 'tavrin-common/common/constants';
 import { isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
@@ -73,7 +73,7 @@ async function readRefusal(selection: ListSelection | undefined): Promise<Refuse
   const isOwn = StringUtils.equalsIgnoreCase(selection?.primaryKey, key);
   const ofRow = isOwn ? refusedIn(selection?.layout, selection?.row) : [];
   const job = { serviceAssignmentID: assignmentOfReport() };
-  const refused = await refusalsOf(key, ofRow, job, refusalsOfJob);
+  const refused = await refusalsOf(key, ofRow, job, 'FROM_NETWORK_FALLBACK_TO_CACHE');
   return refused.find(({ id }) => id);
 }
 

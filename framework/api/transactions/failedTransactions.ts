@@ -186,19 +186,20 @@ async function failedRequestsFor(job: LoggedJob | null | undefined, mode?: ReadM
   return asOldAs(failed, failed.filter(isOwn));
 }
 
+/** Does the same, and never fails: where the log cannot be read, the copy of it counts. */
+const loggedFor = (job: LoggedJob | null | undefined, mode?: ReadMode): Promise<readonly LoggedRefusal[]> =>
+  failedRequestsFor(job, mode)
+    .catch(() => failedRequestsFor(job, 'ONLY_FROM_CACHE'))
+    .catch(() => []);
+
 /**
  * Lists what the office has refused of a job and its records, and nobody has mended since; without a job, of the records
- * that belong to none. Where the log cannot be read, the copy of it counts.
+ * that belong to none.
  */
 export const refusalsOfJob = async (
   job: LoggedJob | null | undefined,
   mode?: ReadMode,
-): Promise<readonly LoggedRefusal[]> =>
-  withoutMended(
-    await failedRequestsFor(job, mode)
-      .catch(() => failedRequestsFor(job, 'ONLY_FROM_CACHE'))
-      .catch(() => []),
-  );
+): Promise<readonly LoggedRefusal[]> => withoutMended(await loggedFor(job, mode));
 
 /**
  * Lists the same for a save, which waits for no server: the log was read and kept when the record was opened, unless the
@@ -218,8 +219,8 @@ export async function readLogFor(
   job: LoggedJob | null | undefined,
 ): Promise<void> {
   const named = rows.flatMap((row) => refusedIn(layout, row)).filter(({ id }) => id);
-  const known = named.length ? await refusalsOfJob(job, 'ONLY_FROM_CACHE') : [];
-  if (named.some(({ id }) => !known.some((refusal) => refusal.id === id))) await refusalsOfJob(job);
+  const known = named.length ? await loggedFor(job, 'ONLY_FROM_CACHE') : [];
+  if (named.some(({ id }) => !known.some((refusal) => refusal.id === id))) await loggedFor(job);
 }
 
 /** Whether the last request of a job has failed, as its row in the agenda tells. */
@@ -227,20 +228,22 @@ export const isRefused = ({ requestStatus }: Pick<LoggedJob, 'requestStatus'>): 
   String(requestStatus) === TransactionStatus.failed.id;
 
 /**
- * Lists what the office has refused of a record. The rows of some lists name their last request; the log has them all, but
- * may have been read before that.
+ * Lists what the office has refused of a record. The rows of some lists name their last request; the log has them all, and
+ * tells of what kind each is, also of one that was mended since.
  */
 export const refusalsOf = async (
   key: string,
   ofRow: readonly RefusedRequest[],
   job: LoggedJob | null | undefined,
-  read: (job: LoggedJob | null | undefined) => Promise<readonly LoggedRefusal[]> = knownRefusals,
+  mode: ReadMode = 'ONLY_FROM_CACHE',
 ): Promise<readonly RefusedRequest[]> => {
   const named = ofRow.filter(({ id }) => id);
   // The row may know of a refusal that came after the job's was read.
-  const refusedJob = job && named.length ? { ...job, requestStatus: TransactionStatus.failed.id } : job;
-  const logged = (await read(refusedJob)).filter((refusal) => isSame(refusal.key, key));
-  const others = logged.filter(({ id }) => !named.some((own) => own.id === id));
+  const isToldOfSome = mode !== 'ONLY_FROM_CACHE' || named.length > 0 || !job || isRefused(job);
+  const logged = isToldOfSome ? await loggedFor(job, mode) : [];
+  const others = (await withoutMended(logged)).filter(
+    (refusal) => isSame(refusal.key, key) && !named.some(({ id }) => id === refusal.id),
+  );
   return [...named.map((own) => logged.find(({ id }) => id === own.id) ?? own), ...others];
 };
 
