@@ -2,7 +2,7 @@
 import { StatusType, TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
 import { assignment, element, line, meter, other, request, timeReport } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
-import { Day } from './testing/day/Day';
+import { Day, type Send } from './testing/day/Day';
 import { fileReport } from './testing/day/fileReport';
 import {
   answerAll,
@@ -765,11 +765,12 @@ test.each([
 });
 
 test.each([
-  ['form', 'SEAL-12', 'Used'],
-  ['list', 'Edit', 'Used, SEAL-12'],
+  ['form', 'twice', 'SEAL-12', 'Used'],
+  ['list', 'twice', 'Edit', 'Used, SEAL-12'],
+  ['list', 'before the log is read', 'Edit', 'Used, SEAL-12'],
 ])(
-  'a part whose deletion was refused a moment ago is saved in its %s without being deleted',
-  async (_, opening, field) => {
+  'a part whose deletion was refused a moment ago is saved in its %s without being deleted: %s',
+  async (_, how, opening, field) => {
     const { day, page, table, refuseNext } = await begin();
     const requests = table('ORREXRequestTable');
     for (const { PrimaryKey } of requests.where({ ServiceAssignmentID: assignment(3) }))
@@ -780,6 +781,11 @@ test.each([
     await page.press('Delete');
     await answerAll(page);
     refuseNext('ServiceLine');
+    const isTwice = how === 'twice';
+    day.network = async (request: Request, send: Send) => {
+      if (!isTwice && request.url.includes('TransactionList')) await day.device.wait(60_000);
+      return send(request);
+    };
     await page.press('Upload');
     await answerAll(page);
     // The job's row does not know of it yet.
@@ -791,7 +797,7 @@ test.each([
     await day.device.advance(1_000);
     day.device.setConnection('none');
     // The second save finds the first one on its way.
-    for (const quantity of ['1', '2']) {
+    for (const quantity of isTwice ? ['1', '2'] : ['1']) {
       await page.press(opening);
       await page.enter(field, quantity);
       await page.press('Save');

@@ -17,7 +17,7 @@ import { isBeingMended } from '../../services/queuelistener/resending';
 import { type TransactionsOfOperation, ViewTransactionService } from '../../services/ViewTransactionService';
 import { FilterListStore } from '../../stores/FilterListStore';
 import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
-import { getTransactionTypeValue } from './transactionKinds';
+import { getTransactionTypeValue, mapTransactionType } from './transactionKinds';
 
 const isSame = StringUtils.equalsIgnoreCase;
 
@@ -227,6 +227,14 @@ export async function readLogFor(
 export const isRefused = ({ requestStatus }: Pick<LoggedJob, 'requestStatus'>): boolean =>
   String(requestStatus) === TransactionStatus.failed.id;
 
+/** Gives a refused request that the log lacks as yet. If it was a deletion, this device knows: it has sent it. */
+async function asSentHere(refused: RefusedRequest, entityId: string): Promise<RefusedRequest> {
+  const stored = await LocalCache.getEntityUpload(entityId);
+  if (!stored?.isRemoved) return refused;
+  const sent = { queueId: '', entityId, dataForCache: stored, currentEntities: stored.entityMap };
+  return { ...refused, type: mapTransactionType(sent).transactionType };
+}
+
 /**
  * Lists what the office has refused of a record. The rows of some lists name their last request; the log has them all, and
  * tells of what kind each is, also of one that was mended since.
@@ -244,7 +252,8 @@ export const refusalsOf = async (
   const others = (await withoutMended(logged)).filter(
     (refusal) => isSame(refusal.key, key) && !named.some(({ id }) => id === refusal.id),
   );
-  return [...named.map((own) => logged.find(({ id }) => id === own.id) ?? own), ...others];
+  const known = named.map((own) => logged.find(({ id }) => id === own.id) ?? asSentHere(own, key));
+  return [...(await Promise.all(known)), ...others];
 };
 
 /** Whether a request of one of these kinds has failed and was not mended since. Rejects when the log cannot be read. */
