@@ -168,6 +168,8 @@ describe('back office', () => {
     await use(13); // refused
     await use(1);
     expect(inVan()).toEqual([6, 5]);
+    await use(-1); // goes back
+    expect(inVan()).toEqual([7, 5]);
   });
 
   it('puts what a closed line gives back into the van, and nothing more', async () => {

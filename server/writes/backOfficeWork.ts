@@ -53,12 +53,17 @@ const reportedSince = ({ UsedQty, ReportedQty }: Fields): number =>
   Number(UsedQty) === Number(ReportedQty) ? 0 : Number(UsedQty);
 /** All that was used of a line, less what went back. */
 export const usedInAll = (line: Fields): number => Number(line.ReportedQty ?? 0) + reportedSince(line);
-/** Books what a line has used more than before, or less. What it had reported before the start is booked. */
-function useFromStock(line: StoredRecord, store: Store, table: Table): void {
+/**
+ * Books what a line has used more than before, or less. What it had reported before the start is booked, and so is by now what
+ * goes back of a use, or is used after all. Gives what that makes of the line.
+ */
+function useFromStock(line: StoredRecord, store: Store, table: Table): Fields {
   const ofLines = taken.get(table) ?? new Map<string, number>();
-  const used = reportedSince(line);
-  moveStock(line, (ofLines.get(line.PrimaryKey) ?? 0) - used, store);
+  const [before, used] = [ofLines.get(line.PrimaryKey) ?? 0, reportedSince(line)];
+  const isTurned = before * used < 0;
+  moveStock(line, (isTurned ? 0 : before) - used, store);
   taken.set(table, ofLines.set(line.PrimaryKey, used));
+  return isTurned ? { ReportedQty: Number(line.ReportedQty ?? 0) + before } : {};
 }
 /** Books what has arrived. */
 function receive(line: StoredRecord, store: Store): Fields {
@@ -84,9 +89,10 @@ const atOnce: Readonly<Record<string, Work>> = {
   ServiceAssignment: numberOperation,
   ServiceAssignmentElement: planForColleague,
   ServiceLine: (line, store, table) => {
-    useFromStock(line, store, table);
+    const booked = useFromStock(line, store, table);
     const isReturnGivenUp = isClosedStatus(line.LineStatus) && Number(line.UsedQty) === 0;
     return {
+      ...booked,
       ...(isReturnGivenUp && { UsedQty: line.ReportedQty }),
       ServiceLineNumber: Number(line.ServiceLineNumber) || nextOf(line, table, 'ServiceLineNumber'),
       LineStatus: Math.max(Number(line.LineStatus), 20),
