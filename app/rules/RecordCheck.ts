@@ -66,6 +66,8 @@ export interface Finding {
   readonly text: string;
   /** The columns whose fields are marked, as "Table.Column". */
   readonly columns?: readonly string[];
+  /** Other columns that it is about. A change there may settle it too, and ends the marks. */
+  readonly alsoAbout?: readonly string[];
 }
 /** A rule answers with its first test that fails, or with nothing. */
 export type Rule = (check: RecordCheck) => Finding | undefined;
@@ -74,6 +76,12 @@ export const refuse = (key: string, english?: string, ...columns: string[]): Fin
   kind: 'error',
   text: getString(key, english),
   columns,
+});
+
+/** Refuses the later of two dates for how it stands to the earlier one. */
+export const refuseOrder = (key: string, earlier: string, later: string, english?: string): Finding => ({
+  ...refuse(key, english, later),
+  alsoAbout: [earlier],
 });
 
 /** Puts the figures that a rule knows into its refusal. */

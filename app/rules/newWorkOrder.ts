@@ -1,5 +1,4 @@
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
-import { getString } from 'tavrin-common/common/facts/texts';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { BaseDataDbService } from 'tavrin-common/services/basedata/BaseDataDbService';
 import {
@@ -9,7 +8,9 @@ import {
   type RecordCheck,
   type Rule,
   refuse,
+  refuseOrder,
   timeOf,
+  withFigures,
 } from './RecordCheck';
 
 const ASSIGNMENT = 'ServiceAssignment';
@@ -42,15 +43,20 @@ async function rowsOf<Row>(statement: string, key: unknown): Promise<readonly Ro
 
 const datesOutOfOrder: Rule = ({ current, labelOf }) => {
   const assignment = extractEntity(current, ASSIGNMENT);
-  if (timeOf(assignment.RequestedFinishDATE) < timeOf(assignment.RequestedStartDATE)) {
-    const labels = ['RequestedStartDATE', 'RequestedFinishDATE'].map((column) => labelOf(ASSIGNMENT, column));
-    const text = getString('MessageBox_Column1DateTimevsColumn2DateTime', undefined, ...labels);
-    return { kind: 'error', text, columns: [`${ASSIGNMENT}.RequestedFinishDATE`] };
-  }
+  if (timeOf(assignment.RequestedFinishDATE) < timeOf(assignment.RequestedStartDATE))
+    return withFigures(
+      refuseOrder(
+        'MessageBox_Column1DateTimevsColumn2DateTime',
+        `${ASSIGNMENT}.RequestedStartDATE`,
+        `${ASSIGNMENT}.RequestedFinishDATE`,
+      ),
+      labelOf(ASSIGNMENT, 'RequestedStartDATE'),
+      labelOf(ASSIGNMENT, 'RequestedFinishDATE'),
+    );
   return timeOf(assignment.AssignmentPlannedFinishDATE) < timeOf(assignment.AssignmentPlannedStartDATE)
-    ? refuse(
+    ? refuseOrder(
         'MessageBox_FinishDateTimevsStartDateTime',
-        undefined,
+        `${ASSIGNMENT}.AssignmentPlannedStartDATE`,
         `${ASSIGNMENT}.AssignmentPlannedFinishDATE`,
       )
     : undefined;

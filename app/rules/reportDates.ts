@@ -1,5 +1,5 @@
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
-import { extractEntity, futureDate, type Rule, refuse, timeOf } from './RecordCheck';
+import { extractEntity, futureDate, type Rule, refuseOrder, timeOf } from './RecordCheck';
 
 const ASSIGNMENT = 'ServiceAssignment';
 /** The equipment's dates in a service report, in the order in which they happen. */
@@ -18,13 +18,17 @@ const equipmentDatesOutOfOrder: Rule = ({ current }) => {
   const assignment = extractEntity(current, ASSIGNMENT);
   const ready = timeOf(assignment.EquipmentReadyDATE) || 0;
   if (ready > timeOf(assignment.EquipmentOperationalDATE))
-    return refuse(
+    return refuseOrder(
       'MessageBox_EquipmentOperationalDateInvalid',
-      undefined,
+      `${ASSIGNMENT}.EquipmentReadyDATE`,
       `${ASSIGNMENT}.EquipmentOperationalDATE`,
     );
   return timeOf(assignment.EquipmentBreakdownDATE) > ready
-    ? refuse('MessageBox_EquipmentReadyDateInvalid', undefined, `${ASSIGNMENT}.EquipmentReadyDATE`)
+    ? refuseOrder(
+        'MessageBox_EquipmentReadyDateInvalid',
+        `${ASSIGNMENT}.EquipmentBreakdownDATE`,
+        `${ASSIGNMENT}.EquipmentReadyDATE`,
+      )
     : undefined;
 };
 

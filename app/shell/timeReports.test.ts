@@ -105,6 +105,11 @@ const report = (server: DemoServer, job: number, from: number, to: number | null
     ...more,
   });
 
+async function pickHour(page: Page, field: string, hour: string): Promise<void> {
+  await page.tap(field, () => page.named('[role=combobox]', field));
+  await page.pick('Hour', hour);
+  await page.press('OK');
+}
 /** Types time by start and stop, each given by its hour. */
 async function typeSpan(
   { page }: Day,
@@ -115,12 +120,23 @@ async function typeSpan(
   await openTab(page, job, 'Time');
   await page.press('Add');
   await page.pick('Type', `${kind}, start and finish`);
-  for (const [index, field] of ['Start', 'Finish'].entries()) {
-    await page.tap(field, () => page.named('[role=combobox]', field));
-    await page.pick('Hour', hours[index] ?? '');
-    await page.press('OK');
-  }
+  await pickHour(page, 'Start', hours[0]);
+  await pickHour(page, 'Finish', hours[1]);
 }
+
+test('a finish before the start is marked until one of the two is changed', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet', settings: { AllowParallelOperation: '1' } });
+  const { page } = day;
+  await day.pass(180);
+  const marks = () => page.all('[aria-invalid=true]').length;
+  await typeSpan(day, 1, ['10', '09']);
+  await page.press('Save');
+  await answerAll(page);
+  await page.pick('Charged to the customer as', 'Night rate');
+  expect(marks()).toBe(1);
+  await pickHour(page, 'Start', '08');
+  expect(marks()).toBe(0);
+});
 
 test('labour that is typed for work which starts with it is reported once', async () => {
   const day = await Day.begin(1, app, {

@@ -6,6 +6,7 @@ import type { EntityMap, EntityRecord, ParamMap, RecordReading } from '../common
 import { unchanged } from '../common/utils/unchanged';
 import { messageOf } from '../core/messageOf';
 import { type ChildList, ChildLists, type EditableColumns } from './detail/ChildLists';
+import type { DetailEvents } from './detail/DetailEvents';
 import { readEntityList } from './detail/entityList';
 import { FieldErrors, type FormFieldError } from './detail/FieldErrors';
 import { OpenForm } from './detail/OpenForm';
@@ -137,9 +138,9 @@ class Detail extends OpenForm {
   removeFieldError(controlName: string): void {
     this.#sayErrors(this.#state.errors.remove(controlName));
   }
-  /** Has the form mark the fields of these columns, until one of them is changed. */
-  refuseFields({ columns = [], text }: { columns?: readonly string[]; text: string }): void {
-    this.emit('FIELDS_REFUSED', { columns, text });
+  /** Has the form mark the fields of these columns, until one that the refusal is about is changed. */
+  refuseFields(refused: DetailEvents['FIELDS_REFUSED']): void {
+    this.emit('FIELDS_REFUSED', refused);
   }
   /** Says which field has found an error of its own, and what; undefined when none has. */
   getFieldErrorText(): string | undefined {

@@ -6,6 +6,8 @@ import { timeRefusals } from './timeRefusals';
 
 const LINE = 'ServiceLine';
 const refusals = timeRefusals(LINE);
+/** What is missing in one of these may be given in another. */
+const alsoAbout = ['UsedQty', 'ActualStartDATE', 'ActualFinishDATE'].map((column) => `${LINE}.${column}`);
 
 /** Checks a labour or travel line, which is reported either as a quantity or by start and finish. */
 export const validateTimeReport: Rule = ({ current, otherLineTimes, now }) => {
@@ -19,7 +21,9 @@ export const validateTimeReport: Rule = ({ current, otherLineTimes, now }) => {
   }));
 
   if (!hasAnEnd)
-    return hasQuantity ? undefined : refuse('MessageBox_InputUsedQuantity', undefined, `${LINE}.UsedQty`);
+    return hasQuantity
+      ? undefined
+      : { ...refuse('MessageBox_InputUsedQuantity', undefined, `${LINE}.UsedQty`), alsoAbout };
   if (own.start > own.finish) return refusals.reversed();
   if (hasBothEnds && liesAhead(own, now)) return refusals.future();
   const shared = others.find((other) => sharesTime(own, intervalOf(other)));
@@ -27,5 +31,5 @@ export const validateTimeReport: Rule = ({ current, otherLineTimes, now }) => {
   if (isLongerThanDay(own)) return refusals.tooLong();
   if (hasBothEnds)
     return hasQuantity ? { kind: 'dateOrQuantity', text: getString('MessageBox_TimeReportMode') } : undefined;
-  return { ...refusals.incomplete(), ...(hasQuantity && { kind: 'reportQuantityOnly' }) };
+  return { ...refusals.incomplete(), alsoAbout, ...(hasQuantity && { kind: 'reportQuantityOnly' }) };
 };

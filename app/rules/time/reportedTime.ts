@@ -35,13 +35,7 @@ const byStartAndStop: Rule = ({ current, loaded, otherReports, settings, now }) 
   const isRunning = settings.reportsTimeAutomatically && isAutomaticAndOpen(extractEntity(loaded, REPORT));
 
   if (!own.start || !(own.finish || isRunning)) return refusals.incomplete();
-  if (own.start === own.finish) {
-    return refuse(
-      'MessageBox_StartDateTimeAndFinishDateTimeCannotBeEqual',
-      'Entered Finish Date and Time must be greater than the Start Date and Time.',
-      `${REPORT}.ActualFinishDATE`,
-    );
-  }
+  if (own.start === own.finish) return refusals.equal();
   if (own.start > own.finish) return refusals.reversed();
   if (liesAhead(own, now) && !settings.draftsFutureTime) return refusals.future();
 

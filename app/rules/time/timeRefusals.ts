@@ -1,6 +1,6 @@
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { getString } from 'tavrin-common/common/facts/texts';
-import { type Finding, type OtherReport, refuse } from '../RecordCheck';
+import { type Finding, type OtherReport, refuse, refuseOrder } from '../RecordCheck';
 import { intervalOf } from './overlap';
 
 const [DATE_AND_TIME, TIME, DATE] = [1, 3, 5] as const;
@@ -30,7 +30,14 @@ export function timeRefusals(table: string) {
         start,
         finish,
       ),
-    reversed: () => refuse('MessageBox_StartDateTimevsFinishDateTime', undefined, finish),
+    reversed: () => refuseOrder('MessageBox_StartDateTimevsFinishDateTime', start, finish),
+    equal: () =>
+      refuseOrder(
+        'MessageBox_StartDateTimeAndFinishDateTimeCannotBeEqual',
+        start,
+        finish,
+        'Entered Finish Date and Time must be greater than the Start Date and Time.',
+      ),
     future: () => refuse('MessageBox_FutureDateNotAllowed', undefined, finish),
     overlap: (other: OtherReport) =>
       besides(refuse('MessageBox_OverlappingTime', undefined, start, finish), other),
@@ -39,10 +46,11 @@ export function timeRefusals(table: string) {
     laterStart: (other: OtherReport) =>
       besides(refuse('MessageBox_OverlappingStartTime', undefined, start), other),
     tooLong: () =>
-      refuse(
+      refuseOrder(
         'MessageBox_TimeReportExceeds',
-        'Only a one-day difference between start and stop is allowed.',
+        start,
         finish,
+        'Only a one-day difference between start and stop is allowed.',
       ),
   };
 }

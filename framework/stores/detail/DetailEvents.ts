@@ -26,8 +26,8 @@ export interface DetailEvents extends Record<Bare, undefined>, Relayed<'SET_AND_
   ENTITY_UPDATE_FAILED: string;
   /** A plain text comes from the other application's rule only. */
   VALIDATE_MANDATORY_FAILED: { dialogClassName: string | null; columnTranslatedName: string } | string;
-  /** A save was refused for what these columns hold. */
-  FIELDS_REFUSED: { columns: readonly string[]; text: string };
+  /** A save was refused for what these columns hold, beside what others hold that it is also about. */
+  FIELDS_REFUSED: { columns?: readonly string[]; alsoAbout?: readonly string[]; text: string };
   PARSE_DIALOG_FAILED: { groupName: string; fieldName: string };
   CHILD_FILTER_LAYOUT_AND_CONTENT_LOADED: ActionData['FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_DONE'];
   CHILD_FILTER_LAYOUT_AND_CONTENT_ERROR: ActionData['FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_FAILED'];

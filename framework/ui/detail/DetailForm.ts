@@ -165,7 +165,8 @@ export class DetailForm extends ScreenModel {
         ? values.write([{ ColumnName: columnName, Value: value }], true)
         : values.enter(columnName, value),
     );
-    if (this.#refused?.columns.includes(columnName)) this.#refused = undefined;
+    const { columns = [], alsoAbout = [] } = this.#refused ?? {};
+    if ([...columns, ...alsoAbout].includes(columnName)) this.#refused = undefined;
     this.#draw('changes', undefined, isKept(columnName, value) ? undefined : columnName);
     this.#props.onValueChangeListener?.(origin.isTriggerColumnValueIsSetToNone ?? false, columnName, value);
   };
