@@ -1098,7 +1098,7 @@ test('a change of an accepted time report that is given up in the time log leave
   await page.press('Undo change');
   await day.pass(3);
   expect(table('ServiceAssignmentReportedTime').get(timeReport(1))).toMatchObject({ TravelTimeHrs: 0.5 });
-  await page.see('Travel, all entries: 30 min');
+  await page.see('Travel, all except drafts: 30 min');
 });
 
 test.each([

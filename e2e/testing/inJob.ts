@@ -25,7 +25,7 @@ export async function reportLabor(page: Page, hoursAndMinutes: string): Promise<
   await pick(page, 'Type', 'Labor, hours');
   await enter(page, 'Labor time', hoursAndMinutes);
   await save(page);
-  await see(page, 'Labor, all entries');
+  await see(page, 'Labor, all except drafts');
 }
 
 /** Fills in the form of a new line, whose quantity stands in these fields, and saves it. */

@@ -99,8 +99,8 @@ test('an approval asks about costs, then about time, and then wants the material
     'Labor, hours | Mara Lind | 1 h 00 min | Rejected: correct it and hand it in | Wrong time | The gate log says half an hour.',
     '',
     '',
-    'Labor, all entries: 2 h 50 min',
-    'Travel, all entries: 30 min',
+    'Labor, all except drafts: 2 h 50 min',
+    'Travel, all except drafts: 30 min',
   ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer', ALL))).toEqual([
     'HAS_PENDING_LINES',
@@ -177,6 +177,21 @@ test('without the features that look at it, such time is offered for approval li
     ActualFinishDATE: app.device.now + HOUR_MS,
   });
   expect(told(await app.change(4, 'WorkCompleted', { miscCost: true }))[0]).toBe('HAS_PENDING_TIME_REPORT');
+});
+
+test('drafts are offered for approval, and the totals below say that they leave them out', async () => {
+  const app = await inTheField();
+  app.save('ServiceAssignmentReportedTime', {
+    PrimaryKey: timeReport(99),
+    ServiceAssignmentID: assignment(4),
+    TimeReportLineType: 42,
+    Status: 0,
+    ActualStartDATE: app.device.now - 2 * HOUR_MS,
+    ActualFinishDATE: app.device.now - HOUR_MS,
+  });
+  const lines = told(await app.change(4, 'WorkCompleted', { miscCost: true }));
+  expect(lines).toContainEqual(expect.stringMatching(/^Travel, start and finish \|.*\| Draft$/));
+  expect(lines.slice(-2)).toEqual(['Labor, all except drafts: 1 h', 'Travel, all except drafts: 0 h']);
 });
 
 test('a hand-back is only checked, and written unchecked once time is skipped', async () => {

@@ -37,7 +37,7 @@ function brokenByTimes({ page, server, deeds }: Day, job: number): string | unde
 export function strangeOn({ page, server, deeds }: Day, job: number): string | undefined {
   const own = server.store.table('ServiceAssignment').get(assignment(job));
   const order = server.store.table('ServiceOrderHead').get(String(own?.ServiceOrderHeadID));
-  const [shown = ''] = page.text().split('Labor, all entries');
+  const [shown = ''] = page.text().split('Labor, all except drafts');
   const [, number] = /(\d{10} \| \d+) \|/.exec(shown) ?? []; // a phone shows no number
   if (number && number !== `${order?.OrderNumber} | ${own?.ServiceAssignmentNumber}`) return number;
   return deeds.find((deed) => deed.words && deed.job !== job && shown.includes(deed.words))?.what;
