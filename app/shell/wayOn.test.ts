@@ -94,7 +94,9 @@ test('nobody signs for work that cannot be completed yet: one list has all that 
     'The service report is still missing.',
     'The repair notes of the service report are missing.',
     expect.stringContaining('Some material is not reported yet'),
-    expect.stringContaining('BEARING-9'),
+    'Line 1 | SEAL-12 | Shaft seal',
+    'Line 2 | FILTER-3 | Oil filter',
+    'Line 3 | BEARING-9 | Ball bearing',
     'Your signature is still needed.',
     "The customer's signature is still needed.",
   ]);
