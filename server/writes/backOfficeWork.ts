@@ -40,7 +40,9 @@ function planForColleague({ Status, CRMUserID }: StoredRecord, store: Store): Fi
 function moveStock(line: StoredRecord, quantity: number, store: Store): void {
   const { PrimaryKey, ProductID, WarehouseID } = line;
   const stocks = store.table('ProductWarehouse');
-  const [stock] = stocks.where({ ProductID, WarehouseID, SerialNumber: line.SerialNumber || null });
+  const ofNumber = stocks.where({ ProductID, WarehouseID, SerialNumber: line.SerialNumber || null });
+  // Without its number, a part is any of those that are there.
+  const [stock] = ofNumber.length || line.SerialNumber ? ofNumber : stocks.where({ ProductID, WarehouseID });
   const isKeptInStock = Number(store.table('Product').get(ProductID)?.InventoryAccounting) === 1;
   if (!isKeptInStock || !(stock ? quantity : quantity > 0)) return;
   const StockQuantity = Number(stock?.StockQuantity ?? 0) + quantity;
