@@ -447,7 +447,9 @@ test('no step is dated before the last one, also where the office alone knows of
     await page.tap('status', () => page.all('button.status', card())[0]);
     await page.press('Pause work');
     await page.press('Sunday, January 4, 2026');
-    await page.see('The earliest that can be chosen is January 5, 2026 7:35 AM');
+    await page.see(
+      'The earliest that can be chosen is January 5, 2026 7:35 AM. Was it earlier? Enter the hours',
+    );
     await page.press('Cancel');
   }
 });

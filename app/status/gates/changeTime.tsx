@@ -32,6 +32,10 @@ export const changeTime: Gate = async (choice) => {
       note={text('Label_TimeOfStep', 'When did this happen?')}
       value={now}
       minValueAllowed={earliestChange(choice.assignment, now)}
+      wayAroundEarliest={text(
+        'Label_StepWasEarlier',
+        'Was it earlier? Enter the hours before that in the job, under "Time".',
+      )}
       onOkClicked={(date) => answer({ ...choice, date })}
       onCancelClicked={() => answer()}
     />

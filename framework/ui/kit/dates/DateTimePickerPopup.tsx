@@ -22,6 +22,8 @@ export interface DateTimePickerPopupProps {
   /** True unless said otherwise. */
   isFutureAllowed?: boolean;
   minValueAllowed?: number | null;
+  /** Says what to do about an earlier time. */
+  wayAroundEarliest?: string;
   /**
    * True instants go in and out, and are shown in the display zone. Without it the picker shows the device's clocks,
    * and the caller shifts all instants by `DateUtils.getOffsetInEpochTime`.
@@ -94,7 +96,12 @@ export function DateTimePickerPopup(props: DateTimePickerPopupProps) {
         <div className="picker-bound" role="status">
           {picked.brokenBound ? (
             <WarningMessage
-              text={boundText(picked.brokenBound, toWallTime(picked.bound, zone), isTimeEnabled)}
+              text={[
+                boundText(picked.brokenBound, toWallTime(picked.bound, zone), isTimeEnabled),
+                picked.brokenBound === 'earliest' && props.wayAroundEarliest,
+              ]
+                .filter(Boolean)
+                .join(' ')}
             />
           ) : (
             props.note && <p className="note">{props.note}</p>
