@@ -221,7 +221,7 @@ test('with remarks each task has an input for every column, and no remark outlas
 });
 
 test.each([
-  [2003, /Area secured\?: Yes/],
+  [2003, /Area secured\? Yes/],
   [1, 'Nothing here.'],
 ])('the log entry %s', async (key, shown) => {
   await atWork();
