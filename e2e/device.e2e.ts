@@ -60,10 +60,15 @@ const launch = () =>
     args: ['--no-sandbox'],
   });
 
+const isReady = (page: Page) => page.waitForFunction(() => 'platform' in globalThis);
+async function reload(page: Page): Promise<void> {
+  await page.reload();
+  await isReady(page);
+}
 async function openPage(): Promise<Page> {
   const page = await context.newPage();
   await page.goto(address);
-  await page.waitForFunction(() => 'platform' in globalThis);
+  await isReady(page);
   return page;
 }
 
@@ -151,8 +156,7 @@ test('a reload in the middle of a transaction leaves what was there before, and 
   };
   const before = { rows: [{ a: 1 }], token: 'abc', text: 'file' };
   for (let i = 0; i < 3; i++) {
-    await page.reload();
-    await page.waitForFunction(() => 'platform' in globalThis);
+    await reload(page);
     expect(await page.evaluate(read)).toEqual(before);
   }
   await context.close();
@@ -202,8 +206,7 @@ test('a database that no longer opens is kept, and an empty one takes its place 
     await db.exec('PRAGMA wal_checkpoint(TRUNCATE)');
     await db.exec('UPDATE sqlite_dbpage SET data = zeroblob(8192) WHERE pgno = 1');
   });
-  await page.reload();
-  await page.waitForFunction(() => 'platform' in globalThis);
+  await reload(page);
   const found = await page.evaluate(async () => {
     await platform.startPlatform();
     const core = await platform.openDatabase('core');
@@ -224,11 +227,9 @@ test('a database that no longer opens is kept, and an empty one takes its place 
     const old = await kept.exec('SELECT 1').catch((error: Error) => error.name);
     return { names: rows.map((row) => row.name), old };
   };
-  await page.reload();
-  await page.waitForFunction(() => 'platform' in globalThis);
+  await reload(page);
   expect(await page.evaluate(tables, true)).toMatchObject({ names: ['fresh'] });
-  await page.reload();
-  await page.waitForFunction(() => 'platform' in globalThis);
+  await reload(page);
   expect(await page.evaluate(tables, false)).toEqual({ names: [], old: 'DamagedDatabaseError' });
 });
 
@@ -242,8 +243,7 @@ test('a file that ends too early still gives what is left of it', async () => {
     await db.batch([{ sql: 'INSERT INTO unsent VALUES(?, ?)', lists }]);
     await db.exec('PRAGMA wal_checkpoint(TRUNCATE)');
   });
-  await page.reload();
-  await page.waitForFunction(() => 'platform' in globalThis);
+  await reload(page);
   const found = await page.evaluate(async () => {
     await navigator.locks.request('platform-sql', async () => {
       const pool = await (await navigator.storage.getDirectory()).getDirectoryHandle('.opfs-sahpool');
@@ -280,8 +280,7 @@ test.each([
     await db.exec("CREATE TABLE unsent AS SELECT 'change' AS a");
   });
   const start = async () => {
-    await page.reload();
-    await page.waitForFunction(() => 'platform' in globalThis);
+    await reload(page);
     return page.evaluate(() => platform.startPlatform().then(() => 'started', String));
   };
   // The first call is for the pool's trial file, the third for one of its own.
@@ -325,8 +324,7 @@ test('a full disk refuses the transaction as a whole, and the app goes on', asyn
   });
   expect(failure).toMatch(/^StorageFullError/);
 
-  await page.reload(); // all is there, so the app starts
-  await page.waitForFunction(() => 'platform' in globalThis);
+  await reload(page); // all is there, so the app starts
   await page.evaluate(() => platform.startPlatform());
   await devTools.send('Storage.overrideQuotaForOrigin', { origin });
   const rows = await page.evaluate(async () => {
@@ -340,7 +338,7 @@ test('a full disk refuses the transaction as a whole, and the app goes on', asyn
 test('the back button is told to the page and never leaves it, also after a reload', async () => {
   const page = await openPage();
   for (let i = 0; i < 2; i++) {
-    await page.waitForFunction(() => 'platform' in globalThis);
+    await isReady(page);
     await page.evaluate(async () => {
       await platform.startPlatform();
       document.title = '';

@@ -46,34 +46,32 @@ test("a rebuild of the database keeps everyone's changes in order, wherever it i
   }
 });
 
-test('a damaged database loses no change that can still be read', async () => {
+type Started = Awaited<ReturnType<typeof startApp>>;
+test.each<[string, (app: Started, restart: () => Promise<unknown>) => Promise<void>]>([
+  [
+    'has a damaged page',
+    async (app, restart) => {
+      const root = "SELECT rootpage FROM sqlite_schema WHERE name = 'Settings'";
+      const zeros = 'SELECT CAST(zeroblob(page_size) AS BLOB) FROM pragma_page_size';
+      await app.database().exec(`UPDATE sqlite_dbpage SET data = (${zeros}) WHERE pgno = (${root})`);
+      await expect(restart()).rejects.toThrow('malformed');
+    },
+  ],
+  [
+    'no longer opens',
+    async (app) => {
+      const { DamagedDatabaseError } = await import('platform/sql/errors');
+      vi.spyOn(app.database(), 'exec').mockRejectedValue(new DamagedDatabaseError('malformed', 11));
+    },
+  ],
+])('a database that %s loses no change that can still be read', async (_, damage) => {
   const device = await createDevice();
   const server = new ModelServer();
   device.fetch = server.fetch;
   device.setConnection('none');
   const app = await startApp(device);
   for (const number of [1, 2, 3]) await app.create(save(number, 'A'), 'A');
-  const root = "SELECT rootpage FROM sqlite_schema WHERE name = 'Settings'";
-  const zeros = 'SELECT CAST(zeroblob(page_size) AS BLOB) FROM pragma_page_size';
-  await app.database().exec(`UPDATE sqlite_dbpage SET data = (${zeros}) WHERE pgno = (${root})`);
-  await expect(startApp(device)).rejects.toThrow('malformed');
-  await rebuild();
-
-  device.setConnection('wifi');
-  await startApp(device);
-  await device.advance(60_000);
-  expect(server.saves.map(({ number }) => number)).toEqual([1, 2, 3]);
-});
-
-test('a database that no longer opens loses no change that can still be read', async () => {
-  const device = await createDevice();
-  const server = new ModelServer();
-  device.fetch = server.fetch;
-  device.setConnection('none');
-  const app = await startApp(device);
-  for (const number of [1, 2, 3]) await app.create(save(number, 'A'), 'A');
-  const { DamagedDatabaseError } = await import('platform/sql/errors');
-  vi.spyOn(app.database(), 'exec').mockRejectedValue(new DamagedDatabaseError('malformed', 11));
+  await damage(app, () => startApp(device));
   await rebuild();
 
   device.setConnection('wifi');
