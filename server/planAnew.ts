@@ -32,7 +32,7 @@ export function planAnewMeanwhile(server: DemoServer): DemoServer {
       if (!isAgenda || !answer.ok || isSeen) return answer;
       isSeen = true;
       void server.clock.wait(SEEN_AFTER_MS).then(() => {
-        // Work that he has begun meanwhile stays as it is.
+        // A job that the technician has begun meanwhile stays as it is.
         if (elements.get(element(JOB))?.Status === status) plan(start, 1);
       });
       return answer;

@@ -46,7 +46,7 @@ export class BackOffice {
   readonly #store: Store;
   readonly #clock: Clock;
   readonly #newId: () => string;
-  /** By key, what the office has booked in those columns of a record of which it has refused a change. */
+  /** The booked values that a refused change has overwritten, by the key of their record. They return when it is given up. */
   readonly #booked = new Map<string, Fields>();
 
   constructor(store: Store, clock: Clock, newId: () => string) {
