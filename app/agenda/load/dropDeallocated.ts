@@ -62,8 +62,8 @@ const jobOf = (load: AgendaLoad, row: AgendaRow): ListedJob => ({
 /** The plan that the technician knew of a job that the office has planned anew. */
 function planBefore(load: AgendaLoad, row: AgendaRow, known: readonly ListedJob[]): ListedJob['planBefore'] {
   const isNew = hasNewVersion(load, row, 'newAssignment') || hasNewVersion(load, row, 'newElement');
-  const last = known.find(({ assignmentId }) => isSame(assignmentId, row.PrimaryKey));
   if (!isNew) return undefined;
+  const last = known.find(({ assignmentId }) => isSame(assignmentId, row.PrimaryKey));
   return last?.planBefore === undefined ? (last?.plan ?? null) : last.planBefore;
 }
 

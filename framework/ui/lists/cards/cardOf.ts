@@ -84,10 +84,11 @@ export const nameOfCard = ({ title, lines }: Pick<Card, 'title' | 'lines'>): str
 
 /** What was used of a part before something of it was given back: without it, nothing would seem to be used. */
 function usedBefore(columns: readonly FilterColumn[], cell: CellReader, used: FilterColumn): string {
+  const isReturn = used.ColumnName === 'ServiceLine.UsedQty' && Number(cell(used)) < 0;
+  if (!isReturn) return '';
   const booked = columns.find(({ ColumnName }) => ColumnName === 'ServiceLine.ReportedQty');
   const quantity = ParseUtils.parseFloat(booked && cell(booked));
-  const isReturn = used.ColumnName === 'ServiceLine.UsedQty' && Number(cell(used)) < 0;
-  return isReturn && quantity > 0 ? `${used.Caption} ${writtenNumber(quantity)} | ` : '';
+  return quantity > 0 ? `${used.Caption} ${writtenNumber(quantity)} | ` : '';
 }
 
 /** The card of a row, with each column where the layout places it. */
