@@ -1,6 +1,7 @@
 // What the servers refuse, mended by the app's own buttons.
 import { StatusType, TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
 import { assignment, element, line, meter, other, request, timeReport } from 'tavrin-server/data/keys';
+import { jonas } from 'tavrin-server/data/people';
 import { expect, test } from 'vitest';
 import { Day, type Send } from './testing/day/Day';
 import { fileReport } from './testing/day/fileReport';
@@ -1481,12 +1482,9 @@ test.each(['new', 'accepted'])(
   },
 );
 
-test.each([
-  ['Edit', 'Delete'],
-  ['Delete', 'OK'],
-])(
+test.each(['Edit', 'Delete'])(
   'a new time report that was refused is deleted in the time log with its request by "%s", also without a network',
-  async (button, yes) => {
+  async (button) => {
     const { day, page, table, refuseNext, refused } = await begin();
     const reports = () =>
       table('ServiceAssignmentReportedTime').where({
@@ -1506,8 +1504,13 @@ test.each([
     );
     day.device.setConnection('none');
     await page.press(button);
+    if (button === 'Edit') {
+      await page.see('These hours can be corrected in their job');
+      expect(page.text()).not.toContain('It is gone then');
+      await page.press('Delete');
+    }
     await page.see('It is gone then');
-    await page.press(yes);
+    await page.press('OK');
     await page.idle();
     day.device.setConnection('wifi');
     await day.pass(3);
@@ -1566,6 +1569,18 @@ test.each(['phone', 'tablet'] as const)(
     expect(failed()).toEqual([]);
   },
 );
+
+test("refused hours on what is a colleague's job by now are left to the office", async () => {
+  const { day, page, table } = await begin();
+  table('ServiceAssignmentElement').save({ PrimaryKey: element(6), CRMUserID: jonas });
+  await refresh(day, 2);
+  await goTo(page, 'Time Log');
+  await page.tap('its row', () =>
+    page.all('[data-row] button').find((each) => page.text(each).includes('Save this once more.')),
+  );
+  await page.press('Edit');
+  await page.see('Ask the office to correct them.');
+});
 
 test('a new cost that was refused is deleted with its request, and shows so until the office can be told', async () => {
   const { day, page, table, refuseNext, refused } = await begin();

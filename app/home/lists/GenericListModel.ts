@@ -267,7 +267,7 @@ export class GenericListModel extends ScreenModel {
     if (fate && this.#meaningOfEdit === 'refused' && (await this.#canOnlyBeDeleted())) {
       const answer = await askAboutLocked(jobOfReport(), fate);
       if (answer === 'show') showReportInJob();
-      else if (answer) await this.#deleteReport('transaction');
+      else if (answer && (await ask(questionOf(fate)))) await this.#deleteReport('transaction');
       return;
     }
     DetailStore.clearGivenValues();

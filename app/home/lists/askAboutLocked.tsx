@@ -1,9 +1,12 @@
 import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
 import { text } from 'tavrin-common/ui/kit/text';
 import { askIn } from '../../base/dialogs/ask';
-import { buttonTextOf, type Fate, questionOf } from '../../detail/pending/fate';
+import { buttonTextOf, type Fate } from '../../detail/pending/fate';
 
-/** Says that the change of a report can only be given up here, and offers to lead to its job, where it can be corrected. */
+/**
+ * Says where a report is corrected that takes no entries here, and offers to lead there. The second way is to give its change
+ * up. Without its job in the agenda, only the office can correct it.
+ */
 export const askAboutLocked = (
   job: string | undefined,
   fate: Fate,
@@ -21,12 +24,16 @@ export const askAboutLocked = (
       ]}
     >
       <p>
-        {text(
-          'MessageBox_TransactionCannotBeEdited',
-          'Transaction can not be edited at this time. Would you like to delete this transaction instead?',
-        )}
+        {job
+          ? text(
+              'MessageBox_TransactionCannotBeEdited',
+              'Transaction can not be edited at this time. Would you like to delete this transaction instead?',
+            )
+          : text(
+              'MessageBox_ReportOfLostJob',
+              'The job of this time report is not in your agenda any more. Ask the office to correct it.',
+            )}
       </p>
       {job && <p>{job}</p>}
-      <p>{questionOf(fate).message}</p>
     </MessageDialog>
   ));
