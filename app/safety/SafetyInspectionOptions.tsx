@@ -3,10 +3,9 @@ import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { Dropdown, type DropdownProps } from 'tavrin-common/ui/kit/fields/Dropdown';
 import { resultValueText, useResultValues } from 'tavrin-common/ui/lists/child/inspection/useResultValues';
 
-/** An option reads "Y - Yes"; one whose name is its value says it once. */
 const entryOf = (option: EntityRecord) => ({
   value: String(option.ExpectedValue),
-  description: option.Name === option.ExpectedValue ? String(option.Name) : resultValueText(option),
+  description: resultValueText(option),
   option,
 });
 

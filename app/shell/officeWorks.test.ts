@@ -135,7 +135,7 @@ test('what was reported of a job that is through stands in the service history o
   await page.press('Inspection');
   await page.press('Edit');
   await page.enter('Result, Voltage at the isolator', '0.2');
-  for (const name of ['Result, Area secured?', 'Yes - Yes']) await page.press(name);
+  for (const name of ['Result, Area secured?', 'Yes']) await page.press(name);
   await save(page);
   await goHome(page);
   for (const step of ['Finish work', 'Sign off the job']) await choose(page, 2, step);

@@ -1,6 +1,7 @@
 import { ServiceLineMiscCostStatuses as Statuses, TransactionType } from '../common/constants';
 import { getString } from '../common/facts/texts';
 import type { EntityRecord } from '../common/records/uploads';
+import { codeWithName } from '../common/utils/codeWithName';
 import { ParseUtils } from '../common/utils/ParseUtils';
 import { MiscCostService } from '../services/MiscCostService';
 import type { TransactionsOfOperation } from '../services/ViewTransactionService';
@@ -41,8 +42,6 @@ export const MiscCostReportingAPI = {
     ParseUtils.parseWithDefault(await MiscCostService.getNumberOfDecimals(productNo), null),
 
   /** "10 - Preliminary"; a status without a name stays as it is. */
-  getCorrespondingMiscCostStatusText(status: unknown): string {
-    const name = costStatusName(status);
-    return name ? `${status} - ${name}` : String(status ?? '');
-  },
+  getCorrespondingMiscCostStatusText: (status: unknown): string =>
+    codeWithName(status, costStatusName(status)),
 };

@@ -6,6 +6,7 @@ import {
 import { DateUtils } from '../../common/dates/DateUtils';
 import { getString } from '../../common/facts/texts';
 import type { ServiceAssignmentReportedTime } from '../../common/records/transactions';
+import { codeWithName } from '../../common/utils/codeWithName';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
 
@@ -77,10 +78,8 @@ export function statusName(status: number | string): string {
   return key ? getString(key) : String(status);
 }
 /** "10 - Preliminary". */
-export function getCorrespondingStatusText(status: number | string): string {
-  const name = statusName(status);
-  return name === String(status) ? name : `${status} - ${name}`;
-}
+export const getCorrespondingStatusText = (status: number | string): string =>
+  codeWithName(status, statusName(status));
 
 const LINE_TYPE_TEXT: Readonly<Record<number, string>> = {
   [LineTypes.LaborByHours]: 'Label_LaborByHours',

@@ -7,6 +7,7 @@ import { names, personName } from '../facts/names';
 import { regional } from '../facts/regional';
 import { getString } from '../facts/texts';
 import type { EntityRecord } from '../records/uploads';
+import { codeWithName } from '../utils/codeWithName';
 import { ParseUtils } from '../utils/ParseUtils';
 import { StringUtils } from '../utils/StringUtils';
 import { writtenNumber } from '../utils/writtenNumber';
@@ -89,7 +90,7 @@ function description(text: string, codes: readonly EntityRecord[]): string {
   if (!codes.length) return '';
   const code = codes.find(({ PrimaryKey }) => StringUtils.equalsIgnoreCase(String(PrimaryKey), text));
   if (!code) return text;
-  const full = [code.GlobalCodeId, code.Description].filter(Boolean).join(' - ');
+  const full = codeWithName(code.GlobalCodeId, code.Description);
   return ParseUtils.parseInt(code.Inactive) === 1 ? `(${full})` : full;
 }
 

@@ -1,6 +1,7 @@
 import { CodeDisplayOptions, Constants } from '../../../common/constants';
 import { IsFeatureEnabled } from '../../../common/facts/features';
 import type { EntityRecord } from '../../../common/records/uploads';
+import { codeWithName } from '../../../common/utils/codeWithName';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
 import type { DropdownEntry } from '../../kit/fields/fieldTypes';
 import { text } from '../../kit/text';
@@ -26,9 +27,7 @@ export function populateCodeDisplayOptions(
   option: unknown,
 ): string {
   const [short, long] = [String(globalCodeId ?? '').trim(), String(description ?? '').trim()];
-  return (
-    DISPLAY_FORMS[ParseUtils.parseInt(option)]?.(short, long) ?? [short, long].filter(Boolean).join(' - ')
-  );
+  return DISPLAY_FORMS[ParseUtils.parseInt(option)]?.(short, long) ?? codeWithName(short, long);
 }
 
 /** Competitors and technicians are known by their names. */

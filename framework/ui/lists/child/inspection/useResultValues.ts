@@ -1,13 +1,14 @@
 import { useEffect, useState } from 'react';
 import { InspectionTaskActionCreator } from '../../../../actions/InspectionTaskActionCreator';
 import type { EntityRecord } from '../../../../common/records/uploads';
+import { codeWithName } from '../../../../common/utils/codeWithName';
 import { BaseDataStore } from '../../../../stores/BaseDataStore';
 import { useStore } from '../../../kit/follow';
 import { text } from '../../../kit/text';
 
 /** Gives the text of a value in the list of choices, such as "1 - Yes". */
 export const resultValueText = ({ ExpectedValue, Name }: EntityRecord): string =>
-  `${ExpectedValue} - ${Name ?? ''}`;
+  codeWithName(ExpectedValue, Name);
 
 export interface ResultValues {
   /** Null until they have come. */
