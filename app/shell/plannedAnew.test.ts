@@ -77,7 +77,12 @@ test.each([
     { AssignmentPlannedStartDATE: Date.UTC(2026, 0, 5, 10, 30) },
     / 10:30 AM, before: .+ 9:30 AM/,
   ],
-  ['nothing that its card shows', {}, /time and place are as before/],
+  [
+    'its length alone',
+    { AssignmentPlannedFinishDATE: Date.UTC(2026, 0, 5, 18, 30) },
+    /anew: .+ leaks at the shaft Planned finish: .+ 6:30 PM, before: .+ 10:30 AM/,
+  ],
+  ['nothing of its time and place', {}, /time and place are as before/],
 ])('the notice of a new plan says that it has changed %s', async (_, changes, words) => {
   const day = await Day.begin(1, app, {});
   day.server.store.table('ServiceAssignment').save({ PrimaryKey: assignment(2), NewVersion: 1, ...changes });
@@ -86,6 +91,15 @@ test.each([
   await tapStatus(day.page, 2);
   await day.page.see('planned this job anew');
   expect(day.page.text()).toMatch(words);
+});
+
+test('a job that opens with a new plan says what has changed, though the agenda was read before that', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const start = { AssignmentPlannedStartDATE: Date.UTC(2026, 0, 5, 10, 30) };
+  day.server.store.table('ServiceAssignment').save({ PrimaryKey: assignment(2), NewVersion: 1, ...start });
+  await tapJob(day.page, 2);
+  await day.page.see('planned this job anew');
+  expect(day.page.text()).toMatch(/ 10:30 AM, before: .+ 9:30 AM/);
 });
 
 test('the notice of a new plan says only when the job starts, where this device has shown no other plan', async () => {

@@ -56,7 +56,11 @@ const jobOf = (load: AgendaLoad, row: AgendaRow): ListedJob => ({
   orderNumber: textIn(load, row, 'orderNumber'),
   operationNumber: textIn(load, row, 'operationNumber'),
   description: textIn(load, row, 'description'),
-  plan: { start: textIn(load, row, 'plannedStart'), address: textIn(load, row, 'address') },
+  plan: {
+    start: textIn(load, row, 'plannedStart'),
+    finish: textIn(load, row, 'plannedFinish'),
+    address: textIn(load, row, 'address'),
+  },
 });
 
 /** The plan that the technician knew of a job that the office has planned anew. */

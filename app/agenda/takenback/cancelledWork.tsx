@@ -34,6 +34,7 @@ export function noticeOf(layout: FilterLayoutResponse, row: AgendaRow): Promise<
       ServiceAssignmentNumber: cell(COLUMN.operationNumber),
       Description: cell(COLUMN.description),
       AssignmentPlannedStartDATE: cell(COLUMN.plannedStart),
+      AssignmentPlannedFinishDATE: cell(COLUMN.plannedFinish),
       NewVersion: cell(COLUMN.newAssignment),
     },
     ServiceAssignmentElement: {
@@ -43,6 +44,7 @@ export function noticeOf(layout: FilterLayoutResponse, row: AgendaRow): Promise<
       NewVersion: cell(COLUMN.newElement),
     },
     ServiceOrderHead: { OrderNumber: cell(COLUMN.orderNumber) },
+    ServiceOrderHeadAddress: { Address: cell(COLUMN.address) },
   });
 }
 

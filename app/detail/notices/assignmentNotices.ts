@@ -93,9 +93,18 @@ const TABLE = { assignment: 'ServiceAssignment', element: 'ServiceAssignmentElem
 type Unsent = readonly EntityUploadRecord[];
 
 /** Says what is new in the plan, unless the technician's own wish, which was not sent, still lies over that. */
-function planOf({ PrimaryKey, AssignmentPlannedStartDATE: start }: EntityRecord, unsent: Unsent): string[] {
-  const isOwnWish = unsent.some((change) => changedIn(change).ServiceAssignment?.AssignmentPlannedStartDATE);
-  return isOwnWish ? [] : newPlan(String(PrimaryKey), start);
+function planOf({ ServiceAssignment = {}, ServiceOrderHeadAddress }: EntityMap, unsent: Unsent): string[] {
+  const { AssignmentPlannedStartDATE: start, AssignmentPlannedFinishDATE: finish } = ServiceAssignment;
+  const isOwnWish = unsent.some((change) => {
+    const wish = changedIn(change).ServiceAssignment;
+    return wish?.AssignmentPlannedStartDATE || wish?.AssignmentPlannedFinishDATE;
+  });
+  if (isOwnWish) return [];
+  return newPlan(String(ServiceAssignment.PrimaryKey), {
+    start,
+    finish,
+    address: ServiceOrderHeadAddress?.Address,
+  });
 }
 
 /** Says what of the technician's is lost once he confirms; nothing to somebody who has entered nothing. */
@@ -122,7 +131,7 @@ export async function findNotice(entities: EntityMap): Promise<Notice | undefine
       if (kind === 'newVersion' && (await isNoticeAnswered(TABLE[of], id))) continue;
       const due = { kind, of, id, assignmentId };
       const unsent = await unsentChangesOf(assignmentId);
-      const plan = kind === 'newVersion' ? planOf(assignment, unsent) : [];
+      const plan = kind === 'newVersion' ? planOf(entities, unsent) : [];
       return { ...due, text: [RULES[kind][of].textOf(work), ...plan, ...lossBy(due, unsent)].join('\n\n') };
     }
   return undefined;

@@ -1,8 +1,9 @@
 import { LocalStore, type Stored, storedById, storedJson } from './LocalStore';
 
-/** When and where a job takes place, as its card shows it. */
+/** When and where a job takes place, as the agenda's list tells it. */
 export interface Plan {
   readonly start: string;
+  readonly finish: string;
   readonly address: string;
 }
 
