@@ -388,6 +388,17 @@ test('time by start and finish stands under the day on which it starts, in its j
   device.setConnection('wifi');
   await day.pass(5);
   expect(await seen()).toBe(today);
+  device.setConnection('none');
+  await goHome(page);
+  await openTab(page, 3, 'Time');
+  await page.press('Travel, start and finish');
+  for (const field of ['Start', 'Finish']) {
+    await page.tap(field, () => page.named('[role=combobox]', field));
+    await page.press('Sunday, January 4, 2026');
+    await page.press('OK');
+  }
+  await save(page);
+  expect(await seen()).toBe('January 4, 2026,January 4, 2026,true');
 });
 
 test.each<[how: string, row: string, handIn: (page: Page) => Promise<unknown>]>([

@@ -134,7 +134,7 @@ export function mergeServiceAssignmentReportedTimeResults(
     if (!own) continue;
     const shown = laidOver(own, merged[place]);
     const agendaRow = ofAgenda.get(upper(getValueFromFilterRow(layout, shown, ASSIGNMENT)));
-    const row = withDay(setServiceAssignmentDetails(shown, layout, agendaRow, agendaLayout));
+    const row = withDay(setServiceAssignmentDetails(shown, layout, agendaRow, agendaLayout), merged[place]);
     // Without its own status the row would tell how the report's last request ended.
     merged[place] = {
       ...row,

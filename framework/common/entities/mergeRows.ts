@@ -50,7 +50,7 @@ export function getMergedFilterRow(
   const withDay = givesDay(layout);
   return [...rows, ...added].filter(isLeft).map((row) => {
     const merged = markUse(mergeRow(row, layout, changesOf(row), askedAt), layout, uses);
-    return noteAskedAt(withDay(merged), askedAtOf(row) || askedAt);
+    return noteAskedAt(withDay(merged, row), askedAtOf(row) || askedAt);
   });
 }
 
