@@ -1,6 +1,5 @@
-import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import { isUnanswered } from 'tavrin-common/core/errors';
-import { isServerUsable } from 'tavrin-common/core/net/usableServer';
+import { unansweredText } from 'tavrin-common/services/executor/errorText';
 import { KabroService } from 'tavrin-common/services/KabroService';
 import { text } from 'tavrin-common/ui/kit/text';
 
@@ -21,7 +20,7 @@ export const refusedUploadText = (name: string): string =>
 
 /** Says why a document could not be stored, fetched or deleted, in the technician's words where there are any. */
 export function failureText(error: unknown): string {
-  if (isUnanswered(error) && !isServerUsable()) return noConnectionText(); // what a proxy says instead tells nothing
+  if (isUnanswered(error)) return unansweredText(); // what a proxy says instead tells nothing
   if (!isDeviceFull(error)) return KabroService.getDisplayTextFromError(error);
   return [
     text('Label_DeviceFull', 'There is no space left on this device.'),

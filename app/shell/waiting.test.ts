@@ -1351,16 +1351,26 @@ test('documents that cannot be fetched come with one advice, also when the serve
   expect(page.text()).not.toContain('Try again later.');
 });
 
-test('documents that cannot be fetched since the office is down behind its proxy say that, not its status', async () => {
-  const day = await Day.begin(1, app, { screen: 'tablet' });
-  const { page } = day;
-  await openTab(page, 3, 'Time');
-  day.network = async () => new Response('upstream connect error', { status: 503 });
-  await page.press('Refresh');
-  await day.pass(1);
-  await page.press('Documents');
-  await page.see('The office cannot be reached.The documents are not on the device. Try again later.');
-});
+test.each([
+  ['office is', '', 'The office cannot be reached.The documents are not on the device. Try again later.'],
+  ['document server alone is', '/kabro/', 'The server does not answer. Try again in a moment.'],
+  ['gateway in front of them is', '/gateway/', 'The server does not answer. Try again in a moment.'],
+])(
+  'documents that cannot be fetched since the %s down behind its proxy say that, not its status',
+  async (_, place, words) => {
+    const settings = { useorrexapi: place === '/gateway/' ? '1' : '0' };
+    const day = await Day.begin(1, app, { screen: 'tablet', settings });
+    const { page, device } = day;
+    await openTab(page, 3, 'Time');
+    device.now += 5 * 3_600_000; // a token has expired
+    day.network = async (request, send) =>
+      request.url.includes(place) ? new Response('upstream connect error', { status: 503 }) : send(request);
+    await page.press('Refresh');
+    await day.pass(1);
+    await page.press('Documents');
+    await page.see(words);
+  },
+);
 
 test.each([
   ['phone', 'Stock of the chosen warehouse'],

@@ -62,7 +62,7 @@ export function toRequestError(error: unknown): RequestError {
   const cause = causeOf(error);
   if (cause instanceof RequestError) return cause;
   const isOfRequest = cause instanceof TimeOutError || cause instanceof ServerError;
-  const text = getErrorMessage(error) || (isOfRequest ? noAnswer() : messageOf(cause));
+  const text = getErrorMessage(error) || (isOfRequest ? unansweredText() : messageOf(cause));
   if (isUnanswered(cause)) return new NoAnswerError(text);
   return new RequestError(text, refusalStatus(error), isOfRequest ? undefined : { cause });
 }
@@ -75,7 +75,8 @@ export const asRequest = <T>(
 ): Promise<T> =>
   logged(what, work, ...details).catch((error: unknown) => Promise.reject(toRequestError(error)));
 
-const noAnswer = (): string =>
+/** Says that there was no answer, and why, as far as that is known by now. */
+export const unansweredText = (): string =>
   ZelkUtils.isServerUsable()
     ? getString('Label_ServerDoesNotAnswer', 'The server does not answer')
     : noConnectionText();

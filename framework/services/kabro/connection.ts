@@ -2,7 +2,7 @@ import { KabroConstants } from '../../common/constants';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import { askedIn } from '../../common/dispatch/visits';
 import type { KabroConnectionSettings } from '../../common/records/session';
-import { isUnanswered, RequestError } from '../../core/errors';
+import { isUnanswered, NoAnswerError, RequestError } from '../../core/errors';
 import { probe } from '../../core/net/connectivity';
 import { unlessSilent } from '../../core/net/silenceWatch';
 import { syncAllNow } from '../../core/queue/syncLoop';
@@ -70,7 +70,7 @@ async function ensureToken(): Promise<void> {
   // Behind a silent gateway the old token goes on: the request that follows takes its kept answer, or waits itself.
   await unlessSilent([oauth2.awaitedEndpoint() ?? ''], renewing);
   if (!oauth2.hasAuthToken() || lacksGatewaySignIn()) return signIn();
-  if (renewal !== 'DONE') throw new RequestError('Cannot refresh authentication token');
+  if (renewal !== 'DONE') throw new NoAnswerError('Cannot refresh authentication token');
 }
 
 const never = (): boolean => false;
