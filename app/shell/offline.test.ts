@@ -398,7 +398,7 @@ test.each([
 });
 
 test.each(['has no network', 'waits for a server that is silent', 'has lost its requests'])(
-  'an app that has lost its settings with a damaged database and %s says so, and goes on by itself',
+  'an app that has lost what it knew of the day with a damaged database and %s says so, and goes on by itself',
   async (how) => {
     const day = await Day.begin(1, app, { screen: 'phone' });
     const { device } = day;
@@ -419,6 +419,20 @@ test.each(['has no network', 'waits for a server that is silent', 'has lost its 
     await isOpen;
   },
 );
+
+test('whoever loses the settings with a damaged database stays signed in, and what was entered is there', async () => {
+  const day = await Day.begin(1, app, { screen: 'phone' });
+  const { device } = day;
+  await day.pass(1);
+  device.setConnection('none');
+  await openTab(day.page, 2, 'Time');
+  await reportHours(day.page, '1:30');
+  await device.damage('core', ['Settings'], ([page]) => page);
+  device.setConnection('wifi');
+  await day.reopen();
+  await openTab(day.page, 2, 'Time');
+  await day.page.see('1 h 30 min');
+});
 
 test('whoever leaves the agenda during a download learns there how it has ended', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });

@@ -45,16 +45,13 @@ const DEFAULT_SETTINGS = {
   diskSpaceCheckInterval: 300_000,
 };
 
-/** Settings rescued from the database before a rebuild: the server's address, who is signed in. */
-let rescued: Readonly<Record<string, string>> = {};
-
 /** Resolves when changes can be queued. Register the hooks before: sending begins at once. */
 async function init({ settings: own = {}, debugMode = false }: StartOptions = {}): Promise<void> {
   if (debugMode) logger.setPersistenceLevel('debug');
   const open = async (): Promise<void> => {
     await openCoreDatabase();
     await unsentChanges.check();
-    await settings.load({ ...DEFAULT_SETTINGS, ...own, ...rescued });
+    await settings.load({ ...DEFAULT_SETTINGS, ...own });
   };
   try {
     await open();
@@ -79,7 +76,6 @@ const rebuildHooks: (() => void)[] = [];
  */
 async function rebuild(): Promise<void> {
   const found = await unsentChanges.setAside();
-  rescued = { ...rescued, ...(await settings.rescue()) };
   for (const forget of rebuildHooks) forget();
   await deleteDatabase(found);
 }

@@ -37,8 +37,7 @@ test('a deleted database is closed, and empty when it is opened again', async ()
   await deleteDatabase();
   expect(database).toThrow('not open');
   await openCoreDatabase();
-  await settings.load();
-  expect(settings.peek('appId')).toBeUndefined();
+  expect((await database().exec('SELECT * FROM Settings')).rows).toEqual([]);
 });
 
 test('a damaged database is kept under another name, and the app begins anew', async () => {
