@@ -21,6 +21,7 @@ import { wayToOrder } from './notices/orderOffline';
 import { lockText, refusalText } from './OpenRecord';
 import { takesEntriesOf } from './records/addItem';
 import { openLinkedRecord } from './records/openChildRecord';
+import { refuseChosenType } from './save/admitStartStop';
 
 const PERMISSIONS: FormPermissions = {
   childFilterPermission: (layout, owner) =>
@@ -56,6 +57,7 @@ export function DetailBody({ model, body }: { model: DetailModel; body: Body }) 
   const reports = {
     onSave: (action) => (action === 'saveAsCache' ? model.save() : model.upload()),
     displayErrorMsg: (message) => void tell(message),
+    onValueChangeListener: (_, column, value) => refuseChosenType(model.record, column, value),
     onGroupChanged: ({ isActiveTabFieldsAllReadOnly: areFieldsReadOnly, ...fields }) =>
       model.tabChanged({ areFieldsReadOnly, ...fields }),
   } satisfies DetailProps;

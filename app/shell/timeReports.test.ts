@@ -43,6 +43,17 @@ test('travel that becomes labour needs hours of labour, and no longer counts as 
   });
 });
 
+test('a type of time that cannot be reported now says so as it is chosen', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'tablet' });
+  const refusal = 'only while you travel';
+  await openTab(page, 3, 'Time');
+  await page.press('Add');
+  await page.pick('Type', 'Travel, start and finish');
+  await page.see(refusal);
+  await page.pick('Type', 'Travel, hours');
+  await page.until('no refusal', () => !page.text().includes(refusal));
+});
+
 test('the job beside new hours says whose they are, and has no buttons that do nothing', async () => {
   const { page } = await Day.begin(1, app, { screen: 'tablet' });
   await openTab(page, 3, 'Time');

@@ -1,13 +1,29 @@
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
 import { stamped } from '../../rules/cacheRecord';
 import { REPORT } from '../../rules/time/reportedTime';
 import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
-import { isFromCachedTransaction, isNewOrCachedNew } from '../OpenRecord';
+import { isFromCachedTransaction, isNewOrCachedNew, type OpenRecord } from '../OpenRecord';
 import { changeOf } from './changeOf';
 import { correctedRequest } from './correction';
 import { refuse, type SaveStep } from './Save';
 import { awaitedBy } from './timeReport';
+
+/** What decides on a report besides itself. */
+const workOf = (record: OpenRecord) => ({
+  id: awaitedBy(record)?.assignmentID ?? record.summary?.serviceAssignmentID,
+  status: record.summary?.statusInNumeric,
+  isCorrection: !isNewOrCachedNew(record) && Boolean(record.loaded[REPORT]?.ActualFinishDATE),
+});
+
+const TYPE = `${REPORT}.TimeReportLineType`;
+/** Says beside the type of a time report, as soon as it is chosen, why the save is going to refuse it. */
+export function refuseChosenType(record: OpenRecord | undefined, column: string, type: unknown): void {
+  if (!record || column !== TYPE || isFromCachedTransaction(record)) return;
+  const refusal = TimeReportUtils.refusalOfType(type, workOf(record));
+  if (refusal) DetailStore.refuseFields({ columns: [TYPE], text: refusal });
+}
 
 /**
  * Where several operations are controlled, time by start and stop is reported only on work that is started. A start and
@@ -16,11 +32,7 @@ import { awaitedBy } from './timeReport';
 export const admitStartStop: SaveStep = async (save) => {
   const { record, check, entities, isUpload, startWork } = save;
   if (isUpload || isFromCachedTransaction(record)) return undefined;
-  const admission = TimeReportUtils.checkReportTimeIsAllowed(check, {
-    id: awaitedBy(record)?.assignmentID ?? record.summary?.serviceAssignmentID,
-    status: record.summary?.statusInNumeric,
-    isCorrection: !isNewOrCachedNew(record) && Boolean(record.loaded[REPORT]?.ActualFinishDATE),
-  });
+  const admission = TimeReportUtils.checkReportTimeIsAllowed(check, workOf(record));
   if (admission.end === 'admitted') return undefined;
   if (admission.end === 'refused') return refuse(admission.text);
   if (!startWork) return undefined;

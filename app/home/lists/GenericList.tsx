@@ -7,8 +7,10 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { FilterList } from 'tavrin-common/ui/lists/filter/FilterList';
 import { SubFilterList } from 'tavrin-common/ui/lists/filter/SubFilterList';
 import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
+import { refuseChosenType } from '../../detail/save/admitStartStop';
 import { onListItemClick, showError } from '../basedata/openFromBaseData';
 import type { GenericListModel } from './GenericListModel';
+import { openTimeReport } from './timeLog';
 
 const displayErrorMsg = (message: string): void => void showError(message);
 
@@ -56,6 +58,9 @@ export function GenericList({ model, isSearching }: { model: GenericListModel; i
       handleCancelButtonClick={() => void model.cancelEdit()}
       onGroupChanged={(tab) => model.onDetailTabChanged(tab)}
       onListItemClick={(...tapped) => void onListItemClick(...tapped)}
+      onValueChangeListener={(_, column, value) =>
+        isTimeLog && refuseChosenType(openTimeReport(selection), column, value)
+      }
       displayErrorMsg={displayErrorMsg}
     />
   );

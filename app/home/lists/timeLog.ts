@@ -105,7 +105,7 @@ export function prepareReport(selection?: ListSelection): PreparedReport {
 }
 
 /** Reads the report in the form as the record that a save takes. Its job is the one that it names. */
-function openTimeReport(selection: ListSelection): OpenRecord | undefined {
+export function openTimeReport(selection: ListSelection): OpenRecord | undefined {
   const serviceAssignmentID = assignmentOfReport();
   const job = agendaRow(serviceAssignmentID);
   const status = getValueFromFilterRow(job?.layout, job?.row, 'ServiceAssignmentElement.Status');

@@ -7,9 +7,9 @@ import { ServiceAssignmentReportedTimeStore } from 'tavrin-common/stores/Service
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { startedBeside } from '../../base/state/jobStatus';
 import { extractEntity, type RecordCheck } from '../RecordCheck';
-import { type Admission, admit } from './admission';
+import { type Admission, admit, refusalOfType } from './admission';
 import { isAutomaticAndOpen, REPORT } from './reportedTime';
-import { parallelSetting } from './severalOperations';
+import { controlsSeveralOperations, parallelSetting } from './severalOperations';
 
 const isSameKey = (one: unknown, other: unknown): boolean =>
   Boolean(one) && StringUtils.equalsIgnoreCase(String(one), String(other));
@@ -22,6 +22,13 @@ function isAwaited(assignmentId: unknown): boolean {
   );
 }
 
+/** The job of the time report in the open form, as far as it decides on that. */
+interface ReportedWork {
+  readonly id: unknown;
+  readonly status: unknown;
+  readonly isCorrection?: boolean;
+}
+
 /** What may be done with the time report in the open form. */
 export const TimeReportUtils = {
   /**
@@ -30,7 +37,7 @@ export const TimeReportUtils = {
    */
   checkReportTimeIsAllowed(
     { table, current, settings, reportsOfAgenda }: RecordCheck,
-    assignment: { readonly id: unknown; readonly status: unknown; readonly isCorrection?: boolean },
+    assignment: ReportedWork,
   ): Admission {
     if (table !== REPORT || !settings.controlsSeveralOperations || isAwaited(assignment.id))
       return { end: 'admitted' };
@@ -43,6 +50,12 @@ export const TimeReportUtils = {
       isOtherStarted: startedBeside(assignment.id).length > 0,
     });
   },
+
+  /** Says why time of that type cannot be reported now; '' where it can. */
+  refusalOfType: (type: unknown, { id, ...work }: ReportedWork): string =>
+    controlsSeveralOperations() && !isAwaited(id)
+      ? refusalOfType(type, { ...work, parallelOperation: parallelSetting() })
+      : '',
 
   /** Whether the open record is a time report that may be deleted: not yet sent for approval, and not running. */
   evaluateDeleteButton(): boolean {

@@ -42,6 +42,17 @@ const STARTED: Readonly<Record<number, readonly [status: StartedStatus, otherwis
   [LineTypes.TravelByStartStop]: ['TravelStarted', 'MessageBox_TravelHasNotBeenStarted'],
 };
 
+/** Says why time of that type cannot be reported now, whatever else the report says; '' where it can. */
+export function refusalOfType(
+  type: unknown,
+  { status, parallelOperation, isCorrection }: Omit<WorkInHand, 'reports' | 'isOtherStarted'>,
+): string {
+  const started = STARTED[ParseUtils.parseInt(type)];
+  if (!started || isCorrection || parallelOperation !== Parallel.NOT_ALLOWED_PARALLEL_OPERATION) return '';
+  const [needed, otherwise] = started;
+  return ParseUtils.parseInt(status) === StatusType[needed] ? '' : getString(otherwise);
+}
+
 /** Decides whether a valid time report may be made now. Reports by hours always may. */
 export function admit(report: OtherReport, work: WorkInHand): Admission {
   const started = STARTED[ParseUtils.parseInt(report.TimeReportLineType)];
@@ -50,11 +61,11 @@ export function admit(report: OtherReport, work: WorkInHand): Admission {
   const collision = checkIfReportedTimeIsOverlapping(intervalOf(report), finished);
   if (collision) return { end: 'refused', text: timeRefusals(REPORT).alreadyReported(collision.other).text };
   if (work.isCorrection) return { end: 'admitted' };
+  const refusal = refusalOfType(report.TimeReportLineType, work);
+  if (refusal) return { end: 'refused', text: refusal };
 
-  const [status, otherwise] = started;
+  const [status] = started;
   const isStatusRight = ParseUtils.parseInt(work.status) === StatusType[status];
-  if (work.parallelOperation === Parallel.NOT_ALLOWED_PARALLEL_OPERATION && !isStatusRight)
-    return { end: 'refused', text: getString(otherwise) };
   const isOneAtATime = work.parallelOperation === Parallel.CANCEL_ALL_STARTED_OPERATION_AND_START_CURRENT;
   return isOneAtATime && (work.isOtherStarted || !isStatusRight)
     ? { end: 'needs a start', status, isStatusRight, stopsOthers: work.isOtherStarted }
