@@ -73,9 +73,12 @@ test.each([
 
 test.each([
   [
-    'its start',
-    { AssignmentPlannedStartDATE: Date.UTC(2026, 0, 5, 10, 30) },
-    / 10:30 AM, before: .+ 9:30 AM/,
+    'its start, with which its finish has moved',
+    {
+      AssignmentPlannedStartDATE: Date.UTC(2026, 0, 5, 10, 30),
+      AssignmentPlannedFinishDATE: Date.UTC(2026, 0, 5, 11, 30),
+    },
+    / 10:30 AM, before: .+ 9:30 AMConfirm/,
   ],
   [
     'its length alone',
