@@ -230,7 +230,7 @@ test.each([
 ])('a result outside the limits of its inspection is asked about %s', async (_, field, open) => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page } = day;
-  const doubt = 'Out of range: -1 to 6 bar';
+  const doubt = 'Out of range (-1 to 6 bar).';
   await openTab(page, 3, 'Inspection');
   await answerAll(page); // another inspection was called off
   await open(page);

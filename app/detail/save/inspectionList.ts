@@ -14,7 +14,6 @@ import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { cardOf, rawCells } from 'tavrin-common/ui/lists/cards/cardOf';
 import { confirmDoubts } from '../../base/dialogs/confirmDoubts';
-import { withDetail } from '../../base/kit/withDetail';
 import { fieldsRequired } from '../../rules/missingFields';
 import { allowedValues } from '../../safety/taskTexts';
 import { BatchFormStore } from '../../selection/BatchFormStore';
@@ -55,10 +54,9 @@ function doubtAboutResult(task: EntityMap, typed: unknown): string | undefined {
   const value = getParsedValue(result?.ResultType, typed);
   if (isMissing(value) || checkValue(value, limits, result?.ResultType) !== 'OUTOFRANGE') return undefined;
   const unit = InspectionTaskStore.getMeasureDescription(String(task[INSPECTION]?.UnitCODE));
-  return withDetail(
-    text('Label_OutOfRange', 'Out of range.'),
-    allowedValues(toTask(task), String(unit ?? '')),
-  );
+  const allowed = allowedValues(toTask(task), String(unit ?? ''));
+  // The name of the task stands before this, with a colon.
+  return text('Label_OutOfRange', 'Out of range.').replace(/\.$/, ` (${allowed}).`);
 }
 
 /** Asks about a result that was typed into the form of its task and lies outside the limits. */
