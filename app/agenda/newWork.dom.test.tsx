@@ -308,7 +308,7 @@ test('an operation joins the order of the job that is open, or was open last, wi
   const after = await showScreen(app);
   app.type('ServiceAssignment', { Description: ENTERED.Description, ServiceOrderHeadID: null });
   await after.save();
-  expect(app.told.splice(0)).toEqual(['Choose the work order that the new work belongs to.']);
+  expect(app.told.splice(0)).toEqual(['Choose the work order that the new job belongs to.']);
   // What had come with the proposed order has gone with it.
   app.type('ServiceAssignment', { ServiceOrderHeadID, ServiceCenterID, EquipmentID, ServiceID });
   await after.save();

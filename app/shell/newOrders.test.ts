@@ -91,7 +91,7 @@ test('a new operation marks its work order as required until one is chosen', asy
     page.all('label.required').some((label) => page.text(label).startsWith('Work order'));
   await page.until('mark', isMarked);
   await page.press('Save');
-  await page.see('Choose the work order that the new work belongs to.');
+  await page.see('Choose the work order that the new job belongs to.');
   await answerAll(page);
   await chooseWork(page, 'More work on an order');
   expect(isMarked()).toBe(false);

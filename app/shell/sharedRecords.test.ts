@@ -192,7 +192,7 @@ test('a reading behind a refused one of another job says where to enter that aga
   day.device.setConnection('wifi');
   await day.pass(3);
   await openTab(page, 2, 'Meters');
-  await page.see('The reading on 0004000103 | 10 was refused');
+  await page.see('The reading of job 0004000103 | 10 was refused');
   await goHome(page);
   await openTab(page, 3, 'Meters');
   await enterReading(page, '5300');

@@ -228,7 +228,7 @@ test.each([
   await device.advance(5_000);
   await page.press('More');
   await page.press('Refresh');
-  await page.see('The office has completed 0004000102 | 10 meanwhile');
+  await page.see('The office has completed job 0004000102 | 10 meanwhile');
   await day.pass(1);
   expect(elements.get(element(2))?.Status).toBe(APPROVED);
   expect(page.text(cardOf(page, assignment(2)))).not.toContain('Not sent');
@@ -499,7 +499,7 @@ test.each([
   });
   await page.press('More');
   await page.press('Refresh');
-  if (Status) await page.see('The office has completed 0004000102 | 10 meanwhile');
+  if (Status) await page.see('The office has completed job 0004000102 | 10 meanwhile');
   await day.pass(2);
   expect([hoursAtOffice(day, 2), elements.get(element(2))?.Status]).toEqual([1, expected]);
 });
