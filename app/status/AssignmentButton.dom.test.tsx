@@ -90,10 +90,10 @@ test('work starts only at the equipment with the right tag', async () => {
   await untagged;
 
   const end = modelOf(app, job(2, 'Assigned')).choose('WorkStarted');
-  const box = await screen.findByLabelText('Scan or type the asset tag');
+  const box = await screen.findByLabelText(/^Scan or type the asset tag/);
   type(box, 'TAG-0008');
   await press('Confirm');
-  screen.getByText("This is not the tag of the job's equipment. Are you at the right machine?");
+  screen.getByText(/Are you at the right one/);
   type(box, 'm-70-1188');
   await press('Confirm');
   await end;
@@ -158,7 +158,7 @@ test('a safety check that cannot be read stops the start, unless the technician 
   await online;
   app.device.setConnection('none');
   const offline = start();
-  await read(/without a network/);
+  await read(/Start the work without it/);
   await press('Yes');
   await offline;
   app.device.setConnection('wifi');
