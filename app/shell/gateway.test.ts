@@ -25,7 +25,7 @@ async function begin({ declinesGateway = true } = {}) {
       await day.page.press('More');
       await day.page.press('Attach file');
       await day.page.attach(new File(['Valve 3'], name, { type: 'text/plain' }));
-      await day.page.enter('Comments', 'Where it leaks');
+      await day.page.enter('Comment', 'Where it leaks');
       await day.page.press('Upload');
     },
     sign: () => signOff(day.page),

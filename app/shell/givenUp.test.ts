@@ -62,7 +62,7 @@ test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
       await page.press('More');
       await page.press('Attach file');
       await page.attach(new File(['Valve 3'], 'plan.txt', { type: 'text/plain' }));
-      await page.enter('Comments', 'Of another pump');
+      await page.enter('Comment', 'Of another pump');
       await page.press('Upload');
     },
   ],

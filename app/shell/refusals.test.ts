@@ -1412,7 +1412,7 @@ test('a picked file says how its upload has ended while its job is open', async 
     await page.press('More');
     await page.press('Attach file');
     await page.attach(new File(['Valve 3'], 'plan.txt', { type: 'text/plain' }));
-    await page.enter('Comments', 'Where it leaks');
+    await page.enter('Comment', 'Where it leaks');
     await page.press('Upload');
     await page.see(notice);
   }

@@ -240,7 +240,7 @@ async function pickFile(page: Page): Promise<void> {
   await page.press('More');
   await page.press('Attach file');
   await page.attach(new File(['Valve 3'], 'plan.txt', { type: 'text/plain' }));
-  await page.enter('Comments', 'Of the pump');
+  await page.enter('Comment', 'Of the pump');
 }
 
 test('a file that waits for a network arrives after the app was ended', async () => {
@@ -1453,7 +1453,7 @@ test('material says by itself when the office has booked it, and goes on saying 
   await page.press('More');
   await page.press('Attach file');
   await page.attach(new File(['Valve 3'], 'plan.txt', { type: 'text/plain' }));
-  await page.enter('Comments', 'Of this pump');
+  await page.enter('Comment', 'Of this pump');
   await page.press('Upload');
   await day.device.advance(1_000);
   expect(page.text()).toContain('Used 0 l Sent');

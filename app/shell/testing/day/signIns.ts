@@ -27,7 +27,7 @@ async function attachPhoto(day: Day): Promise<void> {
   await page.press('More');
   await page.press('Attach file');
   await page.attach(new File([words], `${words}txt`, { type: 'text/plain' }));
-  await page.enter('Comments', words);
+  await page.enter('Comment', words);
   const documents = server.store.table('Document');
   const isOfJob = isFiledUnder(day, JOB);
   const deed = day.begins({
