@@ -325,7 +325,7 @@ test('a part that is needed less than none says that it goes back to the stock, 
   await page.press('Save');
   await page.see('Send 1 back to the stock?');
   await page.press('Confirm');
-  await page.see('Goes back to the stock: 1 | Used 0 l');
+  await page.see('Goes back to the stock: 1 | Given back: 0 l');
 });
 
 test.each([
@@ -527,6 +527,38 @@ test('a list that stays open hears that the office has booked what was used', as
   }
 });
 
+test.each([
+  ['is used', 'Used', { Qty: 5, LineStatus: 20, ReportedQty: 2, UsedQty: 2 }, 3, 'Used 3 l'],
+  [
+    'goes back',
+    'Give back',
+    { Qty: 5, LineStatus: 90, ReportedQty: 5, UsedQty: 5 },
+    4,
+    'Used 5, of which given back: 1 l',
+  ],
+  [
+    'was needed less than none',
+    'Give back',
+    { Qty: -5, LineStatus: 20, ReportedQty: -2, UsedQty: -2 },
+    -3,
+    'Goes back to the stock: 5 | Given back: 3 l',
+  ],
+])(
+  'the card of a part that %s says how much in all, whether the office has booked that or not',
+  async (_, field, before, ReportedQty, words) => {
+    const { day, typeInto, upload } = await withLine(304, before);
+    await typeInto('Material', `${field}, OIL-1`, '1');
+    await upload();
+    for (const booked of [{}, { ReportedQty }]) {
+      day.server.store.table('ServiceLine').save({ PrimaryKey: line(304), ...booked });
+      await openTab(day.page, 3, 'Material');
+      await day.pass(1);
+      await day.page.see(words);
+      await hurryBack(day.page);
+    }
+  },
+);
+
 test('a part whose return is given up is shown as used again', async () => {
   const { day, typeInto, upload } = await withLine(304, { Qty: 5, UsedQty: 5, ReportedQty: 5 });
   const shown = async () => {
@@ -539,7 +571,7 @@ test('a part whose return is given up is shown as used again', async () => {
   };
   await typeInto('Material', 'Give back, OIL-1', '1');
   await upload();
-  expect(await shown()).toContain('Used 5 | Given back: 1');
+  expect(await shown()).toContain('Used 5, of which given back: 1');
   await typeInto('Material', 'Give back, OIL-1', '0');
   await upload();
   expect(await shown()).toContain('Used 5');

@@ -11,7 +11,8 @@ import type { ColumnName } from 'tavrin-common/common/records/tables';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
-import { cellText } from 'tavrin-common/ui/lists/cards/cardOf';
+import { cellText, textInRow } from 'tavrin-common/ui/lists/cards/cardOf';
+import type { CardTexts } from 'tavrin-common/ui/lists/rowTypes';
 import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
 
 export type Field = FilterColumn & { readonly Value?: unknown };
@@ -47,17 +48,19 @@ export const panelFields = (list: LayoutAndContent): Field[] =>
     'ServiceAssignment.AssignmentPlannedStartDATE',
   ]);
 
-/** A field's value in words. A code whose group has no record among `codes` is empty. */
-export function fieldText(field: Field, codes: Codes | undefined): string {
-  const group = field.CodeGroupID ?? '';
+/** What turns a field's value into words. A code whose group has no record among `codes` is empty. */
+function textsOf({ CodeGroupID }: Field, codes: Codes | undefined): CardTexts {
+  const group = CodeGroupID ?? '';
   const ofGroup = codes?.filter(({ Codegroupid }) =>
     StringUtils.equalsIgnoreCase(String(Codegroupid), group),
   );
-  return cellText(field, field.Value, {
+  return {
     statusList: StatusFlowLocalStorage.getStatusNames(),
     codeGroups: ofGroup && { [group]: ofGroup },
-  });
+  };
 }
+export const fieldText = (field: Field, codes: Codes | undefined): string =>
+  cellText(field, field.Value, textsOf(field, codes));
 
 const { LaborByHours, LaborByStartStop, TravelByHours, TravelByStartStop } =
   ServiceAssignmentReportedTimeLineTypes;
@@ -96,5 +99,11 @@ export const plainLines = (list: LayoutAndContent, codes: Codes | undefined) =>
     .map((field) => ({
       order: field.ColumnOrder,
       caption: field.Caption,
-      text: fieldText({ ...field, Value: shownValue(list, field) }, codes),
+      text: textInRow(
+        list.Layout,
+        list.Content?.FilterRow[0],
+        field,
+        shownValue(list, field),
+        textsOf(field, codes),
+      ),
     }));

@@ -38,10 +38,10 @@ const byNumber =
 
 /** A quantity below zero in words. Any other one is written like all numbers. */
 const orGivenBack =
-  (words: () => string) =>
+  (key: string, english: string) =>
   ({ text }: Context): string | undefined => {
     const quantity = ParseUtils.parseFloat(text);
-    return quantity < 0 ? `${words()} ${writtenNumber(-quantity)}` : undefined;
+    return quantity < 0 ? getString(key, english, -quantity) : undefined;
   };
 
 const COLUMNS: Readonly<Record<string, (context: Context) => string | undefined>> = {
@@ -60,8 +60,8 @@ const COLUMNS: Readonly<Record<string, (context: Context) => string | undefined>
   'Warehouse.WarehouseID': ({ text }) => names.warehouses.get(text.toUpperCase()) ?? text,
   Quantity: ({ text, caption }) => text && `${caption ?? ''} : ${writtenNumber(text)}`,
   'ServiceLine.ServiceLineNumber': ({ text }) => text || '0',
-  'ServiceLine.Qty': orGivenBack(() => getString('Label_GoesBack', 'Goes back to the stock:')),
-  'ServiceLine.UsedQty': orGivenBack(() => getString('Label_GivenBack', 'Given back:')),
+  'ServiceLine.Qty': orGivenBack('Label_GoesBack', 'Goes back to the stock: {0}'),
+  'ServiceLine.UsedQty': orGivenBack('Label_GivenBack', 'Given back: {0}'),
   'ServiceAssignmentReportedTime.LaborRunTimeHrs': hours,
   'ServiceAssignmentReportedTime.TravelTimeHrs': hours,
 };

@@ -2,18 +2,19 @@
 import type { ReplacedUse } from '../../core/types';
 import { RowLinks } from '../constants';
 import { isUnsentStatus } from '../constants/syncStatuses';
-import { isClosedStatus, isLastUseReported } from '../entities/lineQuantities';
+import { isClosedStatus, isLastUseReported, isOrderedBack } from '../entities/lineQuantities';
 import { getString } from '../facts/texts';
 import { getValueFromFilterRow } from '../lists/rowValues';
 import { getTransactionStatusInfo } from '../lists/transactionStatus';
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
 import type { EntityRecord } from '../records/uploads';
 import { isNumeric, ParseUtils } from '../utils/ParseUtils';
+import { writtenNumber } from '../utils/writtenNumber';
 import { sumOfQuantities } from './materialRules';
 
 type Maybe<T> = T | null | undefined;
 
-type Column = 'LineStatus' | 'Qty' | 'ReportedQty' | 'UsedQty';
+type Column = 'LineStatus' | 'LineType' | 'Qty' | 'ReportedQty' | 'UsedQty';
 
 /** Reads a line's row, or the record as its form has loaded it: the office may have booked more since the list was read. */
 const readerOf =
@@ -71,6 +72,23 @@ function awaitedUse(
 export const awaitsBooking = (layout: FilterLayoutResponse, row: FilterRow): boolean =>
   layout.RowLink === RowLinks.material && !isUnsentStatus(row.CacheStatus) && awaitedUse(layout, row) !== 0;
 
+/**
+ * Says how much of a part was used in all, and what of that went back. The line itself has what was entered last, and reads the
+ * same before and after the office has booked it.
+ */
+export function usedInAll(layout: Maybe<FilterLayoutResponse>, row: Maybe<FilterRow>): string {
+  const read = readerOf(layout, row);
+  const last = ParseUtils.parseFloat(read('UsedQty'));
+  const left = sumOfQuantities(ParseUtils.parseFloat(read('ReportedQty')), lastReport(layout, row) ?? 0);
+  // The office may not say what it has booked.
+  if (last >= 0 && !isOrderedBack({ LineType: read('LineType'), Qty: read('Qty') }))
+    return writtenNumber(Math.max(last, left));
+  const used = sumOfQuantities(left, -last);
+  return used > 0
+    ? getString('Label_PartlyGivenBack', '{0}, of which given back: {1}', used, -last)
+    : getString('Label_GivenBack', 'Given back: {0}', Math.max(-last, -left));
+}
+
 /** Says what an entered quantity means that goes back to the stock; nothing where neither the line nor its last report does. */
 export function hintOfReturn(
   layout: Maybe<FilterLayoutResponse>,
@@ -105,9 +123,13 @@ export function hintOfUse(
     return getString('Label_UsedAndBooked', '{0} is booked already. Enter only what was used since.', booked);
   if (awaited <= 0) return undefined;
   const oneMore = sumOfQuantities(awaited, 1);
-  return oneMore > ParseUtils.parseFloat(read('Qty'))
-    ? getString('Label_AllUsedBefore', '{0} is entered already.', awaited)
-    : getString('Label_UsedBefore', '{0} is entered already. Used 1 more? Enter {1}.', awaited, oneMore);
+  const entered =
+    sumOfQuantities(booked, oneMore) > ParseUtils.parseFloat(read('Qty'))
+      ? getString('Label_AllUsedBefore', '{0} is entered already.', awaited)
+      : getString('Label_UsedBefore', '{0} is entered already. Used 1 more? Enter {1}.', awaited, oneMore);
+  return booked > 0
+    ? `${getString('Label_BookedBefore', '{0} is booked. On top of that,', booked)} ${entered}`
+    : entered;
 }
 
 /** Says that more is to go back of a finished line than was used. Only the technician and the office know why. */

@@ -1,13 +1,12 @@
 import { statusName } from '../../../api/time/timeValues';
 import type { FlatRow } from '../../../common/cache/filterRows';
-import { FilterFieldTypes } from '../../../common/constants';
+import { FilterFieldTypes, RowLinks } from '../../../common/constants';
 import { isNumbered } from '../../../common/entities/isNumbered';
 import { noNumberYet } from '../../../common/entities/jobNumber';
 import { cardViewTextConversion } from '../../../common/lists/cardText';
-import type { FilterColumn, FilterRow } from '../../../common/records/lists';
+import type { FilterColumn, FilterLayoutResponse, FilterRow } from '../../../common/records/lists';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
-import { writtenNumber } from '../../../common/utils/writtenNumber';
-import { plainNumber } from '../../kit/fields/textbox/typedNumber';
+import { usedInAll } from '../../../common/validation/usedQuantity';
 import type { Card, CardTexts } from '../rowTypes';
 
 /** Gives a column's value, however the row keeps its cells. */
@@ -39,6 +38,18 @@ export function cellText(column: FilterColumn, value: unknown, texts: CardTexts)
   return ColumnName === 'ServiceAssignmentReportedTime.Status' ? statusName(text) : text;
 }
 
+/** The same of a row of any list. How much of a part was used in all, more of its cells tell than one. */
+export const textInRow = (
+  layout: FilterLayoutResponse,
+  row: FilterRow | undefined,
+  column: FilterColumn,
+  value: unknown,
+  texts: CardTexts,
+): string =>
+  column.ColumnName === 'ServiceLine.UsedQty' && layout.RowLink === RowLinks.material
+    ? usedInAll(layout, row)
+    : cellText(column, value, texts);
+
 const BARE_NUMBERS: readonly string[] = [
   'ServiceLine.ServiceLineNumber',
   'ServiceAssignmentElement.ElementNumber',
@@ -48,7 +59,7 @@ const BARE_NUMBERS: readonly string[] = [
 export function withCaption(column: FilterColumn, text: string): string {
   const isBare =
     Number(column.FilterFieldType) === FilterFieldTypes.decimal || BARE_NUMBERS.includes(column.ColumnName);
-  return isBare && lineOf(column) > 0 && column.Caption && plainNumber(text) !== undefined
+  return isBare && lineOf(column) > 0 && column.Caption && /^-?\d/.test(text)
     ? `${column.Caption} ${text}`
     : text;
 }
@@ -82,15 +93,6 @@ export const cardFrom = (primaryKey: string, [title = '', ...lines]: readonly st
 export const nameOfCard = ({ title, lines }: Pick<Card, 'title' | 'lines'>): string =>
   title || (lines[0] ?? '');
 
-/** What was used of a part before something of it was given back: without it, nothing would seem to be used. */
-function usedBefore(columns: readonly FilterColumn[], cell: CellReader, used: FilterColumn): string {
-  const isReturn = used.ColumnName === 'ServiceLine.UsedQty' && Number(cell(used)) < 0;
-  if (!isReturn) return '';
-  const booked = columns.find(({ ColumnName }) => ColumnName === 'ServiceLine.ReportedQty');
-  const quantity = ParseUtils.parseFloat(booked && cell(booked));
-  return quantity > 0 ? `${used.Caption} ${writtenNumber(quantity)} | ` : '';
-}
-
 /** The card of a row, with each column where the layout places it. */
 export const cardOf = (
   primaryKey: string,
@@ -100,8 +102,5 @@ export const cardOf = (
 ): Card =>
   cardFrom(
     primaryKey,
-    cardLines(
-      columns,
-      (column) => `${usedBefore(columns, cell, column)}${cellText(column, cell(column), texts)}`,
-    ),
+    cardLines(columns, (column) => cellText(column, cell(column), texts)),
   );

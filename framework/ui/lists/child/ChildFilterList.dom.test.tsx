@@ -133,11 +133,11 @@ test('a search and a refresh draw only the rows that are new', async () => {
   const drawn: string[] = [];
   vi.doMock(import('../cards/cardOf'), async (original) => {
     const real = await original();
-    const cardOf: typeof real.cardOf = (key, ...rest) => {
+    const cardFrom: typeof real.cardFrom = (key, lines) => {
       drawn.push(key);
-      return real.cardOf(key, ...rest);
+      return real.cardFrom(key, lines);
     };
-    return { ...real, cardOf };
+    return { ...real, cardFrom };
   });
   onTestFinished(() => vi.doUnmock('../cards/cardOf'));
   const { server } = await show(MATERIAL);

@@ -13,7 +13,7 @@ import { perRecord } from '../../../common/utils/perRecord';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { VoklValidation } from '../../../common/validation/VoklValidation';
 import type { FilterListState } from '../../../stores/FilterListState';
-import { cellText, lineOf, withCaption } from '../cards/cardOf';
+import { lineOf, textInRow, withCaption } from '../cards/cardOf';
 import { isTimeReportList } from '../cards/timeReportTotals';
 import type { CardTexts, Cell, ChildRow } from '../rowTypes';
 import { isMaterialList, isOfTable, notesColumnOf } from './listKind';
@@ -103,12 +103,12 @@ function isListed(row: ChildRow, layout: FilterLayoutResponse): boolean {
  * A search finds what the card shows: a status by its words, not by its number, and an amount also behind its caption. The
  * caption alone stands on every card, so it finds none.
  */
-const isFound = ({ cells }: ChildRow, source: RowSource): boolean => {
+const isFound = ({ cells, filterRow }: ChildRow, source: RowSource): boolean => {
   const isWanted = (text: string): boolean => StringUtils.contains(text, source.searchText);
   return cells.some(({ column, value }) => {
     if (lineOf(column) < 0) return false;
     // Zero can have a word of its own, as the usage of a meter has.
-    const shown = cellText(column, value, source) || String(value || '');
+    const shown = textInRow(source.layout, filterRow, column, value, source) || String(value || '');
     return isWanted(shown) || (isWanted(withCaption(column, shown)) && !isWanted(column.Caption));
   });
 };

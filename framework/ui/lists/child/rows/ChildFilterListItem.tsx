@@ -1,8 +1,9 @@
 import './ChildFilterListItem.css';
 import { memo, type ReactNode } from 'react';
+import type { FilterColumn } from '../../../../common/records/lists';
 import { text } from '../../../kit/text';
 import { useIsServerUsable } from '../../../kit/useIsOnline';
-import { cardOf } from '../../cards/cardOf';
+import { cardFrom, cardLines, textInRow } from '../../cards/cardOf';
 import { ListCard } from '../../cards/ListCard';
 import { RowSyncMark } from '../../cards/RowSyncMark';
 import type { ChildRowProps } from '../../rowTypes';
@@ -37,7 +38,9 @@ export const ChildFilterListItem = memo(function ChildFilterListItem(props: Chil
   const apart = [...shownApart, ...NOTE_COLUMNS, ITEM_WARRANTY];
   const values = new Map(row.cells.map(({ column, value }) => [column, value]));
   const columns = [...values.keys()].filter(({ ColumnName }) => !apart.includes(ColumnName));
-  const card = cardOf(row.filterRow.PrimaryKey, columns, (column) => values.get(column), props);
+  const textOf = (column: FilterColumn) =>
+    textInRow(layout, row.filterRow, column, values.get(column), props);
+  const card = cardFrom(row.filterRow.PrimaryKey, cardLines(columns, textOf));
   const notes = NOTE_COLUMNS.map((name) => textIn(row, name)).filter(Boolean);
   const warranty = textIn(row, ITEM_WARRANTY);
 

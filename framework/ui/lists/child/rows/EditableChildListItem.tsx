@@ -7,6 +7,7 @@ import { text } from '../../../kit/text';
 import type { ChildRowProps } from '../../rowTypes';
 import { ChildFilterListItem } from './ChildFilterListItem';
 import { valueIn } from './cells';
+import { USED_QUANTITY } from './costRules';
 import { EditableRow } from './EditableRow';
 import { reasonOfLock } from './materialRules';
 import { type RowInput, textRulesOf } from './rowInputs';
@@ -39,7 +40,10 @@ export function EditableChildListItem(props: ChildRowProps) {
       // What an input does not begin with stays in sight: a meter's last reading, what was booked before.
       shownApart={inputs.flatMap(({ columnName, initialText }) => {
         const value = valueIn(props.row, columnName) ?? '';
-        return initialText === String(value) || (initialText && Number(value) === 0) ? columnName : [];
+        const isBooked =
+          columnName === USED_QUANTITY && Number(valueIn(props.row, 'ServiceLine.ReportedQty'));
+        const isInInput = initialText === String(value) || (initialText && Number(value) === 0);
+        return isInInput && !isBooked ? columnName : [];
       })}
       className={hasInputs ? (inputs.length > 1 ? 'has-inputs' : 'has-input') : undefined}
     >
