@@ -434,6 +434,17 @@ test('whoever loses the settings with a damaged database stays signed in, and wh
   await day.page.see('1 h 30 min');
 });
 
+test('whoever reads that the data is fetched anew, since the app has not started with it, stays signed in', async () => {
+  const day = await Day.begin(1, app, { screen: 'phone' });
+  await day.pass(1);
+  let failures = 2;
+  day.device.isUnreadable = (sql) => sql.includes('FROM Settings') && failures-- > 0;
+  await day.reopen();
+  await day.page.see('It is fetched anew, and you stay signed in.All your changes are kept.');
+  await day.page.press('Confirm');
+  await day.page.see('My Agenda');
+});
+
 test('whoever leaves the agenda during a download learns there how it has ended', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, device } = day;

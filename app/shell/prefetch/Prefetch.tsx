@@ -4,10 +4,7 @@ import { signinActionCreator } from 'tavrin-common/actions/signinActionCreator';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import type { CrmUser } from 'tavrin-common/common/records/session';
-import {
-  type PrefetchTextKey,
-  StringTableForPrefetchLocalStorage,
-} from 'tavrin-common/common/storage/StringTableForPrefetchLocalStorage';
+import { firstText } from 'tavrin-common/common/storage/StringTableForPrefetchLocalStorage';
 import { areAuthenticatedRequestsLocked } from 'tavrin-common/core/auth/authenticatedRequests';
 import { messageOf } from 'tavrin-common/core/messageOf';
 import { BaseDataLoadingStore } from 'tavrin-common/stores/BaseDataLoadingStore';
@@ -30,10 +27,6 @@ import { loadFirstScreens } from '../HomeRoute';
 import { keptDay } from './keptDay';
 import { forgetLastVisit } from './lastVisit';
 import { type Phase, prefetch, refresh } from './prefetchChain';
-
-/** Gives a text of this screen. At the first start the texts are only on their way; a few came with the sign-in. */
-const firstText = (key: PrefetchTextKey, fallback: string): string =>
-  StringTableForPrefetchLocalStorage.getString(key) ?? text(key, fallback);
 
 const configuration = () =>
   firstText('AppConfig_Downloading', 'Retrieving the configurations for your application');

@@ -1,4 +1,4 @@
-import type { StringTableEntry } from '../facts/texts';
+import { getString, type StringTableEntry } from '../facts/texts';
 import { storedJson } from './LocalStore';
 
 /** Texts that are shown before the string table has been loaded. */
@@ -18,11 +18,19 @@ const KEYS = [
   'Label_ShowMore',
   'Label_ShowLess',
   'Label_SyncInProgress',
+  'Label_Error',
+  'Label_Confirm',
+  'Label_ChangesAreKept',
+  'MessageBox_ErrorPreparingData',
 ] as const;
 export type PrefetchTextKey = (typeof KEYS)[number];
 type Texts = { readonly [K in PrefetchTextKey]?: string };
 
 const texts = storedJson<Texts>('KEY_STRING_TABLE_FOR_PREFETCH', {});
+
+/** Gives a text of the string table, or of this copy while that has not come. */
+export const firstText = (key: PrefetchTextKey, fallback: string): string =>
+  getString(key, texts.get()[key] || fallback);
 
 export const StringTableForPrefetchLocalStorage = {
   saveStringTable(entries: readonly StringTableEntry[]): void {
@@ -30,8 +38,8 @@ export const StringTableForPrefetchLocalStorage = {
     const kept = entries.filter((entry) => wanted.includes(entry.KeyValue));
     texts.set(Object.fromEntries(kept.map((entry) => [entry.KeyValue, entry.Description])));
   },
-  getString: (key: PrefetchTextKey, fallback?: string): string | undefined => texts.get()[key] || fallback,
 
   // This app uses nothing of what follows.
+  getString: (key: PrefetchTextKey, fallback?: string): string | undefined => texts.get()[key] || fallback,
   getStringTable: texts.get,
 };

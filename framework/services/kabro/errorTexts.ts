@@ -1,18 +1,11 @@
 import type { KabroConstants } from '../../common/constants';
 import { PluginUtils } from '../../common/device/PluginUtils';
 import { getString } from '../../common/facts/texts';
-import {
-  type PrefetchTextKey,
-  StringTableForPrefetchLocalStorage,
-} from '../../common/storage/StringTableForPrefetchLocalStorage';
+import { firstText } from '../../common/storage/StringTableForPrefetchLocalStorage';
 import { messageOf } from '../../core/messageOf';
 
-/** Gives a text of the string table or of its copy from the last run: the document server is asked before the table has come. */
-const text = (key: PrefetchTextKey, fallback: string): string =>
-  getString(key, StringTableForPrefetchLocalStorage.getString(key, fallback));
-
 const notSignedIn = (): string =>
-  text('MessageBox_UserNotSigned_KABRO', 'User is not signed in to the KABRO server.');
+  firstText('MessageBox_UserNotSigned_KABRO', 'User is not signed in to the KABRO server.');
 
 const TEXTS: Readonly<Record<KabroConstants, () => string>> = {
   KABRO_ERROR_USER_NOT_SIGNED_IN: notSignedIn,
@@ -22,14 +15,15 @@ const TEXTS: Readonly<Record<KabroConstants, () => string>> = {
   KABRO_ERROR_NO_CODE_RETRIEVED: () => 'Failed to retrieve code',
   KABRO_ERROR_AUTHORIZATION_ERROR: () => 'Authorization error',
   KABRO_ERROR_CONNECTION_ERROR: () =>
-    text('MessageBox_ErrorConnectingToKABRO', 'Error connecting to KABRO server.'),
+    firstText('MessageBox_ErrorConnectingToKABRO', 'Error connecting to KABRO server.'),
   KABRO_ERROR_DOC_TYPE_NOT_IMPORTED: () =>
     getString('MessageBox_DocType_Not_Imported', 'KABRO Document Type is not imported.'),
 };
 
 /** Tells the user how to leave the gateway's sign-in page; '' where the page has a button for that. */
 export function getSkipKABROSignInText(platform: string = PluginUtils.getDevicePlatform()): string {
-  if (platform === 'Android') return text('MessageBox_SkipKABRO_Android', 'Tap BACK to skip KABRO sign in');
+  if (platform === 'Android')
+    return firstText('MessageBox_SkipKABRO_Android', 'Tap BACK to skip KABRO sign in');
   return platform === 'iOS' || platform === 'windows' ? '' : 'CLOSE';
 }
 
