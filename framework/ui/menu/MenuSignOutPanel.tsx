@@ -58,7 +58,10 @@ export function SignOutQuestion({ onClose, signOutDone }: { onClose: () => void;
         'MessageBox_SignOutKeepsChanges',
         'Unsent changes stay on this device. They can be sent once you have signed in again.',
       );
-  const needsNetwork = text('MessageBox_SignOutWithoutNetwork', 'Signing in again needs a network.');
+  const needsOffice = text(
+    'MessageBox_SignOutWithoutNetwork',
+    'You can sign in again only once the office can be reached.',
+  );
   async function signOut(): Promise<void> {
     onClose();
     await signinActionCreator.signOut();
@@ -68,7 +71,7 @@ export function SignOutQuestion({ onClose, signOutDone }: { onClose: () => void;
     <ConfirmDialog
       title={text('Label_ConfirmationTitle', 'Confirmation')}
       message={text('MessageBox_SignOut', 'Sign out?')}
-      subMessage={isServerUsable ? changesStay : `${needsNetwork} ${changesStay}`}
+      subMessage={isServerUsable ? changesStay : `${needsOffice} ${changesStay}`}
       primaryButtonText={text('Button_SignOut', 'Sign out')}
       onPrimaryButtonClick={() => void signOut()}
       onConfirmDialogClose={onClose}
