@@ -41,7 +41,7 @@ test('networks that answer in place of the servers cost no work, and end no sign
 
   await moveTo(403, '<html>Forbidden</html>');
   await openJob(page, 2);
-  await press(page, 'Upload');
+  await press(page, 'Send');
   await leaveJob(page);
 
   await device.setOffline(true);
@@ -57,7 +57,7 @@ test('networks that answer in place of the servers cost no work, and end no sign
   await device.setOffline(false);
   await more(page, 'Send failed changes again'); // without waiting for their next turn
   await openJob(page, 2);
-  await press(page, 'Upload');
+  await press(page, 'Send');
   await expect
     .poll(() => officeView(servers, 2), { timeout: 120_000 })
     .toMatchObject({ statuses: [141], readings: [5300], report: { symptom: 'Leak', notes: [NOTES] } });

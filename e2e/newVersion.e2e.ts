@@ -141,7 +141,7 @@ test('a new version arrives while changes are unsent and a form is open', async 
   await servers.recover();
   await device.setOffline(false);
   await openJob(story.page, 2);
-  await press(story.page, 'Upload');
+  await press(story.page, 'Send');
   await expect
     .poll(() => officeView(servers, 2), { timeout: 120_000 })
     .toMatchObject({ statuses: [141], readings: [5300], report: { symptom: 'Leak', notes: [NOTES] } });

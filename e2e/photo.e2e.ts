@@ -26,7 +26,7 @@ test('a photo waits for the sign-in that its server needs, also when the app is 
   await more(page, 'Take a picture');
   await press(page, 'Take picture');
   await expectAccessible(page);
-  await page.getByRole('dialog').getByRole('button', { name: 'Upload' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Send' }).click();
   await (await gatewayOf(page)).close();
   await page.getByText('Pictures and signatures wait on this device.').waitFor();
 

@@ -139,7 +139,7 @@ test.each([
   });
   await more(page, 'Not sent yet');
   await expectRows(page, unsent(2), unsent(3));
-  await more(page, 'Upload all');
+  await more(page, 'Send all');
   await expectRows(page, unsent(3, 'Needs your decision'));
   await expectError(page, 'Needs your decision', 'Locked');
   await servers.recover();

@@ -128,7 +128,7 @@ test('an answer that comes during an edit changes no quantity that a row propose
   day.walkOn();
   await page.press('Save');
   await answerAll(page);
-  await page.press('Upload');
+  await page.press('Send');
   await day.pass(2);
   expect(lines.get(line(301))).toMatchObject({ Qty: 9, UsedQty: shown });
 });
@@ -212,7 +212,7 @@ test.each([
   await page.see(words || 'My Agenda');
   if (words) await page.press('OK');
   await tapJob(page, 5);
-  await page.press('Upload');
+  await page.press('Send');
   await day.pass(2);
   expect(tasks.map((_task, place) => values.get(elementValue(5000 + place))?.ReportedValue)).toEqual(answers);
 });
@@ -337,7 +337,7 @@ test.each(Object.entries(NEW_RECORDS))(
       await goHome(day.page);
     }
     await openTab(day.page, 3, 'Details');
-    await day.page.press('Upload');
+    await day.page.press('Send');
     await day.pass(4);
     const lines = server.store.table('ServiceLine');
     const saved = MOMENTS.map((calls) => lines.where({ Remark: `Ended after ${calls}` }).length);

@@ -26,7 +26,7 @@ async function begin({ declinesGateway = true } = {}) {
       await day.page.press('Attach file');
       await day.page.attach(new File(['Valve 3'], name, { type: 'text/plain' }));
       await day.page.enter('Comment', 'Where it leaks');
-      await day.page.press('Upload');
+      await day.page.press('Send');
     },
     sign: () => signOff(day.page),
     print: () => printWorkOrder(day.page),

@@ -33,7 +33,7 @@ async function deleteSeal(story: Story): Promise<void> {
   await openPart(story);
   await story.page.press('Delete');
   await answerAll(story.page);
-  if (story.page.named('button', 'Upload')) await story.page.press('Upload');
+  if (story.page.named('button', 'Send')) await story.page.press('Send');
 }
 
 test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
@@ -63,7 +63,7 @@ test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
       await page.press('Attach file');
       await page.attach(new File(['Valve 3'], 'plan.txt', { type: 'text/plain' }));
       await page.enter('Comment', 'Of another pump');
-      await page.press('Upload');
+      await page.press('Send');
     },
   ],
   [
@@ -99,7 +99,7 @@ test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
   await openPart(story, part);
   await page.enter('Remark', 'Later words');
   await save(page);
-  if (page.named('button', 'Upload')) await page.press('Upload');
+  if (page.named('button', 'Send')) await page.press('Send');
   await goHome(page);
   await page.press('More');
   await page.press('Send failed changes again');
@@ -151,7 +151,7 @@ test('work that was taken away and given back is reported, though the office ref
   await save(page);
   await giveUp('Confirm work taken away', 2);
   await page.press('More');
-  await page.press('Upload all');
+  await page.press('Send all');
   await day.pass(2);
   expect(table('ServiceAssignment').get(assignment(2))).toMatchObject({ ServiceErrorSymptomText: 'Words' });
 });

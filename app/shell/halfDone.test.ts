@@ -87,7 +87,7 @@ test.each([40, 80])(
     await page.press('No number yet');
     await page.press('Time');
     await reportHours(page, '5');
-    await page.press('Upload');
+    await page.press('Send');
     await day.pass(2);
     await page.press('Time');
     await reportHours(page, '6');

@@ -239,7 +239,7 @@ async function withLine(number: number, values: object) {
     },
     async upload(): Promise<void> {
       await openTab(page, 3, 'Details');
-      await page.press('Upload');
+      await page.press('Send');
       await answerAll(page);
       await day.pass(4);
       await hurryBack(page);
@@ -275,7 +275,7 @@ test.each([
   await page.enter(quantity, '2');
   await save(page);
   await page.see(`${quantity} 2`);
-  await page.press('Upload');
+  await page.press('Send');
   await answerAll(page);
   await page.until('line', () => ofJob().length === 1);
 });
@@ -420,7 +420,7 @@ test.each([
     const hint = isRepeated && !ReportedQty ? [expect.stringContaining('Used 1 more? Enter 2.')] : [];
     expect(await answerAll(page)).toEqual(hint);
     if (hint.length) await page.press('Cancel');
-    await page.press('Upload');
+    await page.press('Send');
     await answerAll(page);
     await day.pass(4);
     server.store.table('ServiceLine').save({ PrimaryKey: line(304), ReportedQty });

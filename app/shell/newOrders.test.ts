@@ -77,7 +77,7 @@ test.each([
   await page.tap('its line', () => page.all('[data-row] button')[0]);
   await page.enter('Quantity', '7');
   await save(page);
-  await page.press('Upload');
+  await page.press('Send');
   await answerAll(page);
   await day.pass(5);
   expect(day.server.store.table(table).where({ UsedQty: 7 })).toHaveLength(1);

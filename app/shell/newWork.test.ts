@@ -55,7 +55,7 @@ async function sendReading(page: Page, value: string): Promise<void> {
   await page.enter('Reading', value);
   await page.press('Save');
   await answerAll(page);
-  if (page.named('button', 'Upload')) await page.press('Upload');
+  if (page.named('button', 'Send')) await page.press('Send');
   await answerAll(page);
 }
 
@@ -65,7 +65,7 @@ async function sendRow(page: Page, field: RegExp, value: string): Promise<void> 
   const input = () => page.all('input, textarea').find((each) => page.isCalled(each, field));
   await page.type((await page.until(`field ${field}`, input)) as HTMLInputElement, value);
   await save(page);
-  await page.press('Upload');
+  await page.press('Send');
   await answerAll(page);
 }
 
@@ -535,7 +535,7 @@ test.each(['New work order', 'More work on an order'])(
       await page.idle();
       device.setConnection('wifi');
       await day.pass(3);
-      await page.press('Upload');
+      await page.press('Send');
       await answerAll(page);
       await day.pass(2);
       await goHome(page);

@@ -354,7 +354,7 @@ test.each([
     server.store.table(table).save({ PrimaryKey, ...ofOffice });
     await page.enter(entry[0], entry[1]);
     await save(page);
-    await page.press('Upload');
+    await page.press('Send');
     await day.pass(3);
     expect(server.store.table(table).get(PrimaryKey)).toMatchObject({ ...own, ...ofOffice });
   },
@@ -454,7 +454,7 @@ test('what was entered in a line that the office has deleted stays and says why,
   const lines = server.store.table('ServiceLine');
   const row = () => page.all('[data-row] button').find((each) => page.text(each).includes('SEAL-12'));
   const upload = async () => {
-    await page.press('Upload');
+    await page.press('Send');
     await day.pass(3);
   };
   await openTab(page, 3, 'Material');
@@ -531,7 +531,7 @@ test.each(['after', 'before'])(
     await page.enter('Remark', 'From the van');
     await save(page);
     if (when === 'after') await day.pass(3);
-    await page.press('Upload');
+    await page.press('Send');
     await day.pass(4);
     const PrimaryKey = line(301);
     expect(sent.map((body) => JSON.parse(body)[0].Value)).toEqual([
@@ -782,7 +782,7 @@ test('labour that the office has deleted can be entered again', async () => {
     }
     await page.press('Save');
     await answerAll(page);
-    if (page.named('button', 'Upload')) await page.press('Upload');
+    if (page.named('button', 'Send')) await page.press('Send');
     await answerAll(page);
     await day.pass(3);
     expect(own()).toHaveLength(1);
@@ -798,7 +798,7 @@ test('a remark on a cost opens nothing again that the office has closed meanwhil
   await page.enter('Remark', 'At the gate');
   await save(page);
   lines.save({ PrimaryKey: line(305), LineStatus: 90 });
-  await page.press('Upload');
+  await page.press('Send');
   await answerAll(page);
   await day.pass(3);
   expect(lines.get(line(305))).toMatchObject({ LineStatus: 90, Remark: 'At the gate' });
@@ -868,7 +868,7 @@ test.each([
     await page.press('Delete');
     await answerAll(page);
     device.setConnection('wifi');
-    await page.press('Upload');
+    await page.press('Send');
     await page.see('not deleted');
     await day.pass(3);
     expect(lines.get(PrimaryKey)).toMatchObject({ LineStatus: 90 });
@@ -904,7 +904,7 @@ test.each([
     await save(page);
     records.save({ PrimaryKey, ...approved });
     device.setConnection('wifi');
-    await page.press('Upload');
+    await page.press('Send');
     await day.pass(3);
     expect(records.get(PrimaryKey)).toMatchObject(approved);
     await page.see('The office has approved this meanwhile');
@@ -944,7 +944,7 @@ test('a cost that was submitted can still be deleted', async () => {
   await inTab(3, 'Costs', 'PARKING').open(page);
   await page.press('Delete');
   await answerAll(page);
-  await page.press('Upload');
+  await page.press('Send');
   await answerAll(page);
   await day.pass(3);
   expect(costs.get(line(351))).toBeUndefined();
@@ -966,7 +966,7 @@ test('a correction that has arrived before the office approved the hours counts,
   if (page.named('button', 'Edit')) await page.press('Edit');
   await page.enter('Travel time', '1.00');
   await save(page);
-  await page.press('Upload');
+  await page.press('Send');
   await answerAll(page);
   await day.pass(3);
   expect([isLost, reports.get(timeReport(1))?.TravelTimeHrs]).toEqual([true, 1]);

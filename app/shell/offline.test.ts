@@ -34,7 +34,7 @@ const OF_SERVER = new RegExp(`(${ONLINE.join('|')}|Sales leads, row \\d)$`);
 const SAYS_SO = /You are offline|not on the device/;
 /** What the app says beside the matter itself: that it is offline, and the hour. */
 const BESIDE =
-  /(Offline|The office cannot be reached)\. Your changes are kept until they are sent\.|Upload |Hour\d+:Minute\d+/g;
+  /(Offline|The office cannot be reached)\. Your changes are kept until they are sent\.|Send |Hour\d+:Minute\d+/g;
 
 /** What the app says, by the place where it does. */
 type Said = Record<string, string>;
@@ -272,7 +272,7 @@ test('what the office changes in a line that was made here stays when the line i
   const lines = server.store.table('ServiceLine');
   const ofJob = () => lines.where({ ServiceAssignmentID: assignment(2) });
   const upload = async () => {
-    await page.press('Upload');
+    await page.press('Send');
     await answerAll(page);
     await day.pass(5);
   };

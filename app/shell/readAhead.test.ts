@@ -85,7 +85,7 @@ test('an inspection that is made in the basement is that of the version that was
   await page.press('Save');
   await answerAll(page);
   device.setConnection('wifi');
-  await page.press('Upload');
+  await page.press('Send');
   await answerAll(page);
   await day.pass(5);
   expect(server.store.table('ServiceAssignmentElementValue').get(NEW)?.ReportedValue).toBe('Quiet');

@@ -252,7 +252,7 @@ test('a refused order that is given another machine keeps what was entered on it
 
   await openNewWork('Material');
   await addMaterial('SEAL-12');
-  await page.press('Upload');
+  await page.press('Send');
   await day.pass(3);
   await page.press('Time');
   refuseNext('ReportedTime');
@@ -297,7 +297,7 @@ test('a refused order that is given another machine keeps what was entered on it
   await day.pass(3);
   await goHome(page);
   await page.press('0004000113 | 10');
-  await page.press('Upload');
+  await page.press('Send');
   await answerAll(page);
   await day.pass(3);
 
@@ -408,7 +408,7 @@ test.each([
     const input = () => page.all('input, textarea').find((each) => page.isCalled(each, field));
     await page.type((await page.until(`field ${field}`, input)) as HTMLInputElement, value);
     await save(page);
-    await page.press('Upload');
+    await page.press('Send');
     await answerAll(page);
     await day.pass(3);
     expect(refused()).toHaveLength(index ? 0 : 1);
@@ -666,7 +666,7 @@ test('a refused reading is corrected for its job, and the one that waits for ano
   };
   refuseNext('Meter');
   await readOn(2, '5301');
-  await page.press('Upload');
+  await page.press('Send');
   await answerAll(page);
   await day.pass(3);
   await goHome(page);
@@ -787,7 +787,7 @@ test.each([
       if (!isTwice && request.url.includes('TransactionList')) await day.device.wait(60_000);
       return send(request);
     };
-    await page.press('Upload');
+    await page.press('Send');
     await answerAll(page);
     // The job's row does not know of it yet.
     while (!page.text().includes(REASON))
@@ -853,7 +853,7 @@ test.each([
     await page.press('Delete');
     await answerAll(page);
     day.device.setConnection('wifi');
-    await page.press('Upload');
+    await page.press('Send');
     await day.pass(3);
     await page.press('Refresh');
     await page.until('its row', row);
@@ -1214,7 +1214,7 @@ test("a refused print is given up by itself, and the job's report behind it arri
   await giveUp('Send paperwork: work order', 2);
   await page.see('to 1 of 1');
   await page.press('More');
-  await page.press('Upload all');
+  await page.press('Send all');
   await day.pass(2);
   expect(reportOf(story, 2)).toEqual(['Words', 'Words']);
 });
@@ -1408,12 +1408,12 @@ test('a picked file says how its upload has ended while its job is open', async 
   const failure = { kind: 'error', status: 400, text: 'No room' } as const;
   server.failures.order({ on: 'POST /kabro/api/items', failure });
   await openTab(page, 4, 'Details');
-  for (const notice of ['Uploading plan.txt failed', 'Uploaded plan.txt']) {
+  for (const notice of ['Could not send plan.txt', 'Sent plan.txt']) {
     await page.press('More');
     await page.press('Attach file');
     await page.attach(new File(['Valve 3'], 'plan.txt', { type: 'text/plain' }));
     await page.enter('Comment', 'Where it leaks');
-    await page.press('Upload');
+    await page.press('Send');
     await page.see(notice);
   }
 });
@@ -1594,7 +1594,7 @@ test('a new cost that was refused is deleted with its request, and shows so unti
   await page.enter('Remark', 'Gate');
   refuseNext('ServiceLine');
   await save(page);
-  await page.press('Upload');
+  await page.press('Send');
   await day.pass(3);
   expect([refused().length, costs().length]).toEqual([1, 1]);
   await page.press('Refresh');

@@ -54,7 +54,7 @@ async function deleteHours(day: Day, minutes = 45): Promise<void> {
   await answerAll(day.page);
 }
 async function send(day: Day): Promise<void> {
-  await day.page.press('Upload');
+  await day.page.press('Send');
   await day.pass(2);
   await goHome(day.page);
 }
@@ -158,7 +158,7 @@ test('hours whose answer was lost reach the ERP once, though the cancellation ne
     throw new TypeError('lost');
   };
   await reportOnJob(day);
-  await day.page.press('Upload');
+  await day.page.press('Send');
   await day.pass(2);
   await goHome(day.page);
   leaveOpen(day);

@@ -123,7 +123,7 @@ test.each(['before', 'after'])(
     day.device.setConnection('wifi');
     await day.pass(6);
     await openTab(page, 3, 'Meters');
-    if (page.named('button', 'Upload')) await page.press('Upload');
+    if (page.named('button', 'Send')) await page.press('Send');
     await answerAll(page);
     await day.pass(5);
     const readings = table('MeterReading').all();

@@ -115,7 +115,7 @@ async function onJob3({ tab, on, request, features }: Omit<Kind, 'row' | 'field'
     /** Sends what waits, and shows what became of it. */
     async send(): Promise<void> {
       await openJob();
-      await page.press('Upload');
+      await page.press('Send');
       await answerAll(page);
       await day.pass(3);
       server.failures.clear();
@@ -220,7 +220,7 @@ test('a refused reading of a part is given up, sent again, or followed by a new 
     await beginEdit(page, form);
     await page.enter('Reading', value);
     await save(page);
-    await page.press('Upload');
+    await page.press('Send');
     await answerAll(page);
     await day.pass(3);
     server.failures.clear();

@@ -266,7 +266,7 @@ test('whoever began before the planned start can say so, and change it later', a
   await page.press('Labor, start and finish');
   await page.pick('Charged to the customer as', 'Night rate');
   await save(page);
-  await page.press('Upload');
+  await page.press('Send');
   await day.pass(5);
   expect(reportsOf(server, 2)).toMatchObject([
     { ActualStartDATE: MORNING + 120_000, LabourChargeCODE: code(432) },

@@ -66,7 +66,7 @@ test('the list of meters warns of a lower reading, and takes it: the last one ma
   await page.type(await field('Reading now, Operating hours'), '5205');
   await page.see('Less than the last reading. Save it only if that one was wrong.');
   await save(page);
-  await page.press('Upload');
+  await page.press('Send');
   await day.pass(2);
   expect(store.table('EquipmentMeter').get(meter(1))?.LastMeterReadingValue).toBe(5205);
 });
@@ -85,7 +85,7 @@ test('a reading that the office has taken is the last one on each job of the mac
   const { day, page, field } = await inForm('rows of Meters');
   await page.type(await field('Reading now, Operating hours'), '5300');
   await save(page);
-  await page.press('Upload');
+  await page.press('Send');
   await day.pass(2);
   await goHome(page);
   day.device.setConnection('none');
@@ -220,7 +220,7 @@ test('a reading that was typed into the wrong meter and deleted again keeps no o
   for (const text of ['5300', '']) await page.type(wrong, text);
   await page.type(right, '5300');
   await save(page);
-  await page.press('Upload');
+  await page.press('Send');
   await day.pass(2);
   const readings = [1, 2].map(
     (number) => store.table('EquipmentMeter').get(meter(number))?.LastMeterReadingValue,
@@ -289,7 +289,7 @@ test.each([
       await day.pass(1);
       await goHome(page);
       await openTab(page, 3, 'Details');
-      if (page.named('button', 'Upload')) await page.press('Upload');
+      if (page.named('button', 'Send')) await page.press('Send');
       await answerAll(page);
       await day.pass(4);
       await goHome(page);

@@ -249,7 +249,7 @@ test('a file that waits for a network arrives after the app was ended', async ()
   await openTab(page, 3, 'Details');
   await pickFile(page);
   device.setConnection('none');
-  await page.press('Upload');
+  await page.press('Send');
   await answerAll(page);
   await day.reopen();
   device.setConnection('wifi');
@@ -284,7 +284,7 @@ test.each(['is lost', 'is lost with the app', 'may be that of a network'])(
     }
     await openTab(day.page, 4, 'Details');
     await pickFile(day.page);
-    await loseAnswer(() => day.page.press('Upload'));
+    await loseAnswer(() => day.page.press('Send'));
     expect(documents.all()).toHaveLength(before + 1);
     await goHome(day.page);
     await openTab(day.page, 4, 'Details');
@@ -423,7 +423,7 @@ test.each([
   day.network = async () => new Response('<!doctype html><title>Who are you?</title>', { status: 401 });
   await day.pass(90);
   await save(page);
-  await page.press('Upload');
+  await page.press('Send');
   await day.pass(30);
   for (const hours of ['10 min', '20 min']) await page.see(hours);
   await page.see('Your sign-in was not renewed');
@@ -720,7 +720,7 @@ test('the cloud of a job sends its travel at once, as "Send failed changes again
   await page.press('OK');
   await page.see('1 To be sent, with "Start work"');
   await openTab(page, 2, 'Details');
-  await page.press('Upload');
+  await page.press('Send');
   await day.pass(1);
   expect(day.server.store.table('ServiceAssignmentElement').get(element(2))?.Status).toBe(
     StatusType.TravelStarted,
@@ -780,7 +780,7 @@ test('a draft of an opportunity is sent as it is by its upload in the transactio
   await page.press('More');
   await page.press('Not sent yet');
   await page.see('Northgate Dairy: A pumpAdd sales leadDraft');
-  await page.press('Upload');
+  await page.press('Send');
   await day.pass(1);
   expect(table('Opportunity').where({ Description: 'A pump' })).toHaveLength(1);
 });
@@ -1047,7 +1047,7 @@ test('neither a draft nor a status that waits leaves because the office has comp
   await page.press('Save as draft');
   await save(page);
   await page.see('Saved as draft');
-  await page.press('Upload');
+  await page.press('Send');
   await page.see('To send a draft, open it');
   await goHome(page);
   await choose(page, 2, 'Start travel');
@@ -1135,7 +1135,7 @@ test.each([
     }
     if (otherJob) {
       await openTab(page, otherJob, 'Details');
-      await page.press('Upload');
+      await page.press('Send');
       await answerAll(page);
     }
     await day.pass(3);
@@ -1291,12 +1291,14 @@ test('an upload that ends says what has been entered since, and when that is sen
     throw new TypeError('Failed to fetch');
   };
   await enterCost('PARKING');
-  await page.press('Upload');
+  await page.press('Send');
   await enterCost('TOLL');
   day.walkOn();
-  await page.see('Uploaded. Not sent yet: 1. To be sent, with "Finish work" at the latest. Tap the cloud');
-  await page.press('Upload');
-  await page.until('its end', () => /Uploaded(?!\.)/.test(page.text()));
+  await page.see('Sent. Entered since then: 1. To be sent, with "Finish work" at the latest. Tap the cloud');
+  await page.press('Send');
+  await page.until('its end', () =>
+    page.all('.toast', page.body).some((toast) => page.text(toast) === 'Sent'),
+  );
 });
 
 test.each(['fails', 'hangs', 'is a page of its own', 'is refused by a proxy'])(
@@ -1322,7 +1324,7 @@ test.each(['fails', 'hangs', 'is a page of its own', 'is refused by a proxy'])(
     await page.see('New, not sent yet');
     expect(page.text()).not.toContain('Tap the cloud');
     for (let taps = 0; taps < 2; taps++) {
-      await page.press('Upload');
+      await page.press('Send');
       await page.see('Sent once the office can be reached');
     }
     expect(page.text()).not.toContain('There is nothing to send.');
@@ -1446,7 +1448,7 @@ test('material says by itself when the office has booked it, and goes on saying 
   await page.pick('Item number', 'OIL-1');
   await page.enter('Needed', '2');
   await save(page);
-  await page.press('Upload');
+  await page.press('Send');
   await page.see('The office is booking it');
   await day.pass(1);
   expect(page.text()).toMatch(/Sent$/);
@@ -1454,7 +1456,7 @@ test('material says by itself when the office has booked it, and goes on saying 
   await page.press('Attach file');
   await page.attach(new File(['Valve 3'], 'plan.txt', { type: 'text/plain' }));
   await page.enter('Comment', 'Of this pump');
-  await page.press('Upload');
+  await page.press('Send');
   await day.device.advance(1_000);
   expect(page.text()).toContain('Used 0 l Sent');
 });
@@ -1468,7 +1470,7 @@ test('a list of costs that waits for the office asks for its rows alone', async 
   await page.pick('Item number', 'PARKING');
   await page.enter('Quantity', '2');
   await save(page);
-  await page.press('Upload');
+  await page.press('Send');
   await page.see('The office is booking it');
   const requests = server.store.table('ORREXRequestTable');
   const sent = Number(TransactionStatus.sent.id); // and stays so

@@ -348,7 +348,7 @@ test.each([
     if (isUploaded) {
       await answerAll(day.page);
       await tapJob(day.page, 2);
-      await day.page.press('Upload');
+      await day.page.press('Send');
     }
     const isTold = () => day.page.text().includes('The office has taken this work back');
     for (let looks = 0; looks < 50 && !isTold(); looks++)
@@ -454,15 +454,15 @@ test('an upload of which a part is given up is not called successful', async () 
   await page.press('Start travel');
   await answerAll(page);
   day.network = () => Promise.reject(new TypeError('Failed to fetch'));
-  await page.press('Upload');
+  await page.press('Send');
   await day.pass(5);
   server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(2), CRMUserID: jonas });
   day.walkOn();
-  await page.until('status that waits again', () => page.named('button', 'Upload'), 600_000);
+  await page.until('status that waits again', () => page.named('button', 'Send'), 600_000);
   await printWorkOrder(page);
   for (let looks = 0; looks < 60; looks++) {
     await device.advance(1_000);
-    expect(page.text(page.body)).not.toContain('Uploaded');
+    expect(page.all('.toast', page.body).map((toast) => page.text(toast))).not.toContain('Sent');
   }
   expect(server.store.table('ServiceAssignment').get(assignment(2))?.ServiceErrorSymptomText).toBe('Words');
 });

@@ -43,7 +43,7 @@ test('drafts and an empty report are nothing to upload; an upload counts what it
   expect(await app.hasPendingChanges(app.id)).toBe(true);
   await upload();
   expect([app.toasts.splice(0), app.told]).toEqual([
-    ['Uploading...'],
+    ['Sending...'],
     [expect.stringContaining('could not be sent: 1.')],
   ]);
 
@@ -51,7 +51,7 @@ test('drafts and an empty report are nothing to upload; an upload counts what it
   await Promise.all([upload(), upload()]);
   expect([await app.hasPendingChanges(app.id), app.toasts]).toEqual([
     false,
-    ['Uploading...', expect.stringContaining('Uploaded')],
+    ['Sending...', expect.stringContaining('Sent')],
   ]);
 });
 
@@ -64,7 +64,7 @@ test.each([
   await app.keep(line(301), 'ServiceLine', { ServiceLine: { PrimaryKey: line(301), UsedQty: 1 } });
   await app.during(app.uploadChanges(app.id));
   await app.device.advance(60_000);
-  expect(app.toasts).toEqual(['Uploading...', expect.stringContaining('Refused changes: 1.')]);
+  expect(app.toasts).toEqual(['Sending...', expect.stringContaining('Refused changes: 1.')]);
 });
 
 test('a line is deleted after a Yes, and stays open when that cannot be written', async () => {

@@ -81,7 +81,7 @@ test("a report that waits is not lost to the customer's order number", async () 
   const orderId = String(app.record().loaded.ServiceOrderHead?.PrimaryKey);
   expect([await app.upload(), app.toasts]).toEqual([
     'saved',
-    ['Uploading...', expect.stringContaining('Uploaded')],
+    ['Sending...', expect.stringContaining('Sent')],
   ]);
   await app.sync();
   expect(notesOnServer(app)).toEqual(['Seal changed.']);

@@ -13,7 +13,7 @@ const DISPATCHED = [3, 8, 9];
 /** What a tab says of which the device lacks something. */
 const LACKS = /could not be|Error Loading|not on the device/i;
 const OF_NETWORK =
-  /(Offline|The office cannot be reached)\. Your changes are kept until they are sent\.|Upload ?/g;
+  /(Offline|The office cannot be reached)\. Your changes are kept until they are sent\.|Send ?/g;
 
 type Deed = (day: Day) => Promise<void>;
 

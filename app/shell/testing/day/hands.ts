@@ -166,7 +166,7 @@ export async function openTab(page: Page, job: number, tab: string): Promise<voi
 /** Sends what waits of the open job. The buttons in its head come a moment after its tabs. */
 export async function sendJob(page: Page): Promise<void> {
   await page.until("job's buttons", () => page.named('button', 'More'));
-  if (page.named('button', 'Upload')) await page.press('Upload');
+  if (page.named('button', 'Send')) await page.press('Send');
 }
 
 /** The form's own Save. The word also stands in what the office says of a refused line, which is a button too. */

@@ -8,7 +8,7 @@ import type { Language } from './typing';
 export async function saveForm(day: Day, { job, save = pressSave }: DemoForm): Promise<boolean> {
   if (!(await save(day))) return false;
   if (job) await sendJob(day.page);
-  else if (day.page.named('button', 'Upload')) await day.page.press('Upload');
+  else if (day.page.named('button', 'Send')) await day.page.press('Send');
   await day.pass(2);
   return true;
 }

@@ -6,7 +6,7 @@ const TABS = ['Service report', 'Time', 'Office notes'];
 const SLOWEST_ANSWER_MS = 8_000;
 /** What a screen shows only with a network, or only without one. */
 const BY_NETWORK =
-  /(Offline|The office cannot be reached)\. Your changes are kept until they are sent\.|Upload/g;
+  /(Offline|The office cannot be reached)\. Your changes are kept until they are sent\.|Send/g;
 
 /** Gives what each list shows, and each tab of a job. */
 export async function lookAtAll({ page, device }: Day, job: number): Promise<Record<string, string>> {

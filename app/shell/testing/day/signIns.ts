@@ -38,7 +38,7 @@ async function attachPhoto(day: Day): Promise<void> {
         .filter(isOfJob)
         .filter((each) => JSON.stringify(each.attributes).includes(words)).length,
   });
-  await page.press('Upload');
+  await page.press('Send');
   await answerAll(page);
   deed.keep();
 }
