@@ -1,9 +1,14 @@
+import type { Context } from 'hono';
 import { StatusType } from 'tavrin-common/common/constants/statuses';
 import type { Resources } from '../Demo';
 import { requiredParameter } from '../http/input';
 import { JoinedRow } from '../lists/JoinedRow';
 import type { Store } from '../store/Store';
 import { historyEntry, serviceReport } from './pastWork';
+
+/** The first language that a request asks for, such as "en-GB". */
+const languageOf = (c: Context): string =>
+  /^[a-z]{2,3}(-[a-z\d]{2,8})*/i.exec(c.req.header('Accept-Language') ?? '')?.[0] ?? 'en-GB';
 
 /** The customer has approved the job, and the office all that was reported on it. */
 function isThrough(job: JoinedRow, store: Store): boolean {
@@ -29,7 +34,7 @@ export const history: Resources = (server, { store }) => {
   server.get('/EquipmentServiceHistory/GetEquipmentServiceHistoryListByEquipmentID', (c) => {
     const id = requiredParameter(c, 'EquipmentID').toUpperCase();
     const jobs = pastJobs().filter(({ main }) => main.EquipmentID === id);
-    return c.json(jobs.map((job) => historyEntry(job, store)));
+    return c.json(jobs.map((job) => historyEntry(job, store, languageOf(c))));
   });
   server.get('/EquipmentServiceHistory/MainServiceErrorReport', (c) => {
     const order = requiredParameter(c, 'ReferenceOrderNumber');

@@ -23,7 +23,7 @@ const labelledByName = (values: Fields) =>
 const technicianOf = (job: JoinedRow): string =>
   ['FirstName', 'Surname'].map((name) => job.value(`CRMUser.${name}`)).join(' ');
 
-/** Dates are shown as they stand here: "2030-05-06 12:00". */
+/** "2030-05-06 12:00", which the app writes in its own way. */
 const written = (time: unknown): string => new Date(Number(time)).toLocaleString('sv').slice(0, 16);
 
 /** Time is reported in hours, or by its start and finish. */
@@ -37,8 +37,8 @@ function clock(hours: number): string {
   return `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, '0')}`;
 }
 
-/** A job as its machine's service history tells of it. */
-export function historyEntry(job: JoinedRow, store: Store) {
+/** A job as its machine's service history tells a reader of this language. */
+export function historyEntry(job: JoinedRow, store: Store, language: string) {
   const { PrimaryKey, EquipmentID, ServiceAssignmentNumber, Description, ...planned } = job.main;
   const of = (table: string) => store.table(table).where({ ServiceAssignmentID: PrimaryKey });
   const timesOf = (status: number): readonly unknown[] =>
@@ -84,7 +84,7 @@ export function historyEntry(job: JoinedRow, store: Store) {
       }),
       ...Object.fromEntries(UNUSED.map((name) => [name, field('', '')])),
       ...Object.assign({}, ...meters),
-      OperationNotes: workDone(job, store),
+      OperationNotes: workDone(job, store, language),
     },
   };
 }
