@@ -1084,6 +1084,27 @@ test('a draft that is made definite in the transaction manager is sent, whicheve
   expect(table('ServiceAssignmentReportedTime').where(ofJob)).toHaveLength(1);
 });
 
+test('a card counts the same changes as the main menu, its drafts apart', async () => {
+  const { page } = await beginOnTablet();
+  await openTab(page, 3, 'Costs');
+  await page.press('Add');
+  await page.pick('Item number', 'TOLL');
+  await page.enter('Quantity', '1');
+  await save(page);
+  await page.press('Time');
+  await typeHours(page, '5');
+  await page.press('Save as draft');
+  await save(page);
+  await goHome(page);
+  const onCard = () => page.text(page.all('.cached-transactions', cardOf(page, assignment(3)))[0]);
+  await page.until(
+    'both',
+    () => onCard() === '1 To be sent, with "Finish work" at the latest1 Saved as draft',
+  );
+  await page.press('Menu');
+  await page.see('2 Not sent yet');
+});
+
 test('a change of an accepted time report that is given up in the time log leaves the report at the office', async () => {
   const { day, page, table } = await beginRefusable(app, { settings: { timereportstravellabor: 'false' } });
   await openTab(page, 3, 'Time');

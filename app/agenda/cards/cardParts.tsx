@@ -111,24 +111,30 @@ export const SignNotes = (props: CardProps) =>
   );
 
 /** Says of unsent changes which status sends them, or that one of them was refused. */
-function unsentLabel({ status, facts: { cachedCount, waitsForStatus, isHeldUp } }: CardProps): string {
-  if (!cachedCount) return text('Label_SavedAsDraft', 'Saved as draft');
+function unsentLabel({ status, facts: { waitsForStatus, isHeldUp } }: CardProps): string {
   if (isHeldUp) return text('Label_UnsentHeldUp', 'Not sent yet: needs your decision');
   return (
     (waitsForStatus && whenSent(status)) || text('Label_UnsubmittedTransactions', 'Unsubmitted transactions')
   );
 }
-/** What the device has not sent yet. Drafts are counted once nothing else waits. */
+/** What the device has not sent yet. Drafts stand in a line of their own, since no status sends them. */
 export function UnsentCount(props: CardProps) {
   const { card, facts } = props;
-  const count = facts.cachedCount || facts.draftCount;
-  if (!IsFeatureEnabled('CachedTransactionsCount') || !count) return null;
+  const { cachedCount = 0, draftCount = 0 } = facts;
+  if (!IsFeatureEnabled('CachedTransactionsCount') || !(cachedCount || draftCount)) return null;
+  const line = (count: number, label: string) =>
+    count > 0 && (
+      <span>
+        <span className="badge">
+          {ViewCachedTransactionActionCreator.convertCachedTransactionsCount(count)}
+        </span>{' '}
+        {label}
+      </span>
+    );
   return (
     <button type="button" className="cached-transactions note" onClick={() => openCachedTransactions(card)}>
-      <span className="badge">
-        {ViewCachedTransactionActionCreator.convertCachedTransactionsCount(count)}
-      </span>{' '}
-      {unsentLabel(props)}
+      {line(cachedCount, unsentLabel(props))}
+      {line(draftCount, text('Label_SavedAsDraft', 'Saved as draft'))}
     </button>
   );
 }
