@@ -56,7 +56,7 @@ function doubtAboutResult(task: EntityMap, typed: unknown): string | undefined {
   const unit = InspectionTaskStore.getMeasureDescription(String(task[INSPECTION]?.UnitCODE));
   const allowed = allowedValues(toTask(task), String(unit ?? ''));
   // The name of the task stands before this, with a colon.
-  return text('Label_OutOfRange', 'Out of range.').replace(/\.$/, ` (${allowed}).`);
+  return text('Label_OutOfRange', 'Out of range.').replace(/\.?$/, ` (${allowed}).`);
 }
 
 /** Asks about a result that was typed into the form of its task and lies outside the limits. */
