@@ -694,12 +694,13 @@ test.each(['classic', 'modern'])(
     await showCard(page, 2);
     await tapStatus(page, 2, 'Start travel');
     await page.press('OK');
-    await page.see('1 To be sent, with "Start work"');
+    await page.see('1 To be sent, with "Start work" at the latest');
     await resend();
     await page.see(
       'sent with the next of these steps: Start work. To send it at once, open the "Details" of 0004000102 | 10 and',
     );
     device.setConnection('none');
+    await page.see('1 To be sent with "Start work", once you are online');
     await resend();
     await page.until('the same step, and no way to send at once', () =>
       page.text().endsWith('sent with the next of these steps: Start work.'),
@@ -1115,8 +1116,9 @@ test('a change of an accepted time report that is given up in the time log leave
   await goTo(page, 'Time Log');
   await page.press('Travel, hours');
   await page.press('Edit');
-  await page.see('Undo this change?');
   await page.press('Undo change');
+  await page.see('Undo this change?');
+  await page.press('OK');
   await day.pass(3);
   expect(table('ServiceAssignmentReportedTime').get(timeReport(1))).toMatchObject({ TravelTimeHrs: 0.5 });
   await page.see('Travel, all except drafts: 30 min');

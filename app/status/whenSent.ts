@@ -1,7 +1,7 @@
 // When a change that waits on this device is sent. Cards, the transaction manager and "Send failed changes again" all ask here.
 import { isToBeSent } from 'tavrin-common/api/upload/senders';
 import { jobOf } from 'tavrin-common/common/cache/overtaking';
-import { waitsForNetworkText } from 'tavrin-common/common/device/noConnectionText';
+import { stepWaitsForNetworkText, waitsForNetworkText } from 'tavrin-common/common/device/noConnectionText';
 import { jobNumber, noNumberYet } from 'tavrin-common/common/entities/jobNumber';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
@@ -18,10 +18,13 @@ function senderAfter(status: unknown): string | undefined {
   return next && statusActionText(next);
 }
 
-/** Says with which step a job of this status sends its waiting changes. */
+/** Says with which step a job of this status sends its waiting changes, and what keeps them here until then. */
 export function whenSent(status: unknown): string | undefined {
   const sender = senderAfter(status);
-  return sender && text('Label_UnsentUntil', 'To be sent, with "{0}" at the latest', sender);
+  if (!sender) return undefined;
+  return isServerUsable()
+    ? text('Label_UnsentUntil', 'To be sent, with "{0}" at the latest', sender)
+    : stepWaitsForNetworkText(sender);
 }
 
 /** Says how many changes of the open job an upload has left behind, when they are sent, and how to send them at once. */

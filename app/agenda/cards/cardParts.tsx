@@ -5,6 +5,7 @@ import { noNumberYet } from 'tavrin-common/common/entities/jobNumber';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
+import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
 import { openCachedTransactions, openTransactionViewer } from '../../base/navigation/openTransactions';
 import { AssignmentButton } from '../../status/AssignmentButton';
 import { whenSent } from '../../status/whenSent';
@@ -111,7 +112,8 @@ export const SignNotes = (props: CardProps) =>
   );
 
 /** Says of unsent changes which status sends them, or that one of them was refused. */
-function unsentLabel({ status, facts: { waitsForStatus, isHeldUp } }: CardProps): string {
+function useUnsentLabel({ status, facts: { waitsForStatus, isHeldUp } }: CardProps): string {
+  useIsServerUsable(); // what keeps them here may change
   if (isHeldUp) return text('Label_UnsentHeldUp', 'Not sent yet: needs your decision');
   return (
     (waitsForStatus && whenSent(status)) || text('Label_UnsubmittedTransactions', 'Unsubmitted transactions')
@@ -121,6 +123,7 @@ function unsentLabel({ status, facts: { waitsForStatus, isHeldUp } }: CardProps)
 export function UnsentCount(props: CardProps) {
   const { card, facts } = props;
   const { cachedCount = 0, draftCount = 0 } = facts;
+  const label = useUnsentLabel(props);
   if (!IsFeatureEnabled('CachedTransactionsCount') || !(cachedCount || draftCount)) return null;
   const line = (count: number, label: string) =>
     count > 0 && (
@@ -133,7 +136,7 @@ export function UnsentCount(props: CardProps) {
     );
   return (
     <button type="button" className="cached-transactions note" onClick={() => openCachedTransactions(card)}>
-      {line(cachedCount, unsentLabel(props))}
+      {line(cachedCount, label)}
       {line(draftCount, text('Label_SavedAsDraft', 'Saved as draft'))}
     </button>
   );

@@ -33,6 +33,11 @@ const OF_ONE_CHANGE: Words = {
   SILENT_SERVER: ['Label_WaitsForOffice', 'Sent once the office can be reached'],
   NO_NETWORK: ['Label_WaitsForNetwork', 'Sent once you are online'],
 };
+const OF_STEP: Words = {
+  BY_CHOICE: ['Label_StepWaitsForOfflineMode', 'To be sent with "{0}", once offline mode is off'],
+  SILENT_SERVER: ['Label_StepWaitsForOffice', 'To be sent with "{0}", once the office can be reached'],
+  NO_NETWORK: ['Label_StepWaitsForNetwork', 'To be sent with "{0}", once you are online'],
+};
 const OF_HAND_IN: Words = {
   BY_CHOICE: ['Label_HandInWaitsForOfflineMode', 'Handed in once offline mode is off'],
   SILENT_SERVER: ['Label_HandInWaitsForOffice', 'Handed in once the office can be reached'],
@@ -57,6 +62,9 @@ export function needsNetworkText(): string {
 
 /** Says what becomes of changes meanwhile, and what has to be done before any is sent. */
 export const offlineText = (): string => getString(...OF_CHANGES[hindrance()]);
+
+/** Says the same of what a step of its job is to send. */
+export const stepWaitsForNetworkText = (step: string): string => getString(...OF_STEP[hindrance()], step);
 
 /** Says the same beside a single change, which may hand hours in. */
 export const waitsForNetworkText = (isHandIn = false): string =>
