@@ -492,6 +492,24 @@ test('no step is dated before that of another device, though this one has made t
   await page.see('The earliest that can be chosen is January 5, 2026 8:15 AM');
 });
 
+test.each(['job', 'time log'])('a save alone hands rejected hours in again, in the %s', async (place) => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, server } = day;
+  if (place === 'job') await openTab(page, 3, 'Time');
+  else await goTo(page, 'Time Log');
+  await page.press('Rejected');
+  if (place === 'time log') await page.press('Edit');
+  await page.until('tick', () =>
+    page.named('input', 'Hand in for approval')?.matches('[type=checkbox]:checked:enabled'),
+  );
+  await save(page);
+  await day.pass(1);
+  expect(server.store.table('ServiceAssignmentReportedTime').get(timeReport(3))).toMatchObject({
+    ForApproval: 1,
+    Status: 90,
+  });
+});
+
 test('rejected hours that were corrected without a network are not called rejected, nor asked about', async () => {
   const day = await Day.begin(1, app, {
     screen: 'tablet',

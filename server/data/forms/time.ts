@@ -55,17 +55,10 @@ const hideRejection: Trigger = {
   set: [{ type: 'section', id: rejection.id, action: 'hide' }],
 };
 
-const CORRECTED = [
-  ...['TimeReportLineType', ...ALL_FIELDS],
-  ...['LabourChargeCODE', 'LaborCostingTypeCODE', 'InjuryFreeFlag'],
-];
-/** A rejected report is handed in again with its correction. The conditions on its fields always hold: they name what to heed. */
+/** A rejected report has the tick with which its save hands it in again. */
 const handInAgain: Trigger = {
-  event: 'onchanged',
-  when: [
-    { column: column('Status'), operator: 'equal', value: '15' },
-    ...CORRECTED.map((name) => ({ column: column(name), operator: 'notequal', value: '-1' })),
-  ],
+  event: 'onload',
+  when: { column: column('Status'), operator: 'equal', value: '15' },
   set: [{ type: 'column', name: column('ForApproval'), action: 'setvalue', value: '1' }],
 };
 
