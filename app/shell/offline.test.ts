@@ -1,4 +1,5 @@
 // The whole app, gone through by its buttons on two devices that have downloaded the day. One of them has no network.
+import { nextTurn } from 'tavrin-common/core/testing/device';
 import { assignment } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
@@ -432,6 +433,22 @@ test('whoever loses the settings with a damaged database stays signed in, and wh
   await day.reopen();
   await openTab(day.page, 2, 'Time');
   await day.page.see('1 h 30 min');
+});
+
+test('a start without a network does not say that it waits for one while it opens what is kept', async () => {
+  const day = await Day.begin(1, app, { screen: 'phone' });
+  const { device } = day;
+  await day.pass(3);
+  device.setConnection('none');
+  device.lag = () => 20;
+  let isOpen = false;
+  let said = '';
+  void day.reopen().then(() => {
+    isOpen = true;
+  });
+  for (; !isOpen; await nextTurn()) said += day.page.text();
+  expect(said).toContain('My Agenda');
+  expect(said).not.toContain('goes on by itself');
 });
 
 test('whoever reads that the data is fetched anew, since the app has not started with it, stays signed in', async () => {

@@ -162,7 +162,7 @@ export function Prefetch() {
       {isDownloading ? (
         <TableProgress table={load.getLastDownloadedTableName()} />
       ) : (
-        <BusyIndicator text={waitText ?? (phase && STATUS[phase]())} />
+        <BusyIndicator text={phase && (waitText ?? STATUS[phase]())} />
       )}
     </StartFrame>
   );
