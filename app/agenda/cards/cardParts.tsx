@@ -123,7 +123,7 @@ function useUnsentLabel({ status, facts: { waitsForStatus, isHeldUp } }: CardPro
 export function UnsentCount(props: CardProps) {
   const { card, facts } = props;
   const { cachedCount = 0, draftCount = 0 } = facts;
-  const label = useUnsentLabel(props);
+  const unsent = useUnsentLabel(props);
   if (!IsFeatureEnabled('CachedTransactionsCount') || !(cachedCount || draftCount)) return null;
   const line = (count: number, label: string) =>
     count > 0 && (
@@ -136,7 +136,7 @@ export function UnsentCount(props: CardProps) {
     );
   return (
     <button type="button" className="cached-transactions note" onClick={() => openCachedTransactions(card)}>
-      {line(cachedCount, label)}
+      {line(cachedCount, unsent)}
       {line(draftCount, text('Label_SavedAsDraft', 'Saved as draft'))}
     </button>
   );
