@@ -607,17 +607,17 @@ test('hours that were refused and then corrected show so without a network', asy
   expect(page.text()).not.toContain(refused);
 });
 
-test.each(['no network', 'a silent server'])(
-  'what is refreshed in a job with %s says why nothing new comes',
-  async (hindrance) => {
-    const day = await Day.begin(1, app, { screen: 'tablet' });
-    const { page, device } = day;
-    await openTab(page, 3, 'Time');
-    if (hindrance === 'no network') device.setConnection('none');
-    else day.network = () => Promise.reject(new TypeError('Failed to fetch'));
-    await page.press('Refresh'); // finds out that the server is silent
-    await day.pass(1);
-    await page.press('Refresh');
-    await page.see('Try again once you are online');
-  },
-);
+test.each([
+  ['no network', 'You are offline. Try again once you are online.'],
+  ['a silent server', 'The office cannot be reached. Try again in a few minutes.'],
+])('what is refreshed in a job with %s says why nothing new comes', async (hindrance, words) => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, device } = day;
+  await openTab(page, 3, 'Time');
+  if (hindrance === 'no network') device.setConnection('none');
+  else day.network = () => Promise.reject(new TypeError('Failed to fetch'));
+  await page.press('Refresh'); // finds out that the server is silent
+  await day.pass(1);
+  await page.press('Refresh');
+  await page.see(words);
+});

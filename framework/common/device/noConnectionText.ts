@@ -52,10 +52,11 @@ export function noConnectionText(next = ''): string {
 
 /** Says why what was asked for cannot be had now, and what to do. */
 export function needsNetworkText(): string {
-  // Offline mode names its way out itself.
+  const reason = hindrance();
+  if (reason === 'BY_CHOICE') return noConnectionText(); // it names its way out itself
   return noConnectionText(
-    hindrance() === 'BY_CHOICE'
-      ? ''
+    reason === 'SILENT_SERVER'
+      ? getString('Label_TryAgainInMinutes', 'Try again in a few minutes.')
       : getString('MessageBox_TryOnceOnline', 'Try again once you are online.'),
   );
 }
