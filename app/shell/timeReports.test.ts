@@ -185,6 +185,7 @@ test('time that is reported already is named with its job and its times', async 
     expect(await answerAll(day.page)).toContainEqual(
       expect.stringContaining(`Reported already: January 5, 2026 8:30 AM to 9:00 AM${place}`),
     );
+    expect(day.page.all('[aria-invalid=true]').length).toBe(2);
     await day.page.press('Cancel');
     await answerAll(day.page);
     await goHome(day.page);

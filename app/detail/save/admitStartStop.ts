@@ -17,12 +17,11 @@ const workOf = (record: OpenRecord) => ({
   isCorrection: !isNewOrCachedNew(record) && Boolean(record.loaded[REPORT]?.ActualFinishDATE),
 });
 
-const TYPE = `${REPORT}.TimeReportLineType`;
 /** Says beside the type of a time report, as soon as it is chosen, why the save is going to refuse it. */
 export function refuseChosenType(record: OpenRecord | undefined, column: string, type: unknown): void {
-  if (!record || column !== TYPE || isFromCachedTransaction(record)) return;
+  if (!record || column !== `${REPORT}.TimeReportLineType` || isFromCachedTransaction(record)) return;
   const refusal = TimeReportUtils.refusalOfType(type, workOf(record));
-  if (refusal) DetailStore.refuseFields({ columns: [TYPE], text: refusal });
+  if (refusal) DetailStore.refuseFields(refusal);
 }
 
 /**
@@ -34,7 +33,10 @@ export const admitStartStop: SaveStep = async (save) => {
   if (isUpload || isFromCachedTransaction(record)) return undefined;
   const admission = TimeReportUtils.checkReportTimeIsAllowed(check, workOf(record));
   if (admission.end === 'admitted') return undefined;
-  if (admission.end === 'refused') return refuse(admission.text);
+  if (admission.end === 'refused') {
+    DetailStore.refuseFields(admission);
+    return refuse(admission.text);
+  }
   if (!startWork) return undefined;
   if (admission.stopsOthers) {
     const question = {

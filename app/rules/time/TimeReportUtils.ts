@@ -6,7 +6,7 @@ import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { ServiceAssignmentReportedTimeStore } from 'tavrin-common/stores/ServiceAssignmentReportedTimeStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { startedBeside } from '../../base/state/jobStatus';
-import { extractEntity, type RecordCheck } from '../RecordCheck';
+import { extractEntity, type Finding, type RecordCheck } from '../RecordCheck';
 import { type Admission, admit, refusalOfType } from './admission';
 import { isAutomaticAndOpen, REPORT } from './reportedTime';
 import { controlsSeveralOperations, parallelSetting } from './severalOperations';
@@ -51,11 +51,11 @@ export const TimeReportUtils = {
     });
   },
 
-  /** Says why time of that type cannot be reported now; '' where it can. */
-  refusalOfType: (type: unknown, { id, ...work }: ReportedWork): string =>
+  /** Says why time of that type cannot be reported now. */
+  refusalOfType: (type: unknown, { id, ...work }: ReportedWork): Finding | undefined =>
     controlsSeveralOperations() && !isAwaited(id)
       ? refusalOfType(type, { ...work, parallelOperation: parallelSetting() })
-      : '',
+      : undefined,
 
   /** Whether the open record is a time report that may be deleted: not yet sent for approval, and not running. */
   evaluateDeleteButton(): boolean {

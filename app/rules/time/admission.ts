@@ -3,9 +3,8 @@ import {
   ReportingSettingConstants as Parallel,
   StatusType,
 } from 'tavrin-common/common/constants';
-import { getString } from 'tavrin-common/common/facts/texts';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
-import type { OtherReport } from '../RecordCheck';
+import { type Finding, type OtherReport, refuse } from '../RecordCheck';
 import { checkIfReportedTimeIsOverlapping, intervalOf } from './overlap';
 import { REPORT } from './reportedTime';
 import { timeRefusals } from './timeRefusals';
@@ -14,7 +13,7 @@ type StartedStatus = 'WorkStarted' | 'TravelStarted';
 
 export type Admission =
   | { readonly end: 'admitted' }
-  | { readonly end: 'refused'; readonly text: string }
+  | ({ readonly end: 'refused' } & Omit<Finding, 'kind'>)
   /** The report may be saved once the other started work is stopped and the assignment has `status`. */
   | {
       readonly end: 'needs a start';
@@ -42,15 +41,18 @@ const STARTED: Readonly<Record<number, readonly [status: StartedStatus, otherwis
   [LineTypes.TravelByStartStop]: ['TravelStarted', 'MessageBox_TravelHasNotBeenStarted'],
 };
 
-/** Says why time of that type cannot be reported now, whatever else the report says; '' where it can. */
+/** Says why time of that type cannot be reported now, whatever else the report says. */
 export function refusalOfType(
   type: unknown,
   { status, parallelOperation, isCorrection }: Omit<WorkInHand, 'reports' | 'isOtherStarted'>,
-): string {
+): Finding | undefined {
   const started = STARTED[ParseUtils.parseInt(type)];
-  if (!started || isCorrection || parallelOperation !== Parallel.NOT_ALLOWED_PARALLEL_OPERATION) return '';
+  if (!started || isCorrection || parallelOperation !== Parallel.NOT_ALLOWED_PARALLEL_OPERATION)
+    return undefined;
   const [needed, otherwise] = started;
-  return ParseUtils.parseInt(status) === StatusType[needed] ? '' : getString(otherwise);
+  return ParseUtils.parseInt(status) === StatusType[needed]
+    ? undefined
+    : refuse(otherwise, undefined, `${REPORT}.TimeReportLineType`);
 }
 
 /** Decides whether a valid time report may be made now. Reports by hours always may. */
@@ -59,10 +61,10 @@ export function admit(report: OtherReport, work: WorkInHand): Admission {
   if (!started) return { end: 'admitted' };
   const finished = work.reports.filter(({ ActualFinishDATE }) => ActualFinishDATE);
   const collision = checkIfReportedTimeIsOverlapping(intervalOf(report), finished);
-  if (collision) return { end: 'refused', text: timeRefusals(REPORT).alreadyReported(collision.other).text };
+  if (collision) return { end: 'refused', ...timeRefusals(REPORT).alreadyReported(collision.other) };
   if (work.isCorrection) return { end: 'admitted' };
   const refusal = refusalOfType(report.TimeReportLineType, work);
-  if (refusal) return { end: 'refused', text: refusal };
+  if (refusal) return { end: 'refused', ...refusal };
 
   const [status] = started;
   const isStatusRight = ParseUtils.parseInt(work.status) === StatusType[status];

@@ -117,7 +117,7 @@ test.each<[EntityRecord, number, number, boolean, object]>([
   '%o with parallel work %s in status %s, other work started: %s',
   (report, parallelOperation, status, isOtherStarted, expected) => {
     const reports = [from(6, 7), from(7.5, null)];
-    expect(admit(report, { status, parallelOperation, isOtherStarted, reports })).toEqual(expected);
+    expect(admit(report, { status, parallelOperation, isOtherStarted, reports })).toMatchObject(expected);
   },
 );
 
