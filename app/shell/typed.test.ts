@@ -38,6 +38,28 @@ test('a reading that was there and is emptied is asked for before the save', asy
   expect(store.table('EquipmentMeter').get(meter(1))?.LastMeterReadingValue).toBe(5210);
 });
 
+test('the first reading of a meter is dated as it is entered, and any takes another date', async () => {
+  const { page } = await Day.begin(1, app, {
+    prepare({ store }) {
+      const never = { LastMeterReadingValue: null, LastMeterReadingDATE: null };
+      store.table('EquipmentMeter').save({ PrimaryKey: meter(1), ...never });
+    },
+  });
+  await openTab(page, 3, 'Meters');
+  await page.press('Operating hours');
+  await page.enter('Reading', '5300');
+  await page.see('Read onJanuary 5, 2026');
+  await save(page);
+  await page.see('Reading 5300 January 5, 2026');
+  await page.press('Operating hours');
+  await page.tap('its date', () => page.named('[role=combobox]', 'Read on'));
+  await page.press('Sunday, January 4, 2026');
+  await page.press('OK');
+  await page.enter('Reading', '5310');
+  await save(page);
+  await page.see('Reading 5310 January 4, 2026');
+});
+
 test.each([
   ['reading on a job', 'Reading'],
   ['reading of a machine', 'Reading'],

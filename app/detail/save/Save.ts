@@ -17,7 +17,6 @@ import { isTimedReport, REPORT } from '../../rules/time/reportedTime';
 import { withoutHiddenHours } from '../../rules/time/timeReportFields';
 import type { OpenRecord } from '../OpenRecord';
 import { tableNameOf } from '../tableNameOf';
-import { withDatedReading } from './meterReading';
 
 /** Gives the assignment that status through its status button, and saves the report with it. False: neither. */
 export type StartWork = (
@@ -58,9 +57,8 @@ export async function beginSave(
   const assignmentId = ParamLocalStorage.getParentKey();
   const around = { rowLink: route.rowLink, hasNotebookField: view.hasNotebookField, panel: row };
   // The form is read before anything is waited for.
-  const shown = withoutHiddenHours(record.current, changes, DetailStore.getDialogTriggeredMap());
-  const current = withDatedReading(shown, record);
-  const check = readRecordCheck(around); // comes last, or a reading's date would lie ahead of its time
+  const check = readRecordCheck(around);
+  const current = withoutHiddenHours(record.current, changes, DetailStore.getDialogTriggeredMap());
   const lineTimes = table === 'ServiceLine' ? await LocalCache.getTimeReport(assignmentId) : [];
   const ofReport = current[REPORT]?.ServiceAssignmentID || assignmentId;
   const reports =

@@ -2,7 +2,7 @@ import { TableIDs } from 'tavrin-common/common/constants';
 import { filterGroup, meter } from 'tavrin-server/data/keys';
 import { machines } from 'tavrin-server/data/machines';
 import { expect, test } from 'vitest';
-import { inDetail, LISTS } from '../testing/inDetail';
+import { inDetail } from '../testing/inDetail';
 
 const METERS_OF_EQUIPMENT = 16;
 
@@ -22,15 +22,4 @@ test("a machine's reading that is taken outside a job is sent, and belongs to no
   await app.device.advance(60_000);
   expect(app.posts.map(({ address }) => address)).toEqual(['/EquipmentMeter/Update']);
   expect(app.onServer('EquipmentMeter').get(meter(1))).toMatchObject({ LastMeterReadingValue: 5300 });
-});
-
-test('a meter that was never read takes a first reading, which is of today', async () => {
-  const app = await inDetail(3);
-  const meters = app.onServer('EquipmentMeter');
-  meters.save({ PrimaryKey: meter(1), LastMeterReadingValue: null, LastMeterReadingDATE: null });
-  await app.open(LISTS.meters, meter(1));
-  app.type('EquipmentMeter', { LastMeterReadingValue: 5300 });
-  expect([await app.save(), app.told]).toEqual(['saved', []]);
-  const { EquipmentMeter } = (await app.stored(meter(1)))?.entityMap ?? {};
-  expect(app.device.now - Number(EquipmentMeter?.LastMeterReadingDATE)).toBeLessThan(60_000);
 });

@@ -70,10 +70,7 @@ function shownRecords({ layout }: EditedList, row: FilterRow | undefined): Entit
 }
 
 /** Dates a meter's new reading now, unless its date was entered as well: that of the earlier reading would stay. */
-export const withReadingDate = (
-  table: string,
-  values: EditedItem['reportValues'],
-): EditedItem['reportValues'] =>
+const withReadingDate = (table: string, values: EditedItem['reportValues']): EditedItem['reportValues'] =>
   `${table}.LastMeterReadingValue` in values
     ? { [`${table}.LastMeterReadingDATE`]: DateUtils.nowToEpochTime(), ...values }
     : values;

@@ -18,6 +18,7 @@ import { fieldState } from '../factory/fieldState';
 import { givenValues, type RecordState } from '../factory/givenValues';
 import { triggerValues } from '../factory/triggerValues';
 import type { FieldDescriptor } from '../formTypes';
+import { dateOfReading } from './dateOfReading';
 import { fieldsOf } from './fieldDescriptor';
 import { triggerOverride } from './fieldTriggers';
 import { fieldValue } from './fieldValue';
@@ -77,7 +78,7 @@ export class FormValues {
   }
 
   /**
-   * Writes what the technician has entered, with a finish that its start takes along, and empties the places and numbers
+   * Writes what the technician has entered, with a finish that its start takes along and the date of a reading, and empties the places and numbers
    * that go with another value of the column.
    */
   enter(ColumnName: string, Value: unknown): void {
@@ -86,6 +87,7 @@ export class FormValues {
     this.write([
       { ColumnName, Value },
       ...movedFinish(ColumnName, Value, before),
+      ...dateOfReading(ColumnName, Value),
       ...outdatedItemNumber(ColumnName, Value, before),
     ]);
     const after = DetailStore.getCurrentEntities(true);
