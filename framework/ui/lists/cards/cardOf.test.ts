@@ -31,6 +31,13 @@ test('codes become words; an amount has its caption, and zero shows only there',
   });
 });
 
+test('hours need no caption on a card: the type of the report says whether they are labor or travel', () => {
+  const [ColumnName, Caption] = ['ServiceAssignmentReportedTime.LaborRunTimeHrs', 'Labor time'];
+  const { ColumnList } = layoutOf([{ ColumnName, Caption, CardViewIndex: 1, FilterFieldType: 8 }]);
+  const { lines } = cardOf('K', ColumnList, flatCells({ PrimaryKey: 'K', ColumnOrder1: 1.5 }), {});
+  expect(lines).toEqual(['1 Label_hours 30 Label_minutes']);
+});
+
 test('cards and questions write an amount as the fields do', () => {
   const before = { ...regional };
   Object.assign(regional, { useDeviceLocale: false, serverLocale: 'de-DE' });

@@ -7,6 +7,7 @@ import { cardViewTextConversion } from '../../../common/lists/cardText';
 import type { FilterColumn, FilterLayoutResponse, FilterRow } from '../../../common/records/lists';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
 import { usedInAll } from '../../../common/validation/usedQuantity';
+import { plainNumber } from '../../kit/fields/textbox/typedNumber';
 import type { Card, CardTexts } from '../rowTypes';
 
 /** Gives a column's value, however the row keeps its cells. */
@@ -55,11 +56,17 @@ const BARE_NUMBERS: readonly string[] = [
   'ServiceAssignmentElement.ElementNumber',
 ];
 
-/** A bare number says nothing among others: under the title it stands behind its caption, as in "Needed 2 | Used 0". */
+/**
+ * A bare number says nothing among others: under the title it stands behind its caption, as in "Needed 2 | Used 0", also where
+ * words follow ("Used 3, of which given back: 1"). Hours have their units.
+ */
 export function withCaption(column: FilterColumn, text: string): string {
   const isBare =
     Number(column.FilterFieldType) === FilterFieldTypes.decimal || BARE_NUMBERS.includes(column.ColumnName);
-  return isBare && lineOf(column) > 0 && column.Caption && /^-?\d/.test(text)
+  return isBare &&
+    lineOf(column) > 0 &&
+    column.Caption &&
+    plainNumber(text.split(', ', 1)[0] ?? '') !== undefined
     ? `${column.Caption} ${text}`
     : text;
 }
