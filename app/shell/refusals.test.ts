@@ -1245,7 +1245,7 @@ test('of two time reports that overlap only the first is saved, however slow the
 });
 
 /** What a refused refresh may add to a screen. Lists of notes have but the button that was pressed. */
-const FAILURE = /This could not be loaded(Reload)?/;
+const FAILURE = /This (list may be old or incomplete\.|could not be loaded)(Reload)?/;
 
 test('a refused refresh leaves each list as it was, and says so', async () => {
   const { day, page } = await begin();

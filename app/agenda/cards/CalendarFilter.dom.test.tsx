@@ -157,11 +157,11 @@ test('a refresh that the server refuses leaves the cards, and is asked for again
   app.network.instead = async () => new Response('Oops', { status: 500 });
   CalendarFilterStore.startRefresh();
   await app.during(app.ListActionCreator.fetchCalendarFilterList(AGENDA, false, true));
-  await app.until(() => screen.getByText('This could not be loaded'));
+  await app.until(() => screen.getByText('This list may be old or incomplete.'));
   expect(document.querySelectorAll('.assignment')).toHaveLength(14);
   app.network.instead = undefined;
   tap('Reload');
-  await app.until(() => expect(screen.queryByText('This could not be loaded')).toBeNull());
+  await app.until(() => expect(screen.queryByText('This list may be old or incomplete.')).toBeNull());
 });
 
 test('midnight and another time zone leave every job on its right day', async () => {

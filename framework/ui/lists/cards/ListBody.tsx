@@ -5,6 +5,7 @@ import { useLook } from '../../kit/layout/UISwitcher';
 import { BusyIndicator } from '../../kit/notices/BusyIndicator';
 import { actionText, EmptyStateComponent, type EmptyStateProps } from '../../kit/notices/EmptyStateComponent';
 import { FieldHelperMessage } from '../../kit/notices/FieldHelperMessage';
+import { text } from '../../kit/text';
 import { errorLoadingText } from './listEmptyState';
 
 export { listEmptyState, notDownloadedText } from './listEmptyState';
@@ -24,7 +25,7 @@ export interface ListBodyProps extends ComponentProps<'ul'> {
 /** Stands above rows that could not be read again, or not to their end. */
 export const ListFailure = ({
   messageAction,
-  message = errorLoadingText(),
+  message = text('Label_ListMayBeOld', errorLoadingText()),
 }: Pick<EmptyStateProps, 'messageAction'> & { message?: string }) => (
   <div className="list-failure" role="status">
     <FieldHelperMessage type="warn" message={message} />

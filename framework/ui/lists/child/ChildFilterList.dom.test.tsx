@@ -122,11 +122,11 @@ test('a refresh that the server refuses takes no rows away, and shows what was s
   const failure = { kind: 'error', status: 500, text: 'No' } as const;
   server.failures.order({ on: '/Filter/GetFilterContent', failure });
   press('Refresh');
-  await screen.findByText('This could not be loaded');
+  await screen.findByText('This list may be old or incomplete.');
   await screen.findByText(/Used 1\.5 pcs/);
   expect(screen.getAllByRole('listitem')).toHaveLength(shown);
   press('Reload');
-  await waitFor(() => expect(screen.queryByText('This could not be loaded')).toBeNull());
+  await waitFor(() => expect(screen.queryByText('This list may be old or incomplete.')).toBeNull());
 });
 
 test('a search and a refresh draw only the rows that are new', async () => {

@@ -157,9 +157,9 @@ test('a refresh that is refused takes no rows away, also when a search is closed
   const failure = { kind: 'error', status: 500, text: 'No' } as const;
   server.failures.order({ on: '/Filter/GetFilterContent', times: 2, failure });
   await act(() => FilterListActionCreator.fetchFilterContent({ filterGroupId: filterGroup(1) }));
-  expect(screen.queryByText('This could not be loaded')).toBeNull();
+  expect(screen.queryByText('This list may be old or incomplete.')).toBeNull();
   rerender(draw({ reload: { isQuiet: false } }));
-  await screen.findByText('This could not be loaded');
+  await screen.findByText('This list may be old or incomplete.');
   const layout = FilterListStore.getLayout(RECEIVING) ?? expect.unreachable();
   await act(() => FilterListActionCreator.filterFilterListContent(layout, ''));
   expect(cards()).toHaveLength(6);
