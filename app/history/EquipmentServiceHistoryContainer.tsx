@@ -64,6 +64,7 @@ function TabContent({ model }: { model: HistoryModel }) {
     <EquipmentServiceHistoryServiceErrorReport
       isLoading={model.isLoading}
       hasFailed={model.hasFailed}
+      isNotDownloaded={model.isNotDownloaded}
       report={report}
       onReload={() => void model.fetchReport()}
     />

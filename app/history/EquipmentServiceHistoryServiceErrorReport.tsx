@@ -33,16 +33,19 @@ export function reportBlocks(report: Fields): Block[] {
 export function EquipmentServiceHistoryServiceErrorReport({
   isLoading,
   hasFailed,
+  isNotDownloaded,
   report,
   onReload,
 }: {
   isLoading: boolean;
   hasFailed: boolean;
+  isNotDownloaded: boolean;
   report: Fields | undefined;
   onReload: () => void;
 }) {
   if (isLoading) return <BusyIndicator />;
-  if (hasFailed) return <EmptyStateComponent {...listEmptyState({ hasError: true, onReload })} />;
+  if (hasFailed)
+    return <EmptyStateComponent {...listEmptyState({ hasError: true, isNotDownloaded, onReload })} />;
   return report ? (
     <HistoryBlocks blocks={reportBlocks(report)} />
   ) : (

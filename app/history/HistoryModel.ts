@@ -1,4 +1,5 @@
 import { EquipmentServiceHistoryActionCreator } from 'tavrin-common/actions/EquipmentServiceHistoryActionCreator';
+import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import {
   EquipmentServiceHistoryStore,
@@ -15,6 +16,8 @@ export class HistoryModel extends ScreenModel {
   selectedTab: ServiceHistoryTab = 'DETAILS';
   isLoading = false;
   hasFailed = false;
+  /** It failed while the server was out of reach: this device has never read the report. */
+  isNotDownloaded = false;
   /** The operation's report; undefined when the operation has none, and until it is fetched. */
   report: Fields | undefined;
 
@@ -53,6 +56,7 @@ export class HistoryModel extends ScreenModel {
     );
     this.isLoading = false;
     this.hasFailed = !outcome.ok;
+    this.isNotDownloaded = this.hasFailed && !ZelkUtils.isServerUsable();
     if (outcome.ok && !StringUtils.isEmpty(outcome.result)) this.report = outcome.result;
     this.changed();
   }

@@ -4,6 +4,7 @@ import { assignment } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { fileReport } from './testing/day/fileReport';
+import { inMenu } from './testing/day/forms';
 import {
   answer,
   answerAll,
@@ -498,6 +499,24 @@ test('the lists of the menu open without a network with all their records, thoug
       expect(page.text()).toContain(field);
     }
   }
+});
+
+test('the report of earlier work that this device has never read asks for a network, not for an administrator', async () => {
+  const day = await Day.begin(1, app, { screen: 'phone' });
+  const { page } = day;
+  await day.pass(2);
+  const openReport = async (): Promise<void> => {
+    await inMenu('Equipment', '| P-7', 'Service history', '0003900077-10').open(page);
+    await page.press('Service report');
+    await page.idle();
+  };
+  day.device.setConnection('none');
+  await openReport();
+  await page.see('This is not on the device yet');
+  expect(page.text()).not.toContain('administrator');
+  day.device.setConnection('wifi');
+  await page.press('Reload');
+  await page.see('Part changed');
 });
 
 test('hours of today stand above those of yesterday in a time log that is first opened without a network', async () => {
