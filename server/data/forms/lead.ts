@@ -81,7 +81,7 @@ export const leadForm: Form = {
             text(
               'Opportunity.EMail',
               'E-mail',
-              matching(/^\S+@\S+\.\S+$/, 'Enter it like this: name@example.com', 60),
+              matching(/^\S+@\S+\.\S+$/, 'Enter it like "name@example.com".', 60),
             ),
             text('Opportunity.City', 'City', whenEmpty('Opportunity.City', 'Account.City')),
             checkBox(CALL_BACK, 'Wants to be called back'),
