@@ -78,8 +78,8 @@ export class FormValues {
   }
 
   /**
-   * Writes what the technician has entered, with a finish that its start takes along and the date of a reading, and empties the places and numbers
-   * that go with another value of the column.
+   * Writes what the technician has entered, with a finish that its start takes along and the date of a reading, and empties
+   * the places and numbers that go with another value of the column.
    */
   enter(ColumnName: string, Value: unknown): void {
     const before = DetailStore.getCurrentEntities(true);
