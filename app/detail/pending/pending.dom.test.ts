@@ -56,15 +56,15 @@ test('drafts and an empty report are nothing to upload; an upload counts what it
 });
 
 test.each([
-  ['server', 'transactionFailed'],
-  ['back office', 'backOfficeFailed'],
-] as const)('an upload that the %s refuses a moment later is not called successful', async (_, kind) => {
+  ['server', 'transactionFailed', 'main menu, "Sent to the office", "Not sent yet".'],
+  ['back office', 'backOfficeFailed', 'main menu, "Sent to the office".'],
+] as const)('an upload that the %s refuses a moment later says where to see why', async (_, kind, place) => {
   const app = await onJob3();
   app.server.failures.order({ on: 'ServiceLine/', failure: { kind, text: 'No' } });
   await app.keep(line(301), 'ServiceLine', { ServiceLine: { PrimaryKey: line(301), UsedQty: 1 } });
   await app.during(app.uploadChanges(app.id));
   await app.device.advance(60_000);
-  expect(app.toasts).toEqual(['Sending...', expect.stringContaining('Refused changes: 1.')]);
+  expect(app.toasts).toEqual(['Sending...', `Refused changes: 1. See why: ${place}`]);
 });
 
 test('a line is deleted after a Yes, and stays open when that cannot be written', async () => {

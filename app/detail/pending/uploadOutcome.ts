@@ -56,16 +56,13 @@ export function followUpload(assignmentId: string): void {
   const [awaited, arrived] = [new Map<string, number>(), new Map<string, number>()];
   const hasArrived = ([id, revision]: [string, number]): boolean => (arrived.get(id) ?? 0) >= revision;
   let [isOver, told] = [false, 0];
-  function tellOfRefused(count: number): void {
-    if (count > told)
-      sayUploadEnd(
-        text(
-          'MessageBox_ChangesNotAccepted',
-          'Changes that were not accepted: {0}. The transaction manager says why.',
-          count,
-        ),
-        { hasFailed: true },
-      );
+  /** What the server has refused is still among the unsent changes; what the back office has, among those that arrived. */
+  function tellOfRefused(count: number, isUnsent: boolean): void {
+    const refused = text('MessageBox_ChangesNotAccepted', 'Changes that were not accepted: {0}.', count);
+    const why = isUnsent
+      ? text('MessageBox_UnsentSaysWhy', 'The transaction manager says why, under "Not sent yet".')
+      : text('MessageBox_SentSaysWhy', 'The transaction manager says why.');
+    if (count > told) sayUploadEnd(`${refused} ${why}`, { hasFailed: true });
     told = count;
   }
   async function look(): Promise<void> {
@@ -77,12 +74,12 @@ export function followUpload(assignmentId: string): void {
       changes.flatMap(({ entityId, status }) => (isFailedStatus(status) ? entityId : [])),
     );
     // What waits behind a failed change stays on its way until that is mended.
-    tellOfRefused(failed.size);
+    tellOfRefused(failed.size, true);
     const isDone = changes.length === failed.size;
     if (!isDone || ![...awaited].every((one) => failed.has(one[0]) || hasArrived(one))) return;
     stop();
     const refused = failed.size + (await countRefused(new Set(arrived.keys())));
-    if (refused) return tellOfRefused(refused);
+    if (refused) return tellOfRefused(refused, failed.size > 0);
     const uploaded = text('MessageBox_SuccessfulUpload', undefined, '').trim();
     // What was entered since the button was pressed does not always leave by itself.
     const rest = await changesToUpload(assignmentId).catch(() => []);
