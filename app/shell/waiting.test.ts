@@ -1104,6 +1104,10 @@ test('a card counts the same changes as the main menu, its drafts apart', async 
   );
   await page.press('Menu');
   await page.see('2 Not sent yet');
+  await page.press('My Agenda');
+  await page.press('More');
+  await page.press('Send failed changes again');
+  await page.see('tap the cloud at the top. To send a draft, open it,');
 });
 
 test('a change of an accepted time report that is given up in the time log leaves the report at the office', async () => {

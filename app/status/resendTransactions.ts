@@ -6,7 +6,8 @@ import { QmListenerService } from 'tavrin-common/services/QmListenerService';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
-import { whenAllSent } from './whenSent';
+import { waitsForStatus } from './syncPoints';
+import { howToSendDraft, whenAllSent } from './whenSent';
 
 const hasAny = async ({ id }: TransactionQueueStatus): Promise<boolean> =>
   (await LocalCache.retrieveCacheTransactionsCount(id, 0, 0)) > 0;
@@ -21,8 +22,9 @@ async function whatWaits(): Promise<string> {
   if (!ZelkUtils.isServerUsable() && (isOnItsWay || hasFailed)) return waitsForNetworkText();
   if (hasFailed) return text('MessageBox_SendingAgain', 'What has failed is sent again.');
   const kept = await LocalCache.retrieveCacheTransactions(-1, 0, TransactionQueueStatus.queued.id, 0, 0);
-  const awaited = whenAllSent(kept.map(({ dataForCache }) => dataForCache));
-  if (awaited) return awaited;
+  const changes = kept.map(({ dataForCache }) => dataForCache);
+  const awaited = whenAllSent(changes);
+  if (awaited) return changes.every(waitsForStatus) ? awaited : `${awaited} ${howToSendDraft()}`;
   if (isOnItsWay) return text('TransactionStatus_Processing', 'Processing');
   return text(
     'MessageBox_OnlyDraftsWait',

@@ -39,6 +39,10 @@ export function whenRestSent(assignmentId: string, count: number): string {
     .join(' ');
 }
 
+/** Says how the technician sends what no step sends. */
+export const howToSendDraft = (): string =>
+  text('MessageBox_SendDraft', 'To send a draft, open it, take the tick "Save as draft" away, and save it.');
+
 /** Names the jobs of these changes as their cards do. One that is done in several visits is listed once for each. */
 function jobsOf(changes: readonly EntityUploadRecord[]): string {
   const ids = new Set(changes.map(jobOf));

@@ -10,6 +10,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
 import { sayUploading } from '../../base/kit/sayUploading';
 import { failureText } from '../../documents/failureText';
+import { howToSendDraft } from '../../status/whenSent';
 import { changesToUpload } from './changesToUpload';
 import { followUpload, openChangesOf } from './uploadOutcome';
 
@@ -31,12 +32,7 @@ async function tellOfRest(assignmentId: string): Promise<void> {
     return followUpload(assignmentId);
   }
   const nothing = text('Label_NoItemToUpload', 'No item to upload.');
-  const wayOn = changes.some(isDraft)
-    ? text(
-        'MessageBox_SendDraft',
-        'To send a draft, open it, take the tick "Save as draft" away, and save it.',
-      )
-    : '';
+  const wayOn = changes.some(isDraft) ? howToSendDraft() : '';
   ToastActionCreator.displayToast(`${nothing} ${wayOn}`.trim());
 }
 
