@@ -7,6 +7,7 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { lastReadingIn } from 'tavrin-common/common/validation/meterReading';
+import { isFormOfReturn, labelOfReturn } from 'tavrin-common/common/validation/usedQuantity';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import type { RecordCheck, RuleSettings } from './RecordCheck';
@@ -78,6 +79,8 @@ export function readRecordCheck({ rowLink, hasNotebookField = false, panel }: Ar
 
 /** A form may have a column in several sections, under other names, and show one of them. */
 function labelInForm(columnName: string): string {
+  const { ServiceLine: line = {} } = DetailStore.getCurrentEntities(true);
+  if (columnName === 'ServiceLine.UsedQty' && isFormOfReturn(line)) return labelOfReturn();
   const map = DetailStore.getDialogTriggeredMap();
   const sections = visibleGroups(DetailStore.getDialog(), map).flatMap((group) =>
     visibleSections(group, map),

@@ -330,7 +330,7 @@ test('a part that is needed less than none says that it goes back to the stock, 
 
 test.each([
   ['list', 'Edit', 'Give back, OIL-1', 'OIL-1: 1 goes back to the stock.'],
-  ['form', 'OIL-1', 'Used', 'Send 1 back to the stock?'],
+  ['form', 'OIL-1', 'Give back', 'Send 1 back to the stock?'],
 ])(
   'what is entered of a part that is needed less than none goes back to the stock: in its %s',
   async (_, opening, field, question) => {
@@ -435,9 +435,9 @@ test.each([
   ['is used', 'list', 'Used, OIL-1', UNUSED, 1],
   ['is used', 'form', 'Used', UNUSED, 1],
   ['goes back of a finished line', 'list', 'Give back, OIL-1', FINISHED, -1],
-  ['goes back of a finished line', 'form', 'Used', FINISHED, -1],
+  ['goes back of a finished line', 'form', 'Give back', FINISHED, -1],
   ['is needed less than none', 'list', 'Give back, OIL-1', { ...UNUSED, Qty: -20 }, -1],
-  ['is needed less than none', 'form', 'Used', { ...UNUSED, Qty: -20 }, -1],
+  ['is needed less than none', 'form', 'Give back', { ...UNUSED, Qty: -20 }, -1],
 ])(
   'what the office books of a part that %s is not booked twice by another quantity in its place: in the %s',
   async (_, place, field, oil, sign) => {
@@ -447,7 +447,7 @@ test.each([
       await openTab(page, 3, 'Material');
       const row = () => page.all('[data-row] button').find((each) => page.text(each).includes('OIL-1'));
       await (place === 'list' ? page.press('Edit') : page.tap('oil', row));
-      await page.enter(field, String(place === 'list' ? quantity : sign * quantity));
+      await page.enter(field, String(quantity));
       const ReportedQty = oil.ReportedQty + sign * booked;
       server.store.table('ServiceLine').save({ PrimaryKey: line(304), ReportedQty });
       await page.press('Save');
@@ -478,7 +478,7 @@ test.each([
 
 test.each([
   ['list', 'Give back, OIL-1', 'OIL-1: {0} goes back to the stock.'],
-  ['form', 'Used', 'Send {0} back to the stock?'],
+  ['form', 'Give back', 'Send {0} back to the stock?'],
 ])(
   'whoever gives back more of a finished line reads in the %s what goes back already',
   async (place, field, question) => {
@@ -492,6 +492,8 @@ test.each([
       await openTab(page, 3, 'Material');
       await page.press(place === 'list' ? 'Edit' : 'OIL-1');
       await page.see(hint);
+      const [, goesBack = ''] = /^([\d.]+) goes back/.exec(hint) ?? [];
+      expect(Number((page.named('input', field) as HTMLInputElement).value)).toBe(Number(goesBack));
       await page.enter(field, quantity);
       await page.press('Save');
       const asked = (await answerAll(page)).join();

@@ -1,4 +1,4 @@
-import { ServiceLineTypes } from '../common/constants';
+import { isPartType } from '../common/constants';
 import { ParseUtils } from '../common/utils/ParseUtils';
 import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
 
@@ -15,10 +15,7 @@ const CURRENCY_OF_DIVISION = `
     WHERE ServiceFacility.ServiceID = ? COLLATE NOCASE`;
 
 export const ServiceLineUtils = {
-  isMaterial(lineType: unknown): boolean {
-    const type = ParseUtils.parseInt(lineType);
-    return type >= ServiceLineTypes.Material_LineType_0 && type <= ServiceLineTypes.Material_LineType_3;
-  },
+  isMaterial: (lineType: unknown): boolean => isPartType(ParseUtils.parseInt(lineType)),
   getAgreementCurrencyCODE: (agreementHeaderId: string): Promise<readonly Currency[]> =>
     BaseDataDbService.query<Currency>(CURRENCY_OF_AGREEMENT, [agreementHeaderId]),
   /** Gives the currency of each division that has a facility which offers the service. */

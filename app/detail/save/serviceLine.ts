@@ -11,7 +11,12 @@ import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { UuidGenerator } from 'tavrin-common/common/utils/UuidGenerator';
-import { hintOfUse, unbookedUse } from 'tavrin-common/common/validation/usedQuantity';
+import {
+  hintOfUse,
+  isFormOfReturn,
+  unbookedReturn,
+  unbookedUse,
+} from 'tavrin-common/common/validation/usedQuantity';
 import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { say } from '../../base/dialogs/say';
@@ -62,14 +67,17 @@ const changesOnlyUse = ({ record: { changes, loaded } }: Save): boolean =>
   );
 
 /**
- * Whether the save of a known line is worth it. It is not when it only says that unused material is still unused, unless that
- * mends what the office has refused.
+ * Whether the save of a known line is worth it. It is not when it only says that unused material is still unused, or that
+ * nothing goes back, unless that mends what the office has refused.
  */
 function isWorthSaving(save: Save): boolean {
   if (correctedRequest(save.record, save.entities)?.id) return true;
-  const [line, loaded] = [save.entities, save.record.loaded].map((records) => extractEntity(records, LINE));
-  const isStillUnused = amount(line?.UsedQty) === 0 && amount(loaded?.UsedQty) === 0;
-  return !ServiceLineUtils.isMaterial(line?.LineType) || !isStillUnused || !changesOnlyUse(save);
+  const [line, loaded] = [lineOf(save), extractEntity(save.record.loaded, LINE)];
+  const { Layout, Content } = save.record.row ?? {};
+  const hasReturn = unbookedReturn(Layout, Content?.FilterRow[0], loaded) > 0;
+  const wasUnused = amount(loaded.UsedQty) === 0 || (isFormOfReturn(loaded) && !hasReturn);
+  const isStillUnused = amount(line.UsedQty) === 0 && wasUnused;
+  return !ServiceLineUtils.isMaterial(line.LineType) || !isStillUnused || !changesOnlyUse(save);
 }
 
 /**

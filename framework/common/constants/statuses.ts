@@ -74,6 +74,10 @@ export type ServiceLineTypes = ValueOf<typeof ServiceLineTypes>;
 export const isTimeLineType = (lineType: number): boolean =>
   lineType === ServiceLineTypes.Labor || lineType === ServiceLineTypes.Travel;
 
+/** Whether a service line of this type is a part: anything that is ordered, used and given back. */
+export const isPartType = (lineType: number): boolean =>
+  lineType >= ServiceLineTypes.Material_LineType_0 && lineType <= ServiceLineTypes.Material_LineType_3;
+
 /** A line may also stand at 0, not set yet, or 1, new in the cart. */
 export const ServiceLineStatus = {
   Preliminary: 10,

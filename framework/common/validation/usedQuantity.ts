@@ -1,8 +1,8 @@
 // What stands as used in the row of a line of material, and what a quantity that is entered over it means.
 import type { ReplacedUse } from '../../core/types';
-import { RowLinks } from '../constants';
+import { isPartType, RowLinks } from '../constants';
 import { isUnsentStatus } from '../constants/syncStatuses';
-import { isClosedStatus, isLastUseReported, isOrderedBack } from '../entities/lineQuantities';
+import { isClosedStatus, isLastUseReported, isOrderedBack, takesReturns } from '../entities/lineQuantities';
 import { getString } from '../facts/texts';
 import { getValueFromFilterRow } from '../lists/rowValues';
 import { getTransactionStatusInfo } from '../lists/transactionStatus';
@@ -131,6 +131,17 @@ export function hintOfUse(
     ? `${getString('Label_BookedBefore', '{0} is booked. On top of that,', booked)} ${entered}`
     : entered;
 }
+
+/** The name of a quantity that can only go back. It stands with a line of which something may have been used before. */
+export const labelOfReturn = (): string => getString('Label_GiveBack', 'Give back');
+
+/** Whether the used quantity in the form of a line can only go back. Of a cost, none does. */
+export const isFormOfReturn = (line: EntityRecord): boolean =>
+  isPartType(ParseUtils.parseInt(line.LineType)) && takesReturns(line);
+
+/** What already goes back of a part, without a sign. The office is still to book it, or has refused it. */
+export const unbookedReturn = (...given: Parameters<typeof replacedUse>): number =>
+  Math.max(0, -replacedUse(...given).unbooked);
 
 /** Says that more is to go back of a finished line than was used. Only the technician and the office know why. */
 export function hintOfMoreThanUsed(returned: number, reportedQty: unknown): string | undefined {

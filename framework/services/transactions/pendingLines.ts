@@ -1,5 +1,5 @@
 import { LocalCache } from '../../common/cache/LocalCache';
-import { ServiceLineTypes, TableIDs } from '../../common/constants';
+import { isPartType, ServiceLineTypes, TableIDs } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { isLastUseReported, openQuantity } from '../../common/entities/lineQuantities';
 import { isGone, withNews } from '../../common/entities/news';
@@ -23,15 +23,6 @@ type LineFilter = (line: EntityRecord) => boolean;
 const [NONE, BY_PICK_LIST] = [0, 1];
 const CLOSED = 90;
 
-const { Material_LineType_0, Material_LineType_1, Material_LineType_2, Material_LineType_3 } =
-  ServiceLineTypes;
-const MATERIAL: readonly number[] = [
-  Material_LineType_0,
-  Material_LineType_1,
-  Material_LineType_2,
-  Material_LineType_3,
-];
-
 /** Whether nothing of a line is reported yet, or only a part. */
 function isOpen({ LineStatus, UsedQty, ReportedQty, Qty }: EntityRecord): boolean {
   const [used, reported, ordered] = [UsedQty, ReportedQty, Qty].map((quantity) => Number(quantity ?? 0));
@@ -45,7 +36,8 @@ const isByPickList: LineFilter = ({ IssueMethod }) => Number(IssueMethod) === BY
 /** Whether only the technician can say what was used of a line. With the other issue methods the office books it. */
 export const isReportedByTechnician: LineFilter = ({ IssueMethod }) =>
   [NONE, BY_PICK_LIST].includes(Number(IssueMethod ?? NONE));
-const isUnreported: LineFilter = (line) => Number(line.LineType) !== Material_LineType_2 && isOpen(line);
+const isUnreported: LineFilter = (line) =>
+  Number(line.LineType) !== ServiceLineTypes.Material_LineType_2 && isOpen(line);
 const isToBePicked: LineFilter = (line) => isByPickList(line) && isUnreported(line);
 /** Whether anything may still be used of a line. A part that goes back to the stock is entered as needed less than none. */
 const isNeeded: LineFilter = ({ IsComplete, Qty }) => !Number(IsComplete) && Number(Qty ?? 0) >= 0;
@@ -55,7 +47,7 @@ const isToBeReported: LineFilter = (line) =>
 export function unreportedQuantity(line: EntityRecord): number {
   return isOpen(line) ? openQuantity(line.ReportedPickQty, line.ReportedQty) : 0;
 }
-const isMaterial: LineFilter = ({ LineType }) => MATERIAL.includes(Number(LineType));
+const isMaterial: LineFilter = ({ LineType }) => isPartType(Number(LineType));
 
 const lineIn = ({ ServiceLine }: EntityMap): EntityRecord[] => (ServiceLine ? [ServiceLine] : []);
 

@@ -75,7 +75,8 @@ async function correctLine(day: Day): Promise<void> {
   day.meanwhile();
   const before = (page.named('textarea', 'Remark') as HTMLTextAreaElement).value;
   for (const deed of isRemark && before ? day.deeds : []) if (deed.what.includes(before)) deed.isKept = false;
-  await page.enter(isRemark ? 'Remark' : 'Used', isRemark ? remark : String(number));
+  const quantity = page.named('input', 'Give back') ? 'Give back' : 'Used';
+  await page.enter(isRemark ? 'Remark' : quantity, isRemark ? remark : String(number));
   const remarked = {
     what: `${remark} on a line of job ${job}`,
     ...{ place: `Remark ${key}`, clears: `Remark ${key}`, job, row: key },

@@ -5,7 +5,7 @@ import type { Day, Deed } from './Day';
 export const materialUse = (day: Day, job: number, key: string, quantity: number): Omit<Deed, 'isKept'> => ({
   what: `UsedQty ${quantity} of ${key} on job ${job}`,
   ...{ place: `UsedQty ${key}`, clears: `UsedQty ${key}`, job, row: key, value: quantity },
-  ...{ words: quantity < 0 ? `Given back: ${-quantity} ` : `Used ${quantity} `, tab: 'Material' },
+  ...{ words: quantity < 0 ? `given back: ${-quantity} ` : `Used ${quantity} `, tab: 'Material' },
   timesAtOffice: day.office.timesIn('ServiceLine', key, 'UsedQty', quantity),
 });
 

@@ -61,7 +61,9 @@ async function enterMore(day: Day): Promise<void> {
   await openTab(page, JOB, 'Material');
   if (isInList) await page.press('Edit');
   else await page.tap('oil', () => page.all('button', row())[0]);
-  const find = () => page.named('input', isInList ? 'OIL-1' : 'Used') as HTMLInputElement | undefined;
+  const names = isInList ? ['OIL-1'] : ['Used', 'Give back'];
+  const find = () =>
+    names.map((name) => page.named('input', name)).find(Boolean) as HTMLInputElement | undefined;
   const field = await page.until('field', find);
   await page.idle();
   const said = page.text(isInList ? row() : undefined);

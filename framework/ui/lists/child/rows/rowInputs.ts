@@ -4,7 +4,7 @@ import { readUserDefinedData } from '../../../../common/dialogs/userDefinedData'
 import { takesReturns } from '../../../../common/entities/lineQuantities';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import { writtenNumber } from '../../../../common/utils/writtenNumber';
-import { replacedUse } from '../../../../common/validation/usedQuantity';
+import { labelOfReturn, replacedUse, unbookedReturn } from '../../../../common/validation/usedQuantity';
 import type { TextRules } from '../../../kit/fields/textbox/textRules';
 import { text } from '../../../kit/text';
 import type { ChildRowProps, EditableColumn } from '../../rowTypes';
@@ -56,8 +56,10 @@ const givesBack = ({ layout, row }: ChildRowProps): boolean =>
 
 /** What stands in a row of material before anything is typed. Where something can only go back, that has no sign. */
 function initialQuantity(props: ChildRowProps): number {
-  const { unbooked } = replacedUse(props.layout, props.row.filterRow);
-  return givesBack(props) ? Math.max(0, -unbooked) : proposedQuantity(props.layout, props.row) || unbooked;
+  const { layout, row } = props;
+  return givesBack(props)
+    ? unbookedReturn(layout, row.filterRow)
+    : proposedQuantity(layout, row) || replacedUse(layout, row.filterRow).unbooked;
 }
 
 /** A meter waits for its new reading; the input of any other row begins with a value. */
@@ -74,7 +76,7 @@ function initialTextOf(props: ChildRowProps, columnName: string, isNumber: boole
  */
 function ownLabel(props: ChildRowProps): string | undefined {
   if (hasMeterRows(props.layout)) return text('Label_ReadingNow', 'Reading now');
-  return givesBack(props) ? text('Label_GiveBack', 'Give back') : undefined;
+  return givesBack(props) ? labelOfReturn() : undefined;
 }
 
 function inputOf(props: ChildRowProps, { columnName, readOnlyColumnName }: EditableColumn): RowInput {
