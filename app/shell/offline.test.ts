@@ -640,3 +640,24 @@ test.each([
   await page.press('Refresh');
   await page.see(words);
 });
+
+test('a time log that is refreshed while nothing answers has its rows back in seconds, and the news when they come', async () => {
+  const day = await Day.begin(1, app, { screen: 'phone' });
+  const { page, device, server } = day;
+  await goTo(page, 'Time Log');
+  await page.see('1 h 30 min');
+  const reports = server.store.table('ServiceAssignmentReportedTime');
+  for (const { PrimaryKey } of reports.where({ LaborRunTimeHrs: 1.5 }))
+    reports.save({ PrimaryKey, LaborRunTimeHrs: 7.25 });
+  let isGone = true;
+  day.network = async (request, send) => {
+    while (isGone) await device.wait(1_000);
+    return send(request);
+  };
+  await page.press('More');
+  await page.press('Refresh');
+  await device.advance(10_000);
+  expect(page.text()).toContain('1 h 30 min');
+  isGone = false;
+  await page.see('7 h 15 min');
+});

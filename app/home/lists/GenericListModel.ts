@@ -171,7 +171,9 @@ export class GenericListModel extends ScreenModel {
   }
   async #readBusily(mode?: 'WAIT_FOR_NETWORK_FALLBACK_TO_CACHE'): Promise<void> {
     this.#set({ isListBusy: true });
-    await this.#read(mode);
+    const reading = this.#read(mode);
+    // A refresh waits for the server's own answer. While that is silent, the rows that are there come back until it has come.
+    await (mode ? zelk.unlessServerSilent(reading) : reading);
     this.#set({ isListBusy: false });
   }
   async #read(mode?: 'WAIT_FOR_NETWORK_FALLBACK_TO_CACHE' | 'ONLY_FROM_CACHE'): Promise<void> {
