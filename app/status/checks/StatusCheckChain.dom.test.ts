@@ -32,7 +32,7 @@ test('work is not finished without its report, tasks and meters, and nothing of 
     'The service report is still missing.',
     'The repair notes of the service report are missing.',
     'The inspection is not finished. Still missing: Pressure at the inlet, Noises and vibration, in words, Condition of the coupling, …',
-    'Meter readings are not fully reported. Each job needs a reading of its own. Still missing here: Operating hours',
+    'Not all meters are read yet. Each job needs a reading of its own. Still missing here: Operating hours',
   ]);
   app.save('ServiceAssignment', { PrimaryKey: assignment(3), ServiceActionCODE: code(421) });
   expect(told(await app.change(3, 'WorkCompleted'))[1]).toBe(
@@ -42,7 +42,7 @@ test('work is not finished without its report, tasks and meters, and nothing of 
   expect(told(await app.change(2, 'WorkCompleted'))).toEqual([
     'HAS_PENDING_LINES',
     'The safety check is not complete. Still missing: Voltage at the isolator, Area secured?',
-    'Meter readings are not fully reported. Each job needs a reading of its own. Still missing here: Operating hours',
+    'Not all meters are read yet. Each job needs a reading of its own. Still missing here: Operating hours',
   ]);
   expect([await app.waiting(2), await app.waiting(3), app.posts]).toEqual([[], [], []]);
 
