@@ -562,6 +562,15 @@ test('whoever requests work hears when the office has it, also once the network 
   expect(page.text(card())).toMatch(/^0004.*Travelling/);
 });
 
+test('a work request that is refused is no longer called on its way', async () => {
+  const { page, server } = await Day.begin(1, app, { screen: 'phone' });
+  const failure = { kind: 'transactionFailed', text: 'No such service here' } as const;
+  server.failures.order({ on: '/WorkRequest', failure });
+  await makeWork(page, 'New work request');
+  await page.see('Could not send New work request');
+  expect(page.text()).not.toContain('Sending New work request');
+});
+
 test.each([
   ['the reads of the job are lost', /ServiceAssignment\/Get\?/, /ServiceAssignment\/Get\?/],
   ['all fails once more before its first status is sent', /UpdateMultiple\/Status/, /./],

@@ -10,6 +10,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { requestName, sayUploadEnd } from '../base/kit/sayUploading';
 import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
+import { refusedUploadText } from '../documents/failureText';
 
 const TOAST_MS = 10_000;
 
@@ -37,14 +38,23 @@ function sayNotDeleted(): void {
   ToastActionCreator.displayToast(words, TOAST_MS, 'warn', 'not deleted');
 }
 
+const isWorkRequest = ({ queueEvent }: QmSyncEventPayload): boolean =>
+  queueEvent.url.includes('/WorkRequest');
+
 /** Says that a work request has arrived. The work is the technician's own until the office gives it to somebody else. */
-function sayRequested({ queueEvent }: QmSyncEventPayload): void {
-  if (!queueEvent.url.includes('/WorkRequest')) return;
+function sayRequested(sent: QmSyncEventPayload): void {
+  if (!isWorkRequest(sent)) return;
   const words = text(
     'MessageBox_WorkRequested',
     'The office has your request. While the job is in your agenda, it is yours to do.',
   );
   sayUploadEnd(words, { item: requestName(), autoCloseMs: TOAST_MS });
+}
+
+/** Says that a work request was not taken, in place of its being on its way. */
+function sayNotRequested(stopped: QmSyncEventPayload): void {
+  if (isWorkRequest(stopped))
+    sayUploadEnd(refusedUploadText(requestName()), { item: requestName(), hasFailed: true });
 }
 
 /**
@@ -53,8 +63,10 @@ function sayRequested({ queueEvent }: QmSyncEventPayload): void {
  */
 export function followQueues(): void {
   const { qmSyncStoppedSinceError, qmStoppedSinceTimeout, qmEventSyncedWithSuccess } = EntitySyncStatus;
-  for (const event of [qmSyncStoppedSinceError, qmStoppedSinceTimeout])
+  for (const event of [qmSyncStoppedSinceError, qmStoppedSinceTimeout]) {
     zelk.eventEmitter.on(event, onStopped);
+    zelk.eventEmitter.on(event, sayNotRequested);
+  }
   CommonDispatcher.register(({ type, data }) => {
     if (type === 'DELETION_DROPPED') sayNotDeleted();
     if (type === 'STATUS_HELD_BACK')
