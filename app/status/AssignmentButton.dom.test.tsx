@@ -232,7 +232,7 @@ test.each([
   const model = modelOf(app, job(2, 'Assigned'));
   await model.choose('WorkStarted');
   const end = model.choose('ArrivedOnSite');
-  await read(/has no finish yet: .* by Mara Lind/);
+  await read(/still running: .*, Mara Lind/);
   await press(answer);
   await end;
   expect(await keptStatuses(app, 2)).toEqual(['145', '144']);

@@ -120,7 +120,7 @@ async function withoutTime() {
 test('work without any time is approved with a report of zero hours', async () => {
   const app = await withoutTime();
   const end = app.carryThrough(app.request, {});
-  await press('Report zero time');
+  await press('It took none');
   expect(await end).toBe('done');
   expect(await app.arrived(5)).toMatchObject([{ Status: 190 }]);
   const reports = app.server.store.table('ServiceAssignmentReportedTime');
@@ -132,11 +132,11 @@ test('or it waits for a report by hand, and is then sent behind that', async () 
   const app = await withoutTime();
   const { RouterAPI } = await import('../base/navigation/RouterAPI');
   const unopened = app.carryThrough(app.request, {}, async () => false);
-  await press('Report time manually');
+  await press('Enter time');
   expect([await unopened, app.waitingChange()]).toEqual(['stopped', undefined]);
 
   const end = app.carryThrough(app.request, {});
-  await press('Report time manually');
+  await press('Enter time');
   expect([await end, app.waitingChange(), await app.waiting(5)]).toEqual(['stopped', app.request, []]);
   expect(RouterAPI.history.location.pathname).toMatch(/^\/childdetail\/FA78ACC3-.*\/TimeReport\/null$/);
   await vi.waitFor(() => expect(app.ServiceAssignmentStatusStore.isLoading()).toBe(false));

@@ -44,7 +44,7 @@ export interface SaveSubmitButtonBarProps extends SaveScreen {
 const WHY_FIXED: Readonly<Record<FixedBy, (wasDraft: boolean) => string>> = {
   'no network': (wasDraft) => (wasDraft ? noConnectionText() : waitsForNetworkText()),
   'running time': () =>
-    text('MessageBox_DraftOfRunningTime', 'This time is still running. It can be a draft once it has ended.'),
+    text('MessageBox_DraftOfRunningTime', 'This time is still running. Choose this once it has ended.'),
   'time log': () => text('MessageBox_DraftInTimeLog', 'Choose this in the job, in the tab "Time".'),
 };
 
