@@ -72,9 +72,10 @@ function hoursText(decimalHours: unknown): string {
 function timeItems(report: Report, lineType: number): unknown[] {
   if (lineType === LineTypes.TravelByHours) return [hoursText(report.TravelTimeHrs)];
   if (lineType === LineTypes.LaborByHours) return [hoursText(report.LaborRunTimeHrs)];
-  return [report.ActualStartDATE, report.ActualFinishDATE].map(
+  const [start, finish] = [report.ActualStartDATE, report.ActualFinishDATE].map(
     (time) => DateUtils.utcDateTimeToLocalDateTime(time, LONG_DATE_AND_TIME) || '',
   );
+  return finish ? [start, finish] : [getString('Label_TimeSince', 'since {0}', start)];
 }
 
 export function timeReportLine(report: Report, rejectionReasons: Codes): string {
