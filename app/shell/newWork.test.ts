@@ -551,7 +551,7 @@ test('whoever requests work hears when the office has it, also once the network 
   await day.pass(1);
   device.setConnection('none');
   await makeWork(page, 'New work request');
-  await page.see('Sent once you are online');
+  await page.see('To be sent once you are online');
   const card = () => page.all('[data-key]').find((each) => page.text(each).includes('Another leak'));
   await page.tap('status', () => card()?.querySelector('button.status') ?? undefined);
   await page.press('Start travel');
@@ -567,8 +567,8 @@ test('a work request that is refused is no longer called on its way', async () =
   const failure = { kind: 'transactionFailed', text: 'No such service here' } as const;
   server.failures.order({ on: '/WorkRequest', failure });
   await makeWork(page, 'New work request');
-  await page.see('Could not send New work request');
-  expect(page.text()).not.toContain('Sending New work request');
+  await page.see('Could not be sent: New work request');
+  expect(page.text()).not.toContain('Sending: New work request');
 });
 
 test.each([

@@ -216,7 +216,7 @@ test('in offline mode nothing is called on its way, and each change says what it
   await answerAll(page);
   expect(page.text()).not.toContain('being handed in');
   await goTo(page, 'Sent to the office');
-  await page.see('Sent once offline mode is off');
+  await page.see('To be sent once offline mode is off');
 });
 
 test('an approval without a network leaves what others have changed in the job since it was read', async () => {

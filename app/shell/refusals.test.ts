@@ -583,7 +583,7 @@ test('a line whose error is ignored without a network is called neither refused 
     await openTab(day.page, 3, 'Material');
     await day.page.until('its row', seal);
     await day.page.idle();
-    return /The van was being counted|Sent once|On its way/.exec(
+    return /The van was being counted|To be sent once|On its way/.exec(
       day.page.text(seal()?.closest('li') ?? undefined),
     )?.[0];
   };
@@ -718,7 +718,7 @@ test('a refused line that is saved without a change is sent again, from its own 
   await page.see('Send it again as it was?');
   day.device.setConnection('none');
   await page.press('OK');
-  await page.until('its state', () => page.text(row()).endsWith('Sent once you are online'));
+  await page.until('its state', () => page.text(row()).endsWith('To be sent once you are online'));
   day.device.setConnection('wifi');
   await day.pass(3);
   expect(failed()).toEqual([]);
@@ -1408,7 +1408,7 @@ test('a picked file says how its upload has ended while its job is open', async 
   const failure = { kind: 'error', status: 400, text: 'No room' } as const;
   server.failures.order({ on: 'POST /kabro/api/items', failure });
   await openTab(page, 4, 'Details');
-  for (const notice of ['Could not send plan.txt', 'Sent plan.txt']) {
+  for (const notice of ['Could not be sent: plan.txt', 'Sent: plan.txt']) {
     await page.press('More');
     await page.press('Attach file');
     await page.attach(new File(['Valve 3'], 'plan.txt', { type: 'text/plain' }));

@@ -19,7 +19,7 @@ const app = await loadApp();
 const DAY_MS = 86_400_000;
 const LATENCY_MS = 300;
 const LATE_MS = 20_000;
-const NOTICE = /Sent Technician signature|Could not send Technician signature/;
+const NOTICE = /Sent: Technician signature|Could not be sent: Technician signature/;
 
 type Story = Awaited<ReturnType<typeof beginSigning>>;
 interface Case extends Rules {
@@ -243,9 +243,14 @@ test('a signature on work that the office does not number within a day arrives w
 });
 
 test.each([
-  ['has arrived', undefined, 'Sent Technician signature', 'View technician signature'],
-  ['is refused with its picture', PICTURE, 'Could not send Technician signature', 'Technician signature'],
-  ['is refused with its document', DOCUMENT, 'Could not send Technician signature', 'Technician signature'],
+  ['has arrived', undefined, 'Sent: Technician signature', 'View technician signature'],
+  ['is refused with its picture', PICTURE, 'Could not be sent: Technician signature', 'Technician signature'],
+  [
+    'is refused with its document',
+    DOCUMENT,
+    'Could not be sent: Technician signature',
+    'Technician signature',
+  ],
 ])('a signature that %s says so once while its job is open', async (_, refused, notice, entry) => {
   const { day, page, refuse, sign } = await beginSigning(app, { isAlone: true });
   const { device } = day;

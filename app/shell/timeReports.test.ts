@@ -558,7 +558,7 @@ test.each([
     await page.tap('hours', () => page.all('button').find((each) => page.text(each).includes('45 min')));
     await page.press('Hand in for approval');
     await save(page);
-    await page.see('Sent once you are online');
+    await page.see('To be sent once you are online');
     day.device.setConnection('wifi');
     await day.pass(3);
     const reports = server.store.table('ServiceAssignmentReportedTime').where({ [column]: 0.75 });

@@ -709,7 +709,7 @@ test.each(['classic', 'modern'])(
     await reportHours(page, '1');
     await goHome(page);
     await resend();
-    await page.until('what the hours wait for', () => page.text().endsWith('Sent once you are online'));
+    await page.until('what the hours wait for', () => page.text().endsWith('To be sent once you are online'));
   },
 );
 
@@ -831,7 +831,7 @@ test('a line that is deleted is not called done before the office has heard of i
   await page.see('Deleted here. The app still has to send that to the office.');
   await goHome(page);
   await goTo(page, 'Sent to the office');
-  await page.see('Sent once you are online');
+  await page.see('To be sent once you are online');
 });
 
 test('no cost is called forbidden because its order could not be read', async () => {
@@ -999,7 +999,7 @@ test('hours that cannot leave without a network say so until there is one', asyn
   device.setConnection('none');
   await typeHours(page, '5');
   await save(page);
-  await page.see('Sent once you are online');
+  await page.see('To be sent once you are online');
   await page.press('5 h');
   await page.see('To change it now, delete it and enter it again.');
   expect(page.text()).toMatch(/Work order0004000105Operation10/);
@@ -1008,7 +1008,7 @@ test('hours that cannot leave without a network say so until there is one', asyn
   device.setConnection('wifi');
   await day.pass(1);
   await page.see('Sent');
-  expect(page.text()).not.toContain('Sent once you are online');
+  expect(page.text()).not.toContain('To be sent once you are online');
 });
 
 test.each([
@@ -1352,7 +1352,7 @@ test.each(['fails', 'hangs', 'is a page of its own', 'is refused by a proxy'])(
     expect(page.text()).not.toContain('Tap the cloud');
     for (let taps = 0; taps < 2; taps++) {
       await page.press('Send');
-      await page.see('Sent once the office can be reached');
+      await page.see('To be sent once the office can be reached');
     }
     expect(page.text()).not.toContain('There is nothing to send.');
     await goHome(page);
@@ -1360,7 +1360,7 @@ test.each(['fails', 'hangs', 'is a page of its own', 'is refused by a proxy'])(
     await goTo(page, 'Sent to the office');
     await page.press('More');
     await page.press('Not sent yet');
-    await page.see('Add materialSent once the office can be reached');
+    await page.see('Add materialTo be sent once the office can be reached');
     day.walkOn();
     await day.pass(3);
     expect(page.text()).toContain('No changes are waiting on this device.');

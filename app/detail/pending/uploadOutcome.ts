@@ -80,7 +80,7 @@ export function followUpload(assignmentId: string): void {
     stop();
     const refused = failed.size + (await countRefused(new Set(arrived.keys())));
     if (refused) return tellOfRefused(refused, failed.size > 0);
-    const uploaded = text('MessageBox_SuccessfulUpload', undefined, '').trim();
+    const uploaded = text('MessageBox_SuccessfulUpload', undefined, '').replace(/[\s:]+$/, ''); // without a name
     // What was entered since the button was pressed does not always leave by itself.
     const rest = await changesToUpload(assignmentId).catch(() => []);
     const count = rest.filter(({ isBeingQueued }) => !isBeingQueued).length;

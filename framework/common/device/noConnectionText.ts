@@ -29,9 +29,9 @@ const OF_CHANGES: Words = {
   NO_NETWORK: ['MessageBox_OfflineBanner', 'Offline. Your changes are kept until they are sent.'],
 };
 const OF_ONE_CHANGE: Words = {
-  BY_CHOICE: ['Label_WaitsForOfflineMode', 'Sent once offline mode is off'],
-  SILENT_SERVER: ['Label_WaitsForOffice', 'Sent once the office can be reached'],
-  NO_NETWORK: ['Label_WaitsForNetwork', 'Sent once you are online'],
+  BY_CHOICE: ['Label_WaitsForOfflineMode', 'To be sent once offline mode is off'],
+  SILENT_SERVER: ['Label_WaitsForOffice', 'To be sent once the office can be reached'],
+  NO_NETWORK: ['Label_WaitsForNetwork', 'To be sent once you are online'],
 };
 const OF_STEP: Words = {
   BY_CHOICE: ['Label_StepWaitsForOfflineMode', 'To be sent with "{0}", once offline mode is off'],

@@ -19,7 +19,7 @@ test('a notice that says what to do stands until it can be read, unless somebody
 test('a notice that still stands is not shown twice, whoever says it again', () => {
   vi.useFakeTimers();
   const shown = () => [...document.querySelectorAll('.toast')].map((toast) => toast.textContent);
-  const waits = 'Sent once you are online';
+  const waits = 'To be sent once you are online';
   ToastActionCreator.displayToast(waits, undefined, 'info', 'upload signature');
   ToastActionCreator.displayToast(waits, undefined, 'info', 'upload');
   ToastActionCreator.displayToast(waits);
