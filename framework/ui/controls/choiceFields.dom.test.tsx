@@ -224,7 +224,7 @@ test('a choice says that its table is still arriving, and has its entries once i
   const userDefinedData = { Cmp: 'To.Source', Col: 'Name', SetTbl: 'To', Switch: { 1: ['Place'] } };
   shown(app.SwitchComboBox, { controlName: 'To.Place', userDefinedData });
   await open();
-  expect(said()).toBe('Downloading your data');
+  expect(said()).toBe('Fetching your data');
   read.mockResolvedValue([{ PrimaryKey: 'p', Name: 'Depot' }]);
   act(() => app.dispatch('FETCH_DEFERRED_BASEDATA_DONE', undefined));
   await settle();
