@@ -322,3 +322,28 @@ test('a colleague who confirms the new plan first takes nothing of the technicia
   expect(day.server.store.table('ServiceAssignment').get(JOB)?.NewVersion).toBe(0);
   expect(statusesOf(day)).toEqual([SENT]);
 });
+
+test.each([
+  ['refuses', FAILED],
+  ['is still at work on', SENT],
+])(
+  'a quantity that the office %s counts once, though it has booked the one before meanwhile',
+  async (_, status) => {
+    const day = await begin();
+    const { page, server } = day;
+    const lines = server.store.table('ServiceLine');
+    lines.save({ PrimaryKey: line(304), Qty: 9, LineStatus: 20, UsedQty: 0, ReportedQty: 0 });
+    for (const quantity of ['1', '3']) {
+      await openRow(day, 'Material', 'OIL-1');
+      await page.enter('Used', quantity);
+      await save(page);
+      await send(day);
+    }
+    leaveOpen(day, status);
+    lines.save({ PrimaryKey: line(304), ReportedQty: 1 });
+    CHANGES['plans the job anew'](day);
+    await hearOfIt(day);
+    expect(statusesOf(day)).toEqual([COMPLETED, COMPLETED]);
+    expect(lines.get(line(304))?.UsedQty).toBe(2);
+  },
+);

@@ -43,7 +43,7 @@ async function giveUpAssignment(assignmentId: string, hasNewVersion: boolean): P
   if (!hasNewVersion)
     for (const queueId of new Set(changes.map((change) => change.queueId).filter(Boolean)))
       await WebAPIExecutor.removeRequestInQueue(queueId, true);
-  await LocalCache.removeShownOnlyUploads(assignmentId);
+  await LocalCache.removeShownOnlyUploads(assignmentId, { keepsParts: true });
   await CancelTransactionService.cancelReplacedWork(assignmentId, { hasNewVersion });
   confirmedNotices.note(assignmentId);
 }

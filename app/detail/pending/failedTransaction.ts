@@ -34,7 +34,7 @@ export const resendTransaction = (record: OpenRecord): Promise<SaveEnd> =>
   saveAlone(record, () =>
     resend(
       record,
-      { id: record.route.orrexRequestTableId, type: transactionTypeOf(record) },
+      { id: record.route.orrexRequestTableId },
       ViewTransactionStore.getSelectedTransactionRow().ServiceAssignmentID,
     ),
   );

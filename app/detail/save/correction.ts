@@ -119,15 +119,11 @@ async function withRefusedUse(record: OpenRecord): Promise<OpenRecord> {
 /** Has the server pass on a refused request as it is: the technician has saved its record without a change. */
 export async function resend(
   record: OpenRecord,
-  { id = '', type }: CorrectedRequest,
+  { id = '' }: Pick<CorrectedRequest, 'id'>,
   assignmentId?: string | null,
 ): Promise<SaveEnd> {
   if (!(await ask({ message: resendQuestion(record) }))) return 'stopped';
-  const told = await withRefusedUse(record);
-  const outcome =
-    told === record
-      ? await ViewTransactionActionCreator.resendTransaction(id, assignmentId)
-      : await ViewTransactionActionCreator.editTransaction(id, type, changeOf(told), told.changes);
+  const outcome = await ViewTransactionActionCreator.resendTransaction(id, assignmentId);
   return endWith(record, outcome, record.route.isFromTransaction ? 'leave' : 'saved');
 }
 

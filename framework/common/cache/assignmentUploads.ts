@@ -163,13 +163,20 @@ export async function removeChildEntityUpload(assignmentId: string): Promise<voi
   );
 }
 
-/** Removes the records of an assignment that have nothing to send. Meters stay: other assignments may show them. */
-export async function removeShownOnlyUploads(assignmentId: string): Promise<void> {
+/**
+ * Removes the records of an assignment that have nothing to send. Meters stay: other assignments may show them. As long as the
+ * technician has the job, so do parts: only their records tell what of them the office is still to book.
+ */
+export async function removeShownOnlyUploads(
+  assignmentId: string,
+  { keepsParts = false } = {},
+): Promise<void> {
   if (!assignmentId) return;
+  const kept = keepsParts ? [...METERS, 'ServiceLine'] : METERS;
   await writeRecords(
     `DELETE FROM entity_upload WHERE owner = ? AND assignment_id = ? AND NOT ${IS_UNSENT}
       AND entity_name NOT IN (SELECT value FROM json_each(?))`,
-    [currentOwner(), upper(assignmentId), JSON.stringify(METERS)],
+    [currentOwner(), upper(assignmentId), JSON.stringify(kept)],
   );
 }
 

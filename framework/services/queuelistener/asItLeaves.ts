@@ -16,7 +16,7 @@ import { isPatient } from './isPatient';
 import { mustFollow } from './mustFollow';
 import { leavingOfFinal } from './ofFinal';
 import { reportAsItLeaves } from './reportAsItLeaves';
-import { isResentInVain } from './resending';
+import { isResending, resendingAsItLeaves } from './resending';
 import { withoutTakenBack } from './takenBack';
 
 type Fields = Readonly<Record<string, unknown>>;
@@ -65,7 +65,7 @@ async function toCoreServer(event: StoredEvent): Promise<Leaving> {
   try {
     if ((await mustFollow(event)) || (await mustFollowCancellation(event))) return null;
     if (isOfReplacedWork(event) && !(await prepareCancellation(event))) return 'NEEDLESS';
-    if (await isResentInVain(event)) return 'NEEDLESS';
+    if (isResending(event)) return await fitToLine(await resendingAsItLeaves(event));
     const ofFinal = await leavingOfFinal(event);
     if (ofFinal) return ofFinal;
     const renewed = await withoutTakenBack(await reportAsItLeaves(event.ajaxOptions, event), event);

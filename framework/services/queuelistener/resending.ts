@@ -1,15 +1,27 @@
 // Requests to the back office that are passed on once more. The server's log tells how each stands, so that none is taken twice.
 import { upper } from '../../common/cache/cacheDatabase';
+import { LocalCache } from '../../common/cache/LocalCache';
 import { assignmentOf, unsentRecordsOf } from '../../common/cache/overtaking';
-import { isRestatement, StatusType, TransactionStatus, TransactionType } from '../../common/constants';
+import { isWaiting } from '../../common/cache/recordLife';
+import {
+  isRestatement,
+  StatusType,
+  TableIDs,
+  TransactionStatus,
+  TransactionType,
+} from '../../common/constants';
+import { bookedSince, replacedUseOf } from '../../common/entities/replacedUse';
 import type { TransactionRow } from '../../common/records/transactions';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { currentOwner } from '../../core/auth/owner';
+import type { Leaving } from '../../core/queue/hooks';
 import { selectEvents } from '../../core/queue/queueTables';
 import { idsInAddress, keysIn } from '../../core/queue/sameRecord';
 import { isRefused, type StoredEvent } from '../../core/queue/storedEvent';
+import type { RequestOptions } from '../../core/types';
 import { EntityService } from '../EntityService';
 import { refusalStatus } from '../executor/errorText';
+import { address, JSON_HEADERS } from '../executor/queueWrite';
 import { ViewTransactionService } from '../ViewTransactionService';
 
 const { created, sent, completed, failed, resent, pending, cancelled } = TransactionStatus;
@@ -148,21 +160,48 @@ export async function resendReports(
       );
 }
 
+/** The kinds that report how much of a part was used. */
+const USING = ['AddMaterial', 'ChangeMaterial'] as const;
+
 /**
- * Whether an event would have something passed on once more that the back office has taken by now, or is at work on, or about
- * which the technician has decided otherwise.
+ * Gives what takes the place of a report of used parts: that one says how many were used in all, and the office has booked some
+ * of them since. Undefined where it has not.
  */
-export async function isResentInVain(event: StoredEvent): Promise<boolean> {
-  if (!isResending(event)) return false;
+async function correctionOf(request: TransactionRow): Promise<RequestOptions | undefined> {
+  const kind = USING.find((name) => TransactionType[name].Value === String(request.TransactionType));
+  const change = kind && (await LocalCache.getEntityUpload(String(request.Key)));
+  if (!change || isWaiting(change)) return undefined;
+  const replacedUse = replacedUseOf(change);
+  const line = await readNow('ServiceLine', request.Key);
+  if (!line || !replacedUse || !bookedSince(replacedUse, line.ReportedQty)) return undefined;
+  const Value = { ...line, UsedQty: change.entityMap.ServiceLine?.UsedQty };
+  return {
+    urlResource: address(['Transaction', kind, 'Correction'], {
+      ORREXRequestTableID: request.ORREXRequestTableID,
+    }),
+    headers: { ...JSON_HEADERS },
+    data: [{ TableID: TableIDs.ServiceLine, Value }],
+    zelk: { replacedUse },
+  };
+}
+
+/**
+ * Gives an event that has something passed on once more as it leaves now. The back office may have taken that by then, or be at
+ * work on it, or the technician have decided otherwise.
+ */
+export async function resendingAsItLeaves(event: StoredEvent): Promise<Leaving> {
   const id = new URLSearchParams(event.url.split('?')[1]).get('TransactionID') ?? '';
   const others = (await eventsAbout(event.owner, id)).filter(({ state }) => state === 'WAITING');
   if (others.some((other) => !isResending(other) || Number(other.eventId) < Number(event.eventId)))
-    return true;
+    return 'NEEDLESS';
   const [change] = await unsentRecordsOf(event);
   const assignmentId = change && assignmentOf(change);
-  if (!assignmentId) return false;
+  if (!assignmentId) return event.ajaxOptions;
   const request = (await requestsOf(assignmentId)).find(({ ORREXRequestTableID }) =>
     StringUtils.equalsIgnoreCase(ORREXRequestTableID, id),
   );
-  return request !== undefined && !CAN_BE_RESENT.includes(request.RequestStatus);
+  if (!request) return event.ajaxOptions;
+  if (!CAN_BE_RESENT.includes(request.RequestStatus)) return 'NEEDLESS';
+  const correction = await correctionOf(request);
+  return correction ? { ...event.ajaxOptions, ...correction } : event.ajaxOptions;
 }
