@@ -1150,6 +1150,35 @@ test.each([
   },
 );
 
+test.each([
+  ['was booked before', 'Remark', 'Old', 2, 0],
+  ['is not booked yet', 'Remark', 'Old', 0, 2],
+  ['was refused', 'Used', '5', 2, 3],
+])(
+  'the corrected remark of a part uses nothing once more: its quantity %s',
+  async (_, field, words, ReportedQty, left) => {
+    const { day, page, table, refuseNext, refused } = await begin();
+    const lines = table('ServiceLine');
+    lines.save({ PrimaryKey: line(302), Qty: 20, ReportedPickQty: 20, UsedQty: 0, ReportedQty: 0 });
+    await day.pass(1);
+    const enter = async (name: string, value: string) => {
+      await openTab(page, 3, 'Material');
+      await page.press('FILTER-3');
+      await page.enter(name, value);
+      await save(page);
+      await day.pass(3);
+      await goHome(page);
+    };
+    await enter('Used', '2');
+    refuseNext('ServiceLine');
+    await enter(field, words);
+    expect(refused()).toHaveLength(1);
+    lines.save({ PrimaryKey: line(302), ReportedQty });
+    await enter('Remark', 'New');
+    expect([refused(), lines.get(line(302))]).toMatchObject([[], { UsedQty: left, Remark: 'New' }]);
+  },
+);
+
 test('a refused line that is corrected in its list keeps what its form had sent', async () => {
   const { day, page, table, refuseNext, refused } = await begin();
   await openTab(page, 3, 'Material');

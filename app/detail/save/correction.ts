@@ -2,17 +2,14 @@
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { type CorrectedRequest, correctedBy, overtakenBy } from 'tavrin-common/api/transactions/corrections';
 import { knownRefusals, type LoggedJob, refusalsOf } from 'tavrin-common/api/transactions/failedTransactions';
-import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import {
   isRestatement,
   makesNewWork,
   TransactionStatus,
   TransactionType,
 } from 'tavrin-common/common/constants';
-import { replacedUseOf } from 'tavrin-common/common/entities/replacedUse';
 import { isHeldBack, type RefusedRequest } from 'tavrin-common/common/entities/standing';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import { replacedUse } from 'tavrin-common/common/validation/usedQuantity';
 import { forcingField } from 'tavrin-common/stores/detail/recreation';
 import { text } from 'tavrin-common/ui/kit/text';
 import { K8ResponseCodes } from '../../base/AppConstants';
@@ -23,7 +20,6 @@ import { changeOf } from './changeOf';
 import { endWith, refuse, type Save, type SaveEnd, type SaveStep } from './Save';
 
 const K = TransactionType;
-const USED = 'ServiceLine.UsedQty';
 const OF_ORDER: readonly string[] = [K.UpdateMCO.Value];
 const OF_REPORT = [K.AddServiceReport, K.UpdateServiceReport, K.UpdateServiceRepairNotebook].map(
   ({ Value }) => Value,
@@ -102,20 +98,6 @@ function resendQuestion(record: OpenRecord): string {
     : text('MessageBox_ConfirmResendTransaction', 'Do you want to resend the old transaction?');
 }
 
-/**
- * Has a refused quantity of a part that stands as it is reported once more, as its list does. Its request would count twice what
- * it took the place of, if the office has booked that meanwhile.
- */
-async function withRefusedUse(record: OpenRecord): Promise<OpenRecord> {
-  const { loaded, changes, row } = record;
-  const { ServiceLine: line } = loaded;
-  if (record.table !== 'ServiceLine' || USED in changes) return record;
-  const stored = await LocalCache.getEntityUpload(String(line?.PrimaryKey));
-  const { unbooked } = replacedUse(row?.Layout, row?.Content?.FilterRow[0], line);
-  const tookPlace = stored && replacedUseOf(stored)?.unbooked;
-  return unbooked && tookPlace ? { ...record, changes: { ...changes, [USED]: unbooked } } : record;
-}
-
 /** Has the server pass on a refused request as it is: the technician has saved its record without a change. */
 export async function resend(
   record: OpenRecord,
@@ -140,12 +122,11 @@ export async function correctTransaction(
     !overtaken?.length &&
     !isRestatement(type);
   if (id && isResent) return resend(record, request, record.summary?.serviceAssignmentID);
-  const told = await withRefusedUse(record);
   const outcome = await ViewTransactionActionCreator.editTransaction(
     id,
     type,
-    changeOf(told, entities),
-    told.changes,
+    changeOf(record, entities),
+    record.changes,
     overtaken,
   );
   return endWith(record, outcome, record.route.isFromTransaction ? 'leave' : 'saved');

@@ -20,7 +20,7 @@ import {
 import { getIgnoreEntityFieldList } from './ignoredFields';
 import { type Change, isGone, isNews, isWordOfOffice, lastWords, newsOf, progressOf } from './news';
 import { recordKeyOf } from './recordKeyOf';
-import { isToBeBooked, replacedUseOf } from './replacedUse';
+import { replacedUseOf, toBeBooked } from './replacedUse';
 import { isDraft } from './standing';
 
 const USED = 'ServiceLine.UsedQty';
@@ -135,7 +135,7 @@ function markUse(row: FilterRow, layout: FilterLayoutResponse, uses: readonly Ch
   const own = uses.find((change) => recordKeyOf(change) === row.PrimaryKey.toUpperCase());
   if (!own || (row.Changes && USED in row.Changes)) return row;
   const booked = getValueFromFilterRow(layout, row, 'ServiceLine.ReportedQty');
-  return isToBeBooked(own, getValueFromFilterRow(layout, row, USED), booked)
+  return toBeBooked(own, getValueFromFilterRow(layout, row, USED), booked)
     ? { ...row, Changes: { ...row.Changes, [USED]: 'SENT' } }
     : row;
 }

@@ -17,15 +17,16 @@ export const bookedSince = ({ unbooked, booked }: ReplacedUse, reportedQty: unkn
     : Math.min(unbooked, openQuantity(reportedQty, booked));
 
 /**
- * Whether the used quantity of a line is this device's last report, as it was entered or as it has left, and the office has not
- * booked all of it. Where more was booked before, the line alone does not tell.
+ * What the office is still to book of a line's used quantity, if that is this device's last report, as it was entered or as it
+ * has left; 0 for nothing. Where more was booked before, the line alone does not tell.
  */
-export function isToBeBooked(change: EntityUpload, usedQty: unknown, reportedQty: unknown): boolean {
+export function toBeBooked(change: EntityUpload, usedQty: unknown, reportedQty: unknown): number {
   const replaced = replacedUseOf(change);
-  if (!replaced) return false;
+  if (!replaced) return 0;
   const entered = ParseUtils.parseFloat(change.entityMap?.ServiceLine?.UsedQty);
   const inAll = replaced.booked + entered;
   const used = ParseUtils.parseFloat(usedQty);
   const missing = used < 0 ? -openQuantity(reportedQty, inAll) : openQuantity(inAll, reportedQty);
-  return missing !== 0 && [missing, entered].includes(used);
+  if (missing === 0 || ![missing, entered].includes(used)) return 0;
+  return entered * replaced.unbooked < 0 ? used : missing; // what goes the other way takes the place of nothing
 }

@@ -1,4 +1,6 @@
-import { bookedSince } from '../../common/entities/replacedUse';
+import { LocalCache } from '../../common/cache/LocalCache';
+import { isPartType } from '../../common/constants';
+import { bookedSince, replacedUseOf, toBeBooked } from '../../common/entities/replacedUse';
 import { getString } from '../../common/facts/texts';
 import { sumOfQuantities } from '../../common/validation/materialRules';
 import { isRecord } from '../../core/isRecord';
@@ -62,7 +64,24 @@ function withUse({ UsedQty: _, ...line }: Fields, used: number): Fields {
   return used ? { ...line, UsedQty: used } : line;
 }
 
+/**
+ * Gives the correction of a part with no more of its used quantity than the office is still to book. The technician has
+ * corrected something else, such as a remark, and the address wants the whole line.
+ */
+async function withoutBookedUse(line: Fields): Promise<Fields> {
+  const { UsedQty, ReportedQty, LineType } = line;
+  if (!UsedQty || !isPartType(Number(LineType))) return line;
+  const change = await LocalCache.getEntityUpload(String(line.PrimaryKey));
+  if (change && replacedUseOf(change)) return { ...line, UsedQty: toBeBooked(change, UsedQty, ReportedQty) };
+  return Number(UsedQty) === Number(ReportedQty) ? { ...line, UsedQty: 0 } : line;
+}
+
 const saysNothing = (line: Fields): boolean => Object.keys(line).every((name) => NAMING.includes(name));
+
+/** The request with another line. It stands first among the records of a list. */
+function withLine({ data, ...leaving }: RequestOptions, line: Fields): RequestOptions {
+  return { ...leaving, data: Array.isArray(data) ? [{ ...data[0], Value: line }, ...data.slice(1)] : line };
+}
 
 /**
  * Fits the change of a line, as it leaves, to what others have done with the line since it was queued: it opens nothing again
@@ -77,6 +96,7 @@ export async function fitToLine(leaving: Leaving): Promise<Leaving> {
   if (!(table || isCorrection) || !isRecord(line)) return leaving;
   const reportsUse = 'UsedQty' in line && Boolean(zelk?.reportsRest || zelk?.replacedUse?.unbooked);
   const tellsStatus = !isCorrection && Object.keys(STATUSES).some((status) => status in line);
+  if (isCorrection && !zelk?.replacedUse) return withLine(leaving, await withoutBookedUse(line));
   if (!reportsUse && !tellsStatus) return leaving;
   // A correction has the office's word in it already, and takes the place of the quantity that was refused.
   const present = isCorrection
@@ -91,7 +111,5 @@ export async function fitToLine(leaving: Leaving): Promise<Leaving> {
   const fitted = isCorrection ? { ...line, UsedQty: left } : withUse(line, left);
   const reported = reportsUse && left !== used ? fitted : line;
   if (reported !== line && !others.length && saysNothing(reported)) return 'NEEDLESS';
-  const fitting = withoutOldStatus(reported, present);
-  const body = Array.isArray(data) ? [{ ...data[0], Value: fitting }, ...data.slice(1)] : fitting;
-  return { ...leaving, data: body };
+  return withLine(leaving, withoutOldStatus(reported, present));
 }
