@@ -9,6 +9,7 @@ import { migrate } from '../database/schema';
 import { setEnvironment } from '../environment';
 import { keep } from '../read/responseCache';
 import { settings } from '../settings';
+import { noSecrets } from '../testing/noSecrets';
 import { create, update } from '../write/write';
 import { queueHooks } from './hooks';
 import { queueManager, startQueues } from './queueManager';
@@ -34,6 +35,7 @@ async function openEmpty(name: string): Promise<SqlDatabase> {
 
 beforeAll(async () => {
   setEnvironment({
+    secrets: noSecrets,
     openDatabase: open,
     connectionType: () => connection,
     fetch: async () => Response.json({}),

@@ -5,6 +5,7 @@ import { compare } from '../../../tools/compare';
 import { database, openCoreDatabase } from '../database/database';
 import { setEnvironment } from '../environment';
 import { settings } from '../settings';
+import { noSecrets } from '../testing/noSecrets';
 import { read } from './read';
 import { keep } from './responseCache';
 
@@ -16,7 +17,10 @@ const JOB = {
 
 test('reading kept answers', async () => {
   const call = startSqlWorker();
-  setEnvironment({ openDatabase: (name) => SqlDatabase.open(call, `read-${name}`) });
+  setEnvironment({
+    secrets: noSecrets,
+    openDatabase: (name) => SqlDatabase.open(call, `read-${name}`),
+  });
   await openCoreDatabase();
   await settings.load();
   await database().transaction((tx) =>

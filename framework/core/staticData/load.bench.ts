@@ -6,6 +6,7 @@ import { registerAuthorization } from '../auth/authorization';
 import { openCoreDatabase } from '../database/database';
 import { setEnvironment } from '../environment';
 import { settings } from '../settings';
+import { noSecrets } from '../testing/noSecrets';
 import type { TableData, TableEntry } from './protocol';
 import { staticData } from './staticData';
 
@@ -40,6 +41,7 @@ test('loading 100,000 rows in 20 tables', async () => {
   const list: readonly TableEntry[] = [...texts.keys()].map((name) => ({ TableID: name, TableName: name }));
   const call = startSqlWorker();
   setEnvironment({
+    secrets: noSecrets,
     openDatabase: (name) => SqlDatabase.open(call, `load-${name}`),
     fetch: async ({ url }) =>
       new Response(texts.get(new URL(url).searchParams.get('TableID') ?? '') ?? JSON.stringify(list)),

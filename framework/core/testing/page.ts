@@ -9,6 +9,7 @@ import { queueManager, startQueues } from '../queue/queueManager';
 import { settings } from '../settings';
 import { create } from '../write/write';
 import type { Save } from './modelServer';
+import { noSecrets } from './noSecrets';
 
 /** Long pauses would only make the test slow. */
 const HASTE = 100;
@@ -18,6 +19,7 @@ async function open(fetch: (request: Request) => Promise<Response>) {
   const call = startSqlWorker();
   setEnvironment({
     fetch,
+    secrets: noSecrets,
     openDatabase: (name) => SqlDatabase.open(call, `neverLost-${name}`),
     schedule(run, delayMs) {
       const timer = setTimeout(run, delayMs / HASTE);

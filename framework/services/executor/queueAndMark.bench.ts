@@ -10,6 +10,7 @@ import { openCoreDatabase } from '../../core/database/database';
 import { migrate } from '../../core/database/schema';
 import { setEnvironment } from '../../core/environment';
 import { settings } from '../../core/settings';
+import { noSecrets } from '../../core/testing/noSecrets';
 import { EntityService } from '../EntityService';
 
 const CHANGES = 50;
@@ -46,7 +47,7 @@ async function byHand() {
 }
 
 test('saving, queueing and marking a change', async () => {
-  setEnvironment({ openDatabase: open, connectionType: () => 'none' });
+  setEnvironment({ secrets: noSecrets, openDatabase: open, connectionType: () => 'none' });
   await openCoreDatabase();
   await settings.load();
   await setOwner('ANNA', 'https://server.test');
