@@ -60,6 +60,14 @@ test('the first reading of a meter is dated as it is entered, and any takes anot
   await page.see('Reading 5310 January 4, 2026');
 });
 
+test('a reading that repeats the last one is a new one', async () => {
+  const { page, field } = await inForm('reading on a job');
+  await page.type(await field('Reading'), '5210');
+  await page.see('Read onJanuary 5, 2026');
+  await save(page);
+  await page.see('Reading 5210 January 5, 2026');
+});
+
 test.each([
   ['reading on a job', 'Reading'],
   ['reading of a machine', 'Reading'],
