@@ -1255,7 +1255,7 @@ test.each(['none', 'wifi'])(
     await tapStatus(page, 8, 'Defer');
     await deferTo(page, 'Friday, January 9, 2026');
     await day.pass(1);
-    expect(page.text()).toMatch(/Jobs for January 9, 20260004000107/);
+    expect(page.text()).toMatch(/Jobs: January 9, 20260004000107/);
     await tapForm(page, 8);
     await page.see('Friday, January 9, 2026 8:00 AM');
     await page.see('Planned startJanuary 9, 2026 8:00 AM');
@@ -1290,7 +1290,7 @@ test.each([
   await save(page);
   await page.see(`Wanted startJanuary ${date}, 2026`);
   await goHome(page);
-  expect(page.text()).toContain(`Jobs for January ${date}, 2026No number yet`);
+  expect(page.text()).toContain(`Jobs: January ${date}, 2026No number yet`);
 });
 
 test('a refresh that does not reach the office says of when the agenda is', async () => {
