@@ -174,7 +174,7 @@ describe('the first run, in its order', () => {
     ],
     [
       `/SafetyCheck/GetNotebookLog?ServiceAssignmentID=${assignment(3)}&ServiceAssignmentTimeID=0DDB0000-0000-4000-8000-000000002003`,
-      { Block: 'All inspection tasks PASSED.' },
+      { Block: 'All of the safety check is in order.' },
     ],
   ])('%s', async (path, answer) => {
     expect(await read(path)).toMatchObject(answer);

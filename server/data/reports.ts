@@ -5,6 +5,7 @@ import { assignment, checkTask, element, elementValue, equipment, line, other, t
 import { jonas, mainFacility, mainWarehouse, mara, van1 } from './people';
 import { productOf } from './products';
 import { type Ago, type At, rows, type Tables } from './rows';
+import texts from './texts.json';
 
 /** When the assignments came to their statuses. */
 export const statusTimes = (ago: Ago): Tables[string] =>
@@ -174,7 +175,7 @@ export const reports = (at: At, ago: Ago): Tables => ({
   SafetyCheckLog: rows('PrimaryKey ServiceAssignmentID TextLine1 TextData ReportingDATE', [
     other(2003),
     assignment(3),
-    'All inspection tasks PASSED.',
+    texts.Label_SafetyCheckPassed,
     base64.encode('Voltage at the isolator: 0.2 V\nArea secured? Yes'),
     ago(30),
   ]),
