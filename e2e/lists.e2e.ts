@@ -28,7 +28,7 @@ test.each(DEVICES)('time is refused, corrected and deleted in the time log of a 
 
   await page.getByLabel('Travel time').fill('1.30');
   await press(page, 'Cancel');
-  await answer(page, /changes/i, 'Keep editing');
+  await answer(page, /not saved yet/, 'Keep editing');
   await expectAccessible(page);
   await press(page, 'Save');
   await row(page, /Travel, hours.*1 h 30 min/).waitFor();
