@@ -227,7 +227,7 @@ test('a further operation joins the order of the open job', async () => {
   expect([await app.upload(), app.told, app.toasts]).toEqual([
     'saved',
     [],
-    [expect.stringContaining('The new work is in your agenda')],
+    [expect.stringContaining('The new job is in your agenda')],
   ]);
   expect([app.route().primaryKey, app.DetailDataStore.getData().primaryKey]).toEqual([app.id, app.id]);
   await app.device.advance(120_000);
