@@ -6,11 +6,18 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import { getTransactionStatusInfo, refusedIn } from 'tavrin-common/common/lists/transactionStatus';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
-import type { EntityMap, EntityRecord, NewWorkKind } from 'tavrin-common/common/records/uploads';
+import type {
+  EntityMap,
+  EntityRecord,
+  NewWorkKind,
+  UncountedReceipt,
+} from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { awaitedText, isAwaited } from 'tavrin-common/common/validation/awaitedMaterial';
 import { handedInText, isHandedIn } from 'tavrin-common/common/validation/handedIn';
+import { sumOfQuantities } from 'tavrin-common/common/validation/materialRules';
+import { expectedQuantity } from 'tavrin-common/common/validation/submitRules';
 import { DetailDataStore } from 'tavrin-common/stores/DetailDataStore';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
@@ -52,8 +59,8 @@ export interface OpenRecord {
   readonly place: FormPlace;
   /** What new work the record is, while the server may lack it. */
   readonly newWork?: NewWorkKind;
-  /** The quantity of the receipt that was entered last, while what the form calls received lacks it. */
-  readonly uncountedReceipt?: number;
+  /** The receipt that was entered last, while what the form calls received lacks it. */
+  readonly uncountedReceipt?: UncountedReceipt;
   readonly summary?: AssignmentSummary;
   /** The list row from which the record was opened. A new record has none. */
   readonly row?: LayoutAndContent;
@@ -115,18 +122,34 @@ export function refusalText({ route, row }: OpenRecord): string {
 }
 
 /**
+ * Says what has become of the last receipt of an order's line, and what the next quantity means beside it; '' where that counts
+ * already. What was refused takes the next entry as its correction.
+ */
+export function lastReceiptText(record: OpenRecord): string {
+  const { uncountedReceipt: last, table, loaded } = record;
+  if (!last) return '';
+  const { quantity, hasLeft } = last;
+  if (hasLeft)
+    return text(
+      'Label_ReceiptUncounted',
+      'Your last receipt of {0} is entered, and not counted here yet. Enter only what has come since.',
+      quantity,
+    );
+  if (refusalText(record)) return '';
+  const oneMore = sumOfQuantities(quantity, 1);
+  return oneMore > expectedQuantity(loaded[table])
+    ? text('Label_AllUsedBefore', '{0} is entered already.', quantity)
+    : text('Label_ReceivedBefore', '{0} is entered already. Received 1 more? Enter {1}.', quantity, oneMore);
+}
+
+/**
  * Says why the record takes no entries, and who goes on with it; '' where the form itself shows that. Of a receipt it says what
  * has become of the last one, also while the next one is entered.
  */
 export function lockText(record: OpenRecord, takesEntries = record.isEditMode): string {
   const { route, table, loaded, standing } = record;
-  if (record.uncountedReceipt)
-    return text(
-      'Label_ReceiptUncounted',
-      'Your last receipt of {0} is entered, and not counted here yet. Enter only what has come since.',
-      record.uncountedReceipt,
-    );
-  if (takesEntries) return '';
+  const ofReceipt = lastReceiptText(record);
+  if (ofReceipt || takesEntries) return ofReceipt;
   const { ServiceLine: line } = loaded;
   if (route.rowLink === RowLinks.material && isAwaited(line?.LineStatus)) return awaitedText(line?.ProductNo);
   const isUnknownThere = standing.change === 'ON ITS WAY' && !standing.isAccepted;

@@ -49,6 +49,12 @@ test('a receipt can be corrected until it has left, and counts once when it leav
   await page.press('Edit');
   await report('1');
   expect(quantity()).toBe('1');
+  await page.see('1 is entered already. Received 1 more? Enter 2.');
+  await page.enter('Received now', '1'); // another one has come
+  await page.press('Save');
+  await page.press('OK');
+  await page.press('Cancel');
+  await page.press('Edit');
   device.setConnection('wifi');
   await device.advance(20_000);
   await report('2');

@@ -22,14 +22,21 @@ async function isHere(table: string, change: EntityUploadRecord): Promise<boolea
   return carrying.length ? carrying.every(isRefusedOrUnposted) : revision > change.queuedRevision;
 }
 
-/** The line as this device has last reported a quantity on it, if that has left; undefined while it can be corrected. */
-async function sentLine(table: string, key: unknown): Promise<EntityRecord | undefined> {
+interface LastReceipt {
+  /** The line as this device has last reported a quantity on it. */
+  readonly line: EntityRecord;
+  /** The quantity can no longer be corrected. */
+  readonly hasLeft: boolean;
+}
+async function lastReceipt(table: string, key: unknown): Promise<LastReceipt | undefined> {
   const change = TABLES.includes(table) ? await LocalCache.getEntityUpload(String(key)) : null;
   const line = change?.entityMap[table];
-  return change && line?.ReportQuantity && !(await isHere(table, change)) ? line : undefined;
+  return change && line?.ReportQuantity ? { line, hasLeft: !(await isHere(table, change)) } : undefined;
 }
-export const sentQuantity = async (table: string, key: unknown): Promise<unknown> =>
-  (await sentLine(table, key))?.ReportQuantity;
+export async function sentQuantity(table: string, key: unknown): Promise<unknown> {
+  const last = await lastReceipt(table, key);
+  return last?.hasLeft ? last.line.ReportQuantity : undefined;
+}
 
 /** Whether the office has refused the receipt of the row that was opened. Its correction begins with the same quantity. */
 function isRefused(key: unknown): boolean {
@@ -44,13 +51,15 @@ function isRefused(key: unknown): boolean {
  */
 export async function forNextReceipt(table: string, loaded: LoadedEntity): Promise<LoadedEntity> {
   const line = loaded.Entity[table];
-  const sent = await sentLine(table, line?.PrimaryKey);
+  const { line: sent, hasLeft = false } = (await lastReceipt(table, line?.PrimaryKey)) ?? {};
   // The office may propose another quantity.
   const isOther = Number(line?.ReportQuantity || sent?.ReportQuantity) !== Number(sent?.ReportQuantity);
   if (!sent || isOther || isRefused(line?.PrimaryKey)) return loaded;
+  const uncountedReceipt = { quantity: Number(line?.ReportQuantity), hasLeft };
+  if (!hasLeft) return { ...loaded, uncountedReceipt };
   const Entity = { ...loaded.Entity, [table]: { ...line, ReportQuantity: 0, TransactionDATE: null } };
   // The quantity stands there until an answer is newer than the receipt. One from meanwhile may count it already.
   const isAsBefore = Number(line?.ReceivedQty) === Number(sent.ReceivedQty);
   const mayBeUncounted = loaded.CacheStatus === 'QM_SYNC_IN_PROGRESS' || isAsBefore;
-  return { ...loaded, Entity, ...(mayBeUncounted && { uncountedReceipt: Number(line?.ReportQuantity) }) };
+  return { ...loaded, Entity, ...(uncountedReceipt.quantity && mayBeUncounted && { uncountedReceipt }) };
 }

@@ -8,9 +8,11 @@ import {
   expectedQuantity,
 } from 'tavrin-common/common/validation/submitRules';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
 import { yesOrNo } from '../../base/dialogs/yesOrNo';
+import { lastReceiptText, type OpenRecord } from '../OpenRecord';
 import { refuse, type SaveStep, setColumns } from './Save';
 
 /** A package has no quantity to enter, so that its save alone receives all that is still expected of it. */
@@ -21,13 +23,22 @@ function wholePackage(line: EntityRecord | undefined): string | null {
     : null;
 }
 
+/** Whoever saves a receipt as it stands may have received as much once more, and hears how that is entered. */
+function hintOfRepeated(record: OpenRecord): string {
+  const { loaded, changes, uncountedReceipt: last } = record;
+  const isChanged = Object.entries(changes).some(([column, value]) => isRealChange(loaded, column, value));
+  return last && !last.hasLeft && !isChanged ? lastReceiptText(record) : '';
+}
+
 /**
  * Refuses what cannot be a receipt, and asks about a whole package or more goods than were ordered. Other records have
  * neither.
  */
-export const checkReceipt: SaveStep = async ({ record: { table: mainTableName }, entities }) => {
+export const checkReceipt: SaveStep = async ({ record, entities }) => {
+  const mainTableName = record.table;
   const dialog = DetailStore.getDialog();
-  const error = dialog && checkForErrorBeforeSubmit({ dialog, entities, mainTableName });
+  const error =
+    hintOfRepeated(record) || (dialog && checkForErrorBeforeSubmit({ dialog, entities, mainTableName }));
   if (error) return refuse(error);
   const message =
     mainTableName === 'PackageLine'

@@ -17,6 +17,11 @@ export type ParamMap = Partial<
 
 /** New work by what its creation makes: an order with its assignments, or an operation of an order. */
 export type NewWorkKind = 'order' | 'operation';
+/** Goods that were received on an order's line. What is entered next is added once they have left, and replaces them until then. */
+export interface UncountedReceipt {
+  readonly quantity: number;
+  readonly hasLeft: boolean;
+}
 /** What the form has to know of how its record was read. */
 export interface RecordReading {
   /** The record's tables that could not be read: nobody knows what they hold. */
@@ -27,8 +32,8 @@ export interface RecordReading {
   readonly isPreliminary?: boolean;
   /** Set while the server may lack the assignment. */
   readonly newWork?: NewWorkKind;
-  /** The quantity of the receipt that was entered last, once that has left and while what the form calls received lacks it. */
-  readonly uncountedReceipt?: number;
+  /** The receipt that was entered last, while what the form calls received lacks it. */
+  readonly uncountedReceipt?: UncountedReceipt;
   /** Values that only the form's triggers see in place of the record's own, such as those that pick its tabs. */
   readonly seenByTriggers?: EntityMap;
 }
