@@ -1,5 +1,6 @@
 // Work that waits for the servers, seen by the app's own buttons.
 import { StatusType, TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
+import { packedLine } from 'tavrin-server/data/goods';
 import { asBuiltMeter, assignment, element, line, meter, other, timeReport } from 'tavrin-server/data/keys';
 import { machines } from 'tavrin-server/data/machines';
 import { statusFlow } from 'tavrin-server/data/statusFlow';
@@ -107,6 +108,28 @@ test('a receipt that was entered by mistake is taken back with a 0 before it lea
   device.setConnection('wifi');
   await day.pass(3);
   expect(received()).toBe(before);
+});
+
+test('a receipt has a time of its own, and not that of one that the office had before', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare({ store }) {
+      store.table('PurchaseOrderLine').save({ PrimaryKey: other(921), ReceivedQty: 1, TransactionDATE: 1 });
+      store.table('DistributionOrderLine').save({ PrimaryKey: packedLine, TransactionDATE: 1 });
+    },
+  });
+  const { page, server, device } = day;
+  for (const row of ['Package 9001', 'Purchase 7001 | 10']) {
+    await inMenu('Receiving', row).open(page);
+    expect(page.text()).not.toContain('1970');
+  }
+  const before = device.now;
+  await page.press('Edit');
+  await page.enter('Received now', '2');
+  await save(page);
+  await day.pass(3);
+  const line = server.store.table('PurchaseOrderLine').get(other(921));
+  expect([line?.ReceivedQty, Number(line?.TransactionDATE) >= before]).toEqual([3, true]);
 });
 
 test('a package is asked about while it is expected, and once its date can be right', async () => {

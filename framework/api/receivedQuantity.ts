@@ -4,6 +4,7 @@ import { savedWith } from '../common/entities/news';
 import { refusedIn } from '../common/lists/transactionStatus';
 import type { EntityRecord, EntityUploadRecord } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
+import { distributionLinesIsForEdit } from '../common/validation/openOrder';
 import { isRefusedOrUnposted } from '../core/queue/storedEvent';
 import { zelk } from '../core/zelk';
 import { DetailDataStore } from '../stores/DetailDataStore';
@@ -45,11 +46,28 @@ function isRefused(key: unknown): boolean {
   return StringUtils.equalsIgnoreCase(row?.PrimaryKey, String(key)) && refusedIn(Layout, row).length > 0;
 }
 
+/** The tables whose line says when goods have come. That of a package is the line that it was packed for. */
+const ARRIVALS: Readonly<Partial<Record<string, string>>> = {
+  PurchaseOrderLine: 'PurchaseOrderLine',
+  DistributionOrderLine: 'DistributionOrderLine',
+  PackageLine: 'DistributionOrderLine',
+};
+/** What the office tells of goods that are still to come has the time of those that have. Of a closed order it is left to be read. */
+function withoutEarlierTime(table: string, loaded: LoadedEntity): LoadedEntity {
+  const { Entity, CacheStatus } = loaded;
+  const { [ARRIVALS[table] ?? '']: line } = Entity;
+  const hasQuantity = table !== 'PackageLine' && Number(line?.ReportQuantity);
+  if (!line?.TransactionDATE || hasQuantity || CacheStatus || !distributionLinesIsForEdit(Entity))
+    return loaded;
+  return { ...loaded, Entity: { ...Entity, [String(ARRIVALS[table])]: { ...line, TransactionDATE: null } } };
+}
+
 /**
  * The line as its form begins with it. The next receipt has a quantity and a time of its own: with those of one that has
  * left, it could not be told from a repeated request. Nothing more may have come, and only a lot number follow.
  */
-export async function forNextReceipt(table: string, loaded: LoadedEntity): Promise<LoadedEntity> {
+export async function forNextReceipt(table: string, read: LoadedEntity): Promise<LoadedEntity> {
+  const loaded = withoutEarlierTime(table, read);
   const line = loaded.Entity[table];
   const { line: sent, hasLeft = false } = (await lastReceipt(table, line?.PrimaryKey)) ?? {};
   // The office may propose another quantity.

@@ -19,6 +19,7 @@ import { DialogLocalStorage } from 'tavrin-common/common/storage/DialogLocalStor
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
 import { gathered } from 'tavrin-common/common/utils/gathered';
+import { distributionLinesIsForEdit } from 'tavrin-common/common/validation/openOrder';
 import { zelk } from 'tavrin-common/core/zelk';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { FilterListStore } from 'tavrin-common/stores/FilterListStore';
@@ -37,7 +38,7 @@ import { discardEdits, resumeEdit } from '../../detail/save/edits';
 import { uploadRecord } from '../../detail/save/uploadRecord';
 import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
 import { askAboutLocked } from './askAboutLocked';
-import { distributionLinesIsForEdit, timeReportEdit, timeReportIsForEdit } from './editPermission';
+import { timeReportEdit, timeReportIsForEdit } from './editPermission';
 import { type ListSelection, readSelectedRecord, readSelection } from './ListSelection';
 import { hasWritten } from './saveEnds';
 import {

@@ -1,6 +1,6 @@
 import { features } from 'tavrin-common/common/facts/features';
 import { expect, test } from 'vitest';
-import { distributionLinesIsForEdit, timeReportEdit, timeReportIsForEdit } from './editPermission';
+import { timeReportEdit, timeReportIsForEdit } from './editPermission';
 
 test.each([
   [0, null, false, true, 'edit or delete'],
@@ -18,12 +18,3 @@ test.each([
     expect([timeReportIsForEdit(open), timeReportEdit(open)]).toEqual([hasButton, meaning]);
   },
 );
-
-test('the purchase order decides before the distribution order, and a line without either is closed', () => {
-  const DistributionOrderHead = { Status: 20 };
-  expect(distributionLinesIsForEdit({ DistributionOrderHead })).toBe(true);
-  expect(distributionLinesIsForEdit({ DistributionOrderHead, PurchaseOrderHead: { Status: 90 } })).toBe(
-    false,
-  );
-  expect(distributionLinesIsForEdit({})).toBe(false);
-});

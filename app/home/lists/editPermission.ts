@@ -4,8 +4,7 @@ import {
 } from 'tavrin-common/common/constants';
 import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import { CodeMappingUtils } from 'tavrin-common/common/lists/CodeMappingUtils';
-import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
+import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 
 /** The time report in the form as it was loaded, and how it stands with the server. */
@@ -13,25 +12,6 @@ export interface OpenReport {
   readonly report: EntityRecord | undefined;
   readonly cacheStatus: EntitySyncStatus | null;
   readonly hasFailedTransaction: boolean;
-}
-
-const OPEN_LINES: readonly string[] = [
-  'PurchaseOrderLineStatus_Open',
-  'PurchaseOrderLineStatus_PartiallyReceived',
-  'DistributionOrderLineStatus_Open',
-];
-
-/** Whether goods can still be received on the order of this line. */
-export function distributionLinesIsForEdit({
-  DistributionOrderHead: distribution,
-  PurchaseOrderHead: purchase,
-}: EntityMap): boolean {
-  if (purchase?.Status)
-    return OPEN_LINES.includes(CodeMappingUtils.purchaseOrderLineStatusForEdit(String(purchase.Status)));
-  return (
-    Boolean(distribution?.Status) &&
-    OPEN_LINES.includes(CodeMappingUtils.distributionOrderLineStatusForEdit(String(distribution?.Status)))
-  );
 }
 
 const statusOf = (report: OpenReport['report']): number => ParseUtils.parseInt(report?.Status);
