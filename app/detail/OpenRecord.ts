@@ -112,6 +112,9 @@ function refusedOf(route: DetailRoute, own: ReturnType<typeof ownRow>): readonly
   return isJob(route) ? [] : refusedIn(own?.list.Layout, own?.row);
 }
 
+export const isRefused = ({ standing: { change, refused } }: OpenRecord): boolean =>
+  change === 'REFUSED' || refused.length > 0;
+
 /** Says why the office has refused the record's last change; '' where it has not. */
 export function refusalText({ route, row }: OpenRecord): string {
   if (route.isFromTransaction) return DetailStore.getResponseMessage();
@@ -135,7 +138,7 @@ export function lastReceiptText(record: OpenRecord): string {
       'Your last receipt of {0} is entered, and not counted here yet. Enter only what has come since.',
       quantity,
     );
-  if (refusalText(record)) return '';
+  if (isRefused(record)) return '';
   const oneMore = sumOfQuantities(quantity, 1);
   return oneMore > expectedQuantity(loaded[table])
     ? text('Label_AllUsedBefore', '{0} is entered already.', quantity)

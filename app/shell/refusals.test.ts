@@ -157,6 +157,29 @@ test('a receipt that was refused on its way is cancelled without the one before 
   expect(received()).toContain(4);
 });
 
+test.each(['Package 9001', 'Transfer 8001 | 10'])(
+  'the receipt of %s that was refused on its way is sent again by its Save alone',
+  async (row) => {
+    const { day, page, refuse, table } = await begin();
+    await goTo(page, 'Receiving');
+    await page.press(row);
+    refuse('POST /REST/', 1);
+    await page.press('Edit');
+    if (row.startsWith('Transfer')) await page.enter('Received now', '2');
+    const received = () =>
+      [...table('PackageLine').all(), ...table('DistributionOrderLine').all()].filter(({ ReceivedQty }) =>
+        Number(ReceivedQty),
+      ).length;
+    for (const expected of [0, 1]) {
+      await save(page);
+      await answerAll(page);
+      await day.pass(2);
+      expect(received()).toBe(expected);
+      if (!expected) await page.press('Edit');
+    }
+  },
+);
+
 test('a job’s overview names what the office has refused of it, until that is corrected', async () => {
   const { day, page } = await begin({ screen: 'phone' });
   const refusal = 'The office has refused something: Add time report';

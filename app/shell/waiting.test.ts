@@ -134,7 +134,7 @@ test('a receipt has a time of its own, and not that of one that the office had b
 
 test('a package is asked about while it is expected, and once its date can be right', async () => {
   const day = await beginOnTablet();
-  const { page } = day;
+  const { page, device, server } = day;
   const receive = async () => {
     await page.press('Edit');
     await page.press('Save');
@@ -144,11 +144,18 @@ test('a package is asked about while it is expected, and once its date can be ri
   for (const name of ['Received on', 'Next', '15', 'OK', 'Save']) await page.press(name);
   await page.see('lies in the future');
   for (const name of ['OK', 'Cancel', 'Discard']) await page.press(name);
+  device.setConnection('none');
   await receive();
   expect(await answerAll(page)).toEqual([expect.stringContaining('the whole package as received: 20')]);
-  await day.pass(1);
-  await receive();
-  expect(await answerAll(page)).toEqual([]);
+  for (const connection of ['none', 'wifi'] as const) {
+    device.setConnection(connection);
+    await day.pass(1);
+    await receive();
+    expect(await answerAll(page)).toEqual([expect.stringContaining('20 is entered already')]);
+    await page.press('Cancel');
+  }
+  await day.pass(3);
+  expect(server.store.table('ORREXRequestTable').where({ Key: other(941) })).toHaveLength(1);
 });
 
 test('of a transfer a typed 0 reports that nothing has come, and the 0 with which the next receipt begins does not', async () => {

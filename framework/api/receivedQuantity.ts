@@ -5,6 +5,7 @@ import { refusedIn } from '../common/lists/transactionStatus';
 import type { EntityRecord, EntityUploadRecord } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
 import { distributionLinesIsForEdit } from '../common/validation/openOrder';
+import { expectedQuantity } from '../common/validation/submitRules';
 import { isRefusedOrUnposted } from '../core/queue/storedEvent';
 import { zelk } from '../core/zelk';
 import { DetailDataStore } from '../stores/DetailDataStore';
@@ -69,6 +70,9 @@ function withoutEarlierTime(table: string, loaded: LoadedEntity): LoadedEntity {
 export async function forNextReceipt(table: string, read: LoadedEntity): Promise<LoadedEntity> {
   const loaded = withoutEarlierTime(table, read);
   const line = loaded.Entity[table];
+  // A package is received as a whole, with its first save.
+  if (table === 'PackageLine' && loaded.CacheStatus && expectedQuantity(line))
+    return { ...loaded, uncountedReceipt: { quantity: expectedQuantity(line), hasLeft: false } };
   const { line: sent, hasLeft = false } = (await lastReceipt(table, line?.PrimaryKey)) ?? {};
   // The office may propose another quantity.
   const isOther = Number(line?.ReportQuantity || sent?.ReportQuantity) !== Number(sent?.ReportQuantity);

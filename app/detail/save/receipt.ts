@@ -12,7 +12,7 @@ import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
 import { yesOrNo } from '../../base/dialogs/yesOrNo';
-import { lastReceiptText, type OpenRecord } from '../OpenRecord';
+import { isRefused, lastReceiptText, type OpenRecord } from '../OpenRecord';
 import { refuse, type SaveStep, setColumns } from './Save';
 
 /** A package has no quantity to enter, so that its save alone receives all that is still expected of it. */
@@ -23,11 +23,18 @@ function wholePackage(line: EntityRecord | undefined): string | null {
     : null;
 }
 
-/** Whoever saves a receipt as it stands may have received as much once more, and hears how that is entered. */
+/**
+ * Whoever saves a receipt as it stands may have received as much once more, and hears how that is entered. Of a package nothing
+ * more can come.
+ */
 function hintOfRepeated(record: OpenRecord): string {
-  const { loaded, changes, uncountedReceipt: last } = record;
-  const isChanged = Object.entries(changes).some(([column, value]) => isRealChange(loaded, column, value));
-  return last && !last.hasLeft && !isChanged ? lastReceiptText(record) : '';
+  const { table, loaded, changes, uncountedReceipt: last } = record;
+  if (Object.entries(changes).some(([column, value]) => isRealChange(loaded, column, value))) return '';
+  if (last) return last.hasLeft ? '' : lastReceiptText(record);
+  const isComplete = table === 'PackageLine' && !expectedQuantity(loaded.PackageLine) && !isRefused(record);
+  return isComplete
+    ? text('Label_AllUsedBefore', '{0} is entered already.', loaded.PackageLine?.ReceivedQty)
+    : '';
 }
 
 /**
