@@ -257,15 +257,21 @@ afterEach(() => {
   document.documentElement.dir = '';
 });
 
-async function show(name: string): Promise<void> {
+async function open(name: string): Promise<void> {
   cleanup();
   const [piece, tapped] = pieces[name] ?? [];
   render(<main>{piece}</main>);
   // What stands under a dialog cannot be tapped.
   const front = page.elementLocator(document.querySelector('dialog') ?? document.body);
   if (tapped) await userEvent.click(front.getByRole(tapped as 'button').first());
+}
+function endAnimations(): void {
   for (const animation of document.getAnimations())
     if (animation.effect?.getTiming().iterations === 1) animation.finish();
+}
+async function show(name: string): Promise<void> {
+  await open(name);
+  endAnimations();
 }
 
 test.each(theme.themes().map(({ id }) => id))('axe finds nothing in %s', async (id) => {
@@ -308,6 +314,23 @@ test.each([
     await show(name);
     expect(obstacles(), name).toEqual([]);
   }
+});
+
+test('what opens does not move: a tap on an entry would hit its neighbour', async () => {
+  const places = () =>
+    [...document.querySelectorAll(TARGETS)].map((each) => {
+      const { x, y } = each.getBoundingClientRect();
+      return `${each.textContent}: ${x}, ${y}`;
+    });
+  const paused = document.head.appendChild(document.createElement('style'));
+  paused.textContent = '* { animation-play-state: paused !important }';
+  for (const name of Object.keys(pieces)) {
+    await open(name);
+    const atFirst = places();
+    endAnimations();
+    expect(atFirst, name).toEqual(places());
+  }
+  paused.remove();
 });
 
 test('the ring around what has the focus is white on every dark ground', async () => {

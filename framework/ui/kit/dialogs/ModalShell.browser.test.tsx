@@ -251,15 +251,12 @@ test.each([
   'a double tap %s does not press the button of the dialog that its first half has opened',
   async (_, tapTwice) => {
     const onSecond = vi.fn();
-    const still = document.head.appendChild(document.createElement('style'));
-    still.textContent = '* { animation: none !important }'; // both buttons lie on one spot from the start
     render(<TwoDialogs onSecond={onSecond} />);
     await tapTwice();
     await expect.element(page.getByText('Two')).toBeVisible();
     expect(onSecond).not.toHaveBeenCalled();
     await page.getByRole('button', { name: 'Go' }).click();
     expect(onSecond).toHaveBeenCalledOnce();
-    still.remove();
   },
 );
 
