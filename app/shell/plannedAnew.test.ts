@@ -331,7 +331,7 @@ test.each([
     planAnew(day, old);
     await page.press('More');
     await page.press('Refresh');
-    await page.see('planned 0004000102 | 10 anew');
+    await page.see('planned job 0004000102 | 10 anew');
     await choose(day.page, 2, 'Arrive on site');
     await choose(day.page, 2, 'Start work');
     await day.pass(5);
@@ -365,7 +365,7 @@ test('a status that is given from an agenda of before the new plan does not reac
   planAnew(day, { CRMUserID: jonas });
   await day.pass(30);
   await choose(day.page, 2, 'Start work');
-  await page.see('planned 0004000102 | 10 anew');
+  await page.see('planned job 0004000102 | 10 anew');
   await choose(day.page, 2, 'Start work');
   await day.pass(5);
   expect([element(2), NEW].map((key) => arrived(day, key))).toEqual([[], [statusList.WorkStarted]]);
