@@ -10,6 +10,7 @@ import { QmListenerService } from 'tavrin-common/services/QmListenerService';
 import { stoppedQueues } from 'tavrin-common/services/queuelistener/stoppedQueues';
 import { ViewTransactionStore as store } from 'tavrin-common/stores/ViewTransactionStore';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
+import { text } from 'tavrin-common/ui/kit/text';
 import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
 import { limitingAssignment, readPage } from './readPage';
 import { isOvertaken, type RowState, rowState, type Table } from './rowState';
@@ -91,6 +92,10 @@ export class TransactionModel extends ScreenModel {
       date: store.selectedDateValue,
     };
   }
+  /** The job of which the log shows the requests; nothing where it shows those of all. New work has no number yet. */
+  get loggedJob(): string {
+    return store.workOrderTextBoxValue || (store.internalOrderNumber && text('Label_ThisJob', 'this job'));
+  }
   get isFiltered(): boolean {
     const { orderText, statusId, date } = this.filter;
     return Boolean(
@@ -152,6 +157,7 @@ export class TransactionModel extends ScreenModel {
   }
   clearFilter(): Promise<void> {
     store.resetSelectedPrimaryKey();
+    store.clearWorkOrderInternalOrderNumber(); // new work has no other number that would go with it
     return this.applyFilter({ orderText: '', statusId: '', date: '' });
   }
 

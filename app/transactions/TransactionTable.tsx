@@ -43,8 +43,8 @@ function emptyStateOf(model: TransactionModel): EmptyStateProps {
     return {
       ...listEmptyState({ isSearching: true }),
       ...(isForRefused && {
-        messageTitle: model.filter.orderText
-          ? text('Label_NothingRefusedOfJob', 'Nothing of {0} is refused', model.filter.orderText)
+        messageTitle: model.loggedJob
+          ? text('Label_NothingRefusedOfJob', 'Nothing of {0} is refused', model.loggedJob)
           : text('Label_NothingRefused', 'Nothing is refused'),
       }),
       messageInfo: isForRefused
