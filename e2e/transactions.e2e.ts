@@ -80,10 +80,11 @@ const DEMO_REQUESTS = [
   '0004000103-10, Start work, Booked',
   '0004000103-10, Arrive on site, Booked',
   // The agenda, which opens first, has accepted the job that was only allocated.
-  '0004000102-20, Job received, Booked',
+  '0004000102-20, Job received (automatic), Booked',
 ] as const;
 const unsent = (number: number, status = 'To be sent, with "Finish work" at the latest') =>
   `0004000103-10 (${number}), Delete material, ${status}`;
+const WITHOUT_NETWORK = 'To be sent with "Finish work", once you are online';
 const deletion = (status: string) => `0004000103-10, Delete material, ${status}`;
 
 test.each([
@@ -108,14 +109,14 @@ test.each([
   await page.reload();
   await expectHome(page);
   await goTo(page, 'Sent to the office');
-  await expectRows(page, unsent(1), unsent(2), unsent(3));
+  await expectRows(page, ...[1, 2, 3].map((number) => unsent(number, WITHOUT_NETWORK)));
   expect(await title(page)).toBe('Not sent yet');
   await expectAccessible(page);
   await rows(page, '(1)').locator('.row-link').click();
   await page.getByRole('button', { name: 'Give it up', exact: true }).dblclick();
   await page.getByText('Give this change up?').waitFor();
   await press(page, 'Confirm');
-  await expectRows(page, unsent(2), unsent(3));
+  await expectRows(page, unsent(2, WITHOUT_NETWORK), unsent(3, WITHOUT_NETWORK));
 
   // The network is back: the server's log, its refusals, and the filter.
   await device.setOffline(false);

@@ -38,7 +38,7 @@ async function deleteSeal(story: Story): Promise<void> {
 
 test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
   [
-    'Delete change',
+    'Give up refused change',
     '/Transaction/Cancel',
     async (story) => {
       story.table('ServiceLine').save({ PrimaryKey: line(301), ServiceLineNumber: 0 }); // refused when it was made
@@ -95,7 +95,7 @@ test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
   };
   await goHome(page);
   // A line that the office never accepted is deleted, whatever becomes of its request.
-  const [key, part] = name === 'Delete change' ? [line(302), 'FILTER-3'] : [line(301), 'SEAL-12'];
+  const [key, part] = name === 'Give up refused change' ? [line(302), 'FILTER-3'] : [line(301), 'SEAL-12'];
   await openPart(story, part);
   await page.enter('Remark', 'Later words');
   await save(page);
@@ -149,7 +149,7 @@ test('work that was taken away and given back is reported, though the office ref
   await page.press('Edit');
   await describeRepair(page, 'Words');
   await save(page);
-  await giveUp('Confirm work taken away', 2);
+  await giveUp('Confirm that a job was taken back', 2);
   await page.press('More');
   await page.press('Send all');
   await day.pass(2);
