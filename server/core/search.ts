@@ -4,6 +4,7 @@ import { parameter } from '../http/input';
 import { Refusal } from '../http/Refusal';
 import { JoinedRow } from '../lists/JoinedRow';
 import { pageOf } from '../lists/page';
+import type { Store } from '../store/Store';
 import type { Fields } from '../store/Table';
 
 interface Index {
@@ -33,6 +34,13 @@ const flat = (row: JoinedRow, tables: readonly string[]): Fields =>
     ),
   );
 
+/** Says how much of an item lies in a warehouse: beside that one's name, a number alone would tell nothing. */
+function stockIn(row: JoinedRow, store: Store): Fields {
+  const quantity = row.value('ProductWarehouse.StockQuantity');
+  const unit = store.table('Code').get(row.value('Product.BasicUnitCODE'))?.GlobalCodeId ?? '';
+  return quantity === null ? {} : { ProductWarehouse_Stock: `In stock: ${quantity} ${unit}`.trim() };
+}
+
 /** Whether a record has that value in a column of that name. A name that is no column selects nothing out. */
 function hasValue(record: Fields, column: string, wanted: string): boolean {
   const values = Object.entries(record).filter(([name]) => name.endsWith(`_${column}`));
@@ -55,13 +63,15 @@ export const search: Resources = (server, { store }) => {
   });
 
   server.get('/Search/:group/:kind', (c) => {
-    const { tables } = INDEXES.find(({ kind }) => kind === c.req.param('kind')) ?? {};
-    if (!tables) throw new Refusal(404, `${c.req.param('kind')} cannot be searched`);
+    const kind = c.req.param('kind');
+    const { tables } = INDEXES.find((index) => index.kind === kind) ?? {};
+    if (!tables) throw new Refusal(404, `${kind} cannot be searched`);
     const words = (c.req.queries('SearchWord') ?? []).map((word) => word.toLowerCase());
     const found = store
       .table(tables[0])
       .all()
-      .map((record) => flat(new JoinedRow(store, tables[0], record), tables))
+      .map((record) => new JoinedRow(store, tables[0], record))
+      .map((row) => ({ ...flat(row, tables), ...(kind === 'ItemWarehouse' && stockIn(row, store)) }))
       .filter((record) =>
         Object.entries(c.req.query()).every(([name, value]) => hasValue(record, name, value)),
       )

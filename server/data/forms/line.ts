@@ -161,7 +161,7 @@ const elsewhere = {
       Cols: [
         ['Product.ProductNo'],
         ['ProductDescription.ProductName'],
-        ['Warehouse.Name', 'ProductWarehouse.StockQuantity'],
+        ['Warehouse.Name', 'ProductWarehouse.Stock'],
       ],
       PairColumn: 'ServiceLine.ProductID',
       SetVal: [
