@@ -561,6 +561,23 @@ test.each([
   },
 );
 
+test('the form of a part holds what the office is still to book, and not what it has booked', async () => {
+  const { day } = await withLine(304, { Qty: 5, LineStatus: 20, ReportedQty: 2, UsedQty: 2 });
+  const { page } = day;
+  await openTab(page, 3, 'Material');
+  for (const [held, hint] of [
+    ['', '2 is booked already. Enter only what was used since.'],
+    ['1', '2 is booked. On top of that, 1 is entered already. Used 1 more? Enter 2.'],
+  ] as const) {
+    await page.press('OIL-1');
+    await page.see(hint);
+    expect((page.named('input', 'Used') as HTMLInputElement).value).toBe(held);
+    await page.enter('Used', '1');
+    await page.press('Save');
+    await answerAll(page);
+  }
+});
+
 test('a part whose return is given up is shown as used again', async () => {
   const { day, typeInto, upload } = await withLine(304, { Qty: 5, UsedQty: 5, ReportedQty: 5 });
   const shown = async () => {

@@ -11,12 +11,7 @@ import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { UuidGenerator } from 'tavrin-common/common/utils/UuidGenerator';
-import {
-  hintOfUse,
-  isFormOfReturn,
-  unbookedReturn,
-  unbookedUse,
-} from 'tavrin-common/common/validation/usedQuantity';
+import { hintOfUse, replacedUse, unbookedUse } from 'tavrin-common/common/validation/usedQuantity';
 import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { say } from '../../base/dialogs/say';
@@ -67,16 +62,15 @@ const changesOnlyUse = ({ record: { changes, loaded } }: Save): boolean =>
   );
 
 /**
- * Whether the save of a known line is worth it. It is not when it only says that unused material is still unused, or that
- * nothing goes back, unless that mends what the office has refused.
+ * Whether the save of a known line is worth it. It is not when it only says that nothing more was used, or goes back, unless
+ * that mends what the office has refused.
  */
 function isWorthSaving(save: Save): boolean {
   if (correctedRequest(save.record, save.entities)?.id) return true;
   const [line, loaded] = [lineOf(save), extractEntity(save.record.loaded, LINE)];
   const { Layout, Content } = save.record.row ?? {};
-  const hasReturn = unbookedReturn(Layout, Content?.FilterRow[0], loaded) > 0;
-  const wasUnused = amount(loaded.UsedQty) === 0 || (isFormOfReturn(loaded) && !hasReturn);
-  const isStillUnused = amount(line.UsedQty) === 0 && wasUnused;
+  const { unbooked } = replacedUse(Layout, Content?.FilterRow[0], loaded);
+  const isStillUnused = amount(line.UsedQty) === 0 && unbooked === 0;
   return !ServiceLineUtils.isMaterial(line.LineType) || !isStillUnused || !changesOnlyUse(save);
 }
 

@@ -12,7 +12,7 @@ import { text } from '../../kit/text';
 import { ControlFrame, LockedValue } from '../ControlFrame';
 import { isLocked } from '../controlTypes';
 import type { NumberBox, NumberFieldProps } from './numberTypes';
-import { asReturn, isReturn, noteOfPart, textOfUse } from './partQuantity';
+import { asEntered, isReturn, noteOfPart, textOfUse } from './partQuantity';
 import { doubtAbout, hoursOf, isTimeColumn, timeInWords } from './timeText';
 import { shownNumber, useNumberField } from './useNumberField';
 
@@ -38,9 +38,8 @@ function noteOf(control: NumberFieldProps, shown: string) {
 
 /** The body of both number boxes. Its input lives only while it can be edited, so each edit starts from the value. */
 export function NumberField({ control: given, box }: Props) {
-  const control = useTextOf(DetailStore, () => (isReturn(given) ? 'goes back' : ''))
-    ? asReturn(given)
-    : given;
+  const goesBack = Boolean(useTextOf(DetailStore, () => (isReturn(given) ? 'goes back' : '')));
+  const control = asEntered(given, goesBack);
   // A value is checked when a rule of the form enables its field.
   const [wasDisabled, setWasDisabled] = useState(false);
   const isDisabledNow = !control.isReadOnly && (wasDisabled || Boolean(control.isDisabled));

@@ -7,7 +7,7 @@ import {
   hintOfUse,
   isFormOfReturn,
   labelOfReturn,
-  unbookedReturn,
+  replacedUse,
   usedInAll,
 } from '../../../common/validation/usedQuantity';
 import { DetailDataStore } from '../../../stores/DetailDataStore';
@@ -18,6 +18,8 @@ import { isLocked } from '../controlTypes';
 import { hasPendingChange } from '../useFieldError';
 import type { NumberFieldProps } from './numberTypes';
 import { allowsNegative } from './useNumberField';
+
+const unbookedUse: Reader<number> = (...line) => replacedUse(...line).unbooked;
 
 const [NEEDED, USED] = ['ServiceLine.Qty', 'ServiceLine.UsedQty'];
 
@@ -40,14 +42,23 @@ export function isReturn(control: NumberFieldProps): boolean {
   return line !== undefined && isFormOfReturn({ ...line, Qty });
 }
 
-/** The control under the name and with the number that the list has for it: what goes back, and not what was used. */
-export function asReturn(control: NumberFieldProps): NumberFieldProps {
+/**
+ * The control of a used quantity with what the list of material has for it: what the office is still to book, and not what it
+ * has booked. What goes back has a name of its own there, and no sign.
+ */
+export function asEntered(control: NumberFieldProps, goesBack: boolean): NumberFieldProps {
+  if (control.controlName !== USED || isLocked(control)) return control;
+  const entered = hasPendingChange(USED) ? control.value : (ofOpenLine(unbookedUse) ?? control.value);
+  if (!goesBack) return { ...control, value: entered };
   const value = hasPendingChange(USED)
-    ? String(control.value ?? '').replace('-', '')
-    : (ofOpenLine(unbookedReturn) ?? 0);
-  // Nobody has to say by a sign that it goes back.
-  const userDefinedData = { ...control.userDefinedData, AllowNegative: undefined };
-  return { ...control, label: labelOfReturn(), value, userDefinedData };
+    ? String(entered ?? '').replace('-', '')
+    : Math.max(0, -Number(entered));
+  return {
+    ...control,
+    value,
+    label: labelOfReturn(),
+    userDefinedData: { ...control.userDefinedData, AllowNegative: undefined },
+  };
 }
 
 /** What a locked control shows in place of its number: the line has only the last quantity that was entered. */

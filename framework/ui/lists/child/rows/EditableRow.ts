@@ -3,7 +3,7 @@ import { RowLinks } from '../../../../common/constants';
 import { signedUse } from '../../../../common/entities/lineQuantities';
 import { IsFeatureEnabled } from '../../../../common/facts/features';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
-import { hintOfUse } from '../../../../common/validation/usedQuantity';
+import { hintOfReturn, hintOfUse } from '../../../../common/validation/usedQuantity';
 import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
 import { faultOfNumber } from '../../../kit/fields/textbox/textRules';
 import { text } from '../../../kit/text';
@@ -46,7 +46,10 @@ export class EditableRow {
     const typed = this.#typedInto(input);
     if (typed === undefined || this.messageOf(input)) return undefined;
     if (hasMeterRows(layout)) return meterWarning(layout, row, typed);
-    return this.#isMaterial ? materialWarning(layout, row, typed) : undefined;
+    // What goes back says so already.
+    return this.#isMaterial && !hintOfReturn(layout, row.filterRow)
+      ? materialWarning(layout, row, typed)
+      : undefined;
   }
   /** Says what a save makes of the quantity: of a proposal as long as nobody has typed another one over it. */
   noteOf(input: RowInput): string | undefined {
