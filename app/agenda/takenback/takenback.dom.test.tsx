@@ -273,7 +273,7 @@ test('deallocated work whose report cannot be queued keeps its changes, and is n
   const before = (await app.waiting(2)).length;
   app.show();
   await app.answer(/Send what you have entered/, 'Yes');
-  await app.answer(/failed.*order-2/, 'Close');
+  await app.answer(/Could not be sent:.*order-2/, 'Close');
   await app.device.advance(60_000);
   expect(await app.waiting(2)).toHaveLength(before);
   expect(app.stillListed()).toEqual(['order-2']);
