@@ -138,7 +138,8 @@ export function lastReceiptText(record: OpenRecord): string {
       'Your last receipt of {0} is entered, and not counted here yet. Enter only what has come since.',
       quantity,
     );
-  if (isRefused(record)) return '';
+  // What was entered stands there to be read.
+  if (isRefused(record) || !record.isEditMode) return '';
   const oneMore = sumOfQuantities(quantity, 1);
   return oneMore > expectedQuantity(loaded[table])
     ? text('Label_AllUsedBefore', '{0} is entered already.', quantity)

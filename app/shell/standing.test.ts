@@ -331,6 +331,10 @@ test.each([
       await receive('1');
       expect(refused()).toHaveLength(1);
       await open();
+      // The correction begins with what was refused, and no other number is told beside it.
+      if (name !== 'PackageLine')
+        expect((page.named('input', 'Received now') as HTMLInputElement).value).toBe('1');
+      expect(page.text()).not.toContain('is entered');
       await receive('2');
       const line = table(name).get(other(key));
       expect([refused(), line?.ReceivedQty]).toEqual([[], name === 'PackageLine' ? line?.Qty : received]);

@@ -2,13 +2,16 @@
 import { LocalCache } from '../common/cache/LocalCache';
 import { savedWith } from '../common/entities/news';
 import { refusedIn } from '../common/lists/transactionStatus';
+import type { FilterRow } from '../common/records/lists';
 import type { EntityRecord, EntityUploadRecord } from '../common/records/uploads';
+import { FilterSelectedItemLocalStorage } from '../common/storage/FilterSelectedItemLocalStorage';
 import { StringUtils } from '../common/utils/StringUtils';
 import { distributionLinesIsForEdit } from '../common/validation/openOrder';
 import { expectedQuantity } from '../common/validation/submitRules';
 import { isRefusedOrUnposted } from '../core/queue/storedEvent';
 import { zelk } from '../core/zelk';
-import { DetailDataStore } from '../stores/DetailDataStore';
+import { FilterListStore } from '../stores/FilterListStore';
+import { NavigationStore } from '../stores/NavigationStore';
 import type { LoadedEntity } from './EntityAPI';
 
 const TABLES: readonly string[] = ['PurchaseOrderLine', 'DistributionOrderLine'];
@@ -42,9 +45,12 @@ export async function sentQuantity(table: string, key: unknown): Promise<unknown
 
 /** Whether the office has refused the receipt of the row that was opened. Its correction begins with the same quantity. */
 function isRefused(key: unknown): boolean {
-  const { Layout, Content } = DetailDataStore.getData().mergedFilter;
-  const row = Content?.FilterRow[0];
-  return StringUtils.equalsIgnoreCase(row?.PrimaryKey, String(key)) && refusedIn(Layout, row).length > 0;
+  const { filterGroupId = '' } = NavigationStore.getSelectedStartMenu() ?? {};
+  const row = FilterSelectedItemLocalStorage.row(filterGroupId).get() as FilterRow | null;
+  return (
+    StringUtils.equalsIgnoreCase(row?.PrimaryKey, String(key)) &&
+    refusedIn(FilterListStore.getLayout(filterGroupId), row).length > 0
+  );
 }
 
 /** The tables whose line says when goods have come. That of a package is the line that it was packed for. */
@@ -57,8 +63,9 @@ const ARRIVALS: Readonly<Partial<Record<string, string>>> = {
 function withoutEarlierTime(table: string, loaded: LoadedEntity): LoadedEntity {
   const { Entity, CacheStatus } = loaded;
   const { [ARRIVALS[table] ?? '']: line } = Entity;
-  const hasQuantity = table !== 'PackageLine' && Number(line?.ReportQuantity);
-  if (!line?.TransactionDATE || hasQuantity || CacheStatus || !distributionLinesIsForEdit(Entity))
+  const isOfQuantity =
+    table === 'PackageLine' ? isRefused(Entity[table]?.PrimaryKey) : Number(line?.ReportQuantity);
+  if (!line?.TransactionDATE || isOfQuantity || CacheStatus || !distributionLinesIsForEdit(Entity))
     return loaded;
   return { ...loaded, Entity: { ...Entity, [String(ARRIVALS[table])]: { ...line, TransactionDATE: null } } };
 }
