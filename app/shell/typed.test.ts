@@ -132,6 +132,10 @@ test('a reading that the office has taken is the last one on each job of the mac
 
 test('another kind of address takes the place with its street, and leaves the recipient that was typed', async () => {
   const { day, page, field, store } = await inForm('material');
+  await page.pick('Kind of address', 'Nothing chosen');
+  await page.tap('place', () => page.named('[role=combobox]', 'Which address'));
+  await page.see('Choose "Kind of address" first.');
+  await page.escape();
   for (const [choice, option] of [
     ['Kind of address', 'Address of the customer'],
     ['Which address', 'Depot Road'],

@@ -1,9 +1,9 @@
 import { DateUtils } from '../../common/dates/DateUtils';
-import { DialogUtils } from '../../common/dialogs/DialogUtils';
 import { splitColumnName } from '../../common/entities/entityMaps';
 import { DetailStore } from '../../stores/DetailStore';
 import { text } from '../kit/text';
 import { ChoiceField } from './ChoiceField';
+import { chooseFirst } from './chooseFirst';
 import { type ControlProps, isLocked } from './controlTypes';
 
 const MINUTE_MS = 60_000;
@@ -29,14 +29,6 @@ export interface ReminderControlProps extends ControlProps {
   startDateValue?: unknown;
 }
 
-/** Says which field the reminder counts back from, while that is empty. */
-function startToChoose({ controlName }: ReminderControlProps): string | undefined {
-  const column = `${splitColumnName(controlName)[0]}.StartDATE`;
-  const groups = DetailStore.getDialog()?.groups;
-  const label = DialogUtils.getColumnAttributesFromDialogFilterGroup(groups, column)?.translatedname;
-  return label && text('Label_ChooseFirst', 'Choose "{0}" first.', label);
-}
-
 /** The moment of a reminder, chosen by how long it lies before the record's start. */
 export function ReminderControl(props: ReminderControlProps) {
   const start = Number(DetailStore.getDeltaEntityData()['Activity.StartDATE'] ?? props.startDateValue);
@@ -45,7 +37,7 @@ export function ReminderControl(props: ReminderControlProps) {
   const selected = OFFSETS.find(({ value }) => value === minutes) ?? OFFSETS[0];
   const moment = instant
     ? DateUtils.utcDateTimeToLocalDateTime(instant, SHORT_DATE_AND_TIME)
-    : (!start && !isLocked(props) && startToChoose(props)) ||
+    : (!start && !isLocked(props) && chooseFirst(`${splitColumnName(props.controlName)[0]}.StartDATE`)) ||
       text('Label_NoDateAndTimeHint', 'No Date and Time Specified');
   return (
     <ChoiceField

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import type { EntityRecord } from '../../common/records/uploads';
+import { StringUtils } from '../../common/utils/StringUtils';
 import { BaseDataDbService } from '../../services/basedata/BaseDataDbService';
 import { BaseDataStore } from '../../stores/BaseDataStore';
 import { DetailStore } from '../../stores/DetailStore';
@@ -9,6 +10,7 @@ import { useStore } from '../kit/follow';
 import { text } from '../kit/text';
 import { ChoiceField } from './ChoiceField';
 import {
+  comparedValue,
   entriesOfRows,
   entryOfRow,
   keyColumnOf,
@@ -16,6 +18,7 @@ import {
   switchTableOf,
   switchUpdates,
 } from './choice/switchTable';
+import { chooseFirst, labelInForm } from './chooseFirst';
 import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
 import { isChosen, isSameKey, newsOf, spellingsOf, takingBack } from './recordValues';
 import { isChangedHere, isProposed, useArrival } from './useArrival';
@@ -45,6 +48,17 @@ async function readEntryOf(data: UserDefinedData, value: unknown): Promise<Brows
   const rows = await rowsWith(table.name, { column: keyColumnOf(data), value });
   const row = rows.length === 1 ? rows[0] : rows.find(passes(table.filter));
   return row && entryOfRow(data, row);
+}
+
+/** Why the list is empty: the field that selects its table is so too, or holds what has no rows. */
+function whyEmpty(data: UserDefinedData): string | undefined {
+  const column = String(data.Cmp);
+  const compared = comparedValue(data, DetailStore.getCurrentEntities(true));
+  if (StringUtils.isNullOrEmptyOrNULLString(compared) || Number(compared) === 0) return chooseFirst(column);
+  const label = labelInForm(column);
+  return (
+    label && text('Label_NothingToChooseWith', 'There is nothing to choose here with this "{0}".', label)
+  );
 }
 
 /** One row out of a table that another column of the record selects. The row fills further columns. */
@@ -111,7 +125,8 @@ export function SwitchComboBox(props: SwitchComboBoxProps) {
   }
   function notice(): string | undefined {
     if (isDownloading) return text('AppData_DownloadStarted', 'Downloading {0}', '...');
-    return failedAt === reading ? text('Label_ErrorLoadingData', 'Error Loading Data') : undefined;
+    if (failedAt === reading) return text('Label_ErrorLoadingData', 'Error Loading Data');
+    return entries && whyEmpty(data);
   }
 
   const selected = isPicked ? picked : found;

@@ -181,7 +181,7 @@ test('a switch combo box reads the table of the compared value, and fills or emp
   const props = { controlName: 'To.Place', userDefinedData, onSetValueOfCustomizedComboBox };
   const { values } = shown(app.SwitchComboBox, props);
   await open();
-  expect([options(), screen.queryByText('Loading...')]).toEqual([[], null]);
+  expect([options(), said()]).toEqual([[], 'There is nothing to choose here. Ask the office.']);
   fireEvent(screen.getByRole('dialog'), new Event('cancel'));
   load({ To: { Source: 1, Name: 'x', City: 'y' } });
   await open();

@@ -34,10 +34,14 @@ function referredValue(record: EntityMap, reference: string): unknown {
   return record[table] ? record[table][column] : STAND_INS[reference]?.();
 }
 
+/** The value of the record that selects the table. */
+export const comparedValue = (data: UserDefinedData, record: EntityMap): unknown =>
+  referredValue(record, String(data.Cmp));
+
 /** Reads the entry of `Switch` for the compared value: `[table, "Column=Entity.Column && Other=…", "=,!=,Source"]`. */
 export function switchTableOf(data: UserDefinedData, record: EntityMap): SwitchTable | undefined {
-  const compared = referredValue(record, String(data.Cmp));
-  const [name, expression = '', sourceList] = listOf(Object(data.Switch)[String(compared)]);
+  const compared = String(comparedValue(data, record));
+  const [name, expression = '', sourceList] = listOf(Object(data.Switch)[compared]);
   if (!name) return undefined;
   const [filter, comparator] = expression.split('&&').map((part) => {
     const [column = '', reference = ''] = part.trim().split('=');

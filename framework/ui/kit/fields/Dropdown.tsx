@@ -19,7 +19,7 @@ const NO_BREAK_SPACE = '\u00a0';
 export interface DropdownProps<E extends DropdownEntry> {
   /** The choices; absent while they are being read. */
   menuItems?: readonly E[] | null;
-  /** Stands in place of the choices: why there are none yet. */
+  /** Stands in place of the choices: why there are none. */
   notice?: string;
   /** The entry, or its value. */
   selectedDropDownMenu?: E | E['value'];
@@ -155,6 +155,12 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
     ? found
     : found.filter(({ value }) => !topEntries.some((entry) => entry.value === value));
 
+  function notice(): string | undefined {
+    if (!menuItems) return props.notice ?? text('Label_Loading', 'Loading...');
+    if (isRefused || [...above, ...below].some(({ description }) => description)) return undefined;
+    if (typed) return text('Label_NoMatchesFoundEmptySearch', 'No Matches Found');
+    return props.notice ?? text('Label_NothingToChoose', 'There is nothing to choose here.');
+  }
   const pick = (entry: E): void => {
     onClose();
     props.onDropDownMenuItemSelected(entry);
@@ -219,7 +225,7 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
             )}
           </div>
         )}
-        {menuItems ? (
+        {menuItems && (
           <div ref={list} id={`${id}-list`} role="listbox" aria-label={label}>
             {!typed && topEntries.length > 0 && (props.shouldSeparatorDisplay ?? true) ? (
               <>
@@ -232,9 +238,10 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
               [...above, ...below].map(option)
             )}
           </div>
-        ) : (
+        )}
+        {notice() && (
           <p className="note" role="status">
-            {props.notice ?? text('Label_Loading', 'Loading...')}
+            {notice()}
           </p>
         )}
       </div>

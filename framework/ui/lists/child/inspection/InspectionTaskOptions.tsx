@@ -14,7 +14,8 @@ export interface InspectionTaskOptionsProps extends InspectionTask {
 /** The values from which an inspection task is answered. A tap hands the choice to `InspectionTaskStore`. */
 export function InspectionTaskOptions(props: InspectionTaskOptionsProps) {
   const { options, notice } = useResultValues(props.checkListResultId);
-  if (!options) return notice ? <p role="status">{notice}</p> : <BusyIndicator />;
+  if (notice) return <p role="status">{notice}</p>;
+  if (!options) return <BusyIndicator />;
   const chosen = options.find(({ ExpectedValue }) => String(ExpectedValue) === props.chosenValue);
   return (
     <ul className={`inspection-task-options ${ScreenUtils.isWide() ? 'tablet' : 'phone'}`}>

@@ -13,7 +13,7 @@ export const resultValueText = ({ ExpectedValue, Name }: EntityRecord): string =
 export interface ResultValues {
   /** Null until they have come. */
   readonly options: readonly EntityRecord[] | null;
-  /** Why there are none yet, for the technician. */
+  /** Why there are none, for the technician. */
   readonly notice?: string;
 }
 
@@ -33,10 +33,11 @@ export function useResultValues(checkListResultId: string | null | undefined): R
       isWanted = false;
     };
   }, [checkListResultId, reading]);
-  if (!checkListResultId) return { options: [] };
-  const values = read?.reading === reading ? read.values : undefined;
+  const values = !checkListResultId ? [] : read?.reading === reading ? read.values : undefined;
   if (isDownloading && !values?.length)
     return { options: null, notice: text('AppData_DownloadStarted', 'Downloading {0}', '...') };
   if (values === null) return { options: null, notice: text('Label_ErrorLoadingData', 'Error Loading Data') };
+  if (values?.length === 0)
+    return { options: values, notice: text('Label_NothingToChoose', 'There is nothing to choose here.') };
   return { options: values ?? null };
 }
