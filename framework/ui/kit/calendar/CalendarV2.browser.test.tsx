@@ -61,9 +61,9 @@ test('on a phone, the days of a compact week stand one below the other, however 
 test.each([
   ['the first event', 10, '10'],
   ['the morning', undefined, '7'],
-])('a day with an event of all day opens at %s', async (_, hour, row) => {
+])('a day with an event of all day opens at the hour of %s, with its name in sight', async (_, hour, row) => {
   await page.viewport(390, 844);
-  const at = (hours: number): string => new Date(new Date().setHours(hours, 0, 0, 0)).toISOString();
+  const at = (hours: number): string => new Date(new Date().setHours(hours, 40, 0, 0)).toISOString();
   const events = [{ id: 'long', subject: 'Long', starts: at(0), ends: at(47) }];
   if (hour) events.push({ id: 'short', subject: 'Short', starts: at(hour), ends: at(hour + 1) });
   render(
@@ -79,7 +79,7 @@ test.each([
   await vi.waitFor(() => expect(document.querySelectorAll('.calendar-event').length).toBe(events.length));
   const head = document.querySelector('thead')?.getBoundingClientRect().bottom ?? 0;
   const top = hours().querySelector(`[data-hour="${row}"]`)?.getBoundingClientRect().top ?? 0;
-  expect(Math.abs(top - head - 8)).toBeLessThan(12);
+  expect(Math.abs(top - head)).toBeLessThan(1);
 });
 
 test('a tap that was meant for a card that has just gone does not open the one in its place', async () => {

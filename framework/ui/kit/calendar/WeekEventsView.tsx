@@ -4,20 +4,21 @@ import type { EventsViewProps } from './calendarTypes';
 import { cultureSettings } from './culture';
 import { useLibraryControl } from './useLibraryControl';
 
-/** The row at which a day begins that has no event of its own. */
-const MORNING = '[data-hour="7"]';
+/** The hour at which a day begins that has no event of its own. */
+const MORNING = 7;
 
-/** Brings the first event into view, or the morning: the hours of the night are empty. Events of all day stand above. */
+/**
+ * Brings the hour of the first event into view, or the morning: those of the night are empty. Events of all day stand
+ * above.
+ */
 function scrollToEvents(view: WeekView): WeekView {
   const [hours] = view.container;
-  const body = view.container.find('tbody');
-  const events = body.find('.calendar-event');
-  const tops = (events.length ? events : body.find(MORNING))
-    .toArray()
-    .map((one) => one.getBoundingClientRect().top);
-  if (!hours || hours.scrollTop || !tops.length) return view;
-  const header = hours.querySelector('thead')?.offsetHeight ?? 0;
-  hours.scrollTop = Math.min(...tops) - hours.getBoundingClientRect().top - header - 8;
+  const rows = view.container.find('tbody tr:has(.calendar-event)').toArray();
+  const first = rows.length ? Math.floor(Number(rows[0]?.dataset.hour)) : MORNING;
+  const row = hours?.querySelector(`[data-hour="${first}"]`);
+  if (!hours || hours.scrollTop || !row) return view;
+  const header = hours.querySelector('thead')?.getBoundingClientRect().bottom ?? 0;
+  hours.scrollTop = row.getBoundingClientRect().top - header;
   return view;
 }
 
