@@ -7,13 +7,16 @@ import { text } from '../text';
 
 const NAME = 'en-US';
 
-/** The library's words that its calendars show, as texts of the app. */
+/**
+ * The library's words that its calendars show, as texts of the app. Their date chooser only turns to another date: the
+ * button that clears a field elsewhere just closes it.
+ */
 const WORDS: readonly (readonly [id: string, key: string, fallback: string])[] = [
   ['AllDay', 'Label_AllDay', 'All day'],
   ['Apply', 'Label_Apply', 'Apply'],
   ['Calendar', 'Label_Calendar', 'Calendar'],
   ['Cancel', 'Button_Cancel', 'Cancel'],
-  ['Clear', 'Label_Clear', 'Clear'],
+  ['Clear', 'Button_Cancel', 'Cancel'],
   ['DatePickerTriggerButton', 'Label_ChooseDate', 'Choose a date'],
   ['Hour', 'Label_Hour', 'Hour'],
   ['More', 'Label_More', 'More'],
