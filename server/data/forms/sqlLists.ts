@@ -34,12 +34,11 @@ export const sameModel = sqlList('SameModel', 'Same model', {
 export const stockPlaces = sqlList('StockPlaces', 'In stock at the last refresh of the van inventory', {
   sql: `SELECT ProductWarehouse.PrimaryKey, Warehouse.Name,
       CASE Warehouse.PrimaryKey WHEN '{2}' THEN 'In your van' ELSE 'Elsewhere' END AS Place,
-      printf('Quantity %g', ProductWarehouse.StockQuantity) AS Quantity,
-      'Serial number ' || ProductWarehouse.SerialNumber AS Serial
+      printf('Quantity %g', ProductWarehouse.StockQuantity) AS Quantity
     FROM ProductWarehouse JOIN Warehouse ON Warehouse.PrimaryKey = ProductWarehouse.WarehouseID
     WHERE ProductWarehouse.ProductID = '{0}' AND Warehouse.FacilityID = '{1}'
     ORDER BY Place DESC, Warehouse.Name`,
   params: ['ParentPrimaryKey', 'CurrentUser.FacilityID', 'CurrentUser.WarehouseID'],
   headerCol: ['Place', 'Name'],
-  itemsCol: [['Quantity', 'Serial']],
+  itemsCol: ['Quantity'],
 });
