@@ -30,7 +30,7 @@ const JOBS = [2, 3, 9];
 const SEARCHED = 'seal';
 const ANSWER_MS = 2_000;
 /** What leads to the server alone. */
-const ONLINE = ['Documents', 'Stock of the chosen warehouse', 'Search all warehouses'];
+const ONLINE = ['Documents', 'Stock of this warehouse', 'Search all warehouses'];
 /** The places whose words only the server knows. */
 const OF_SERVER = new RegExp(`(${ONLINE.join('|')}|Sales leads, row \\d)$`);
 const SAYS_SO = /You are offline|not on the device/;

@@ -1438,7 +1438,7 @@ test.each([
 );
 
 test.each([
-  ['phone', 'Stock of the chosen warehouse'],
+  ['phone', 'Stock of this warehouse'],
   ['tablet', 'Warehouses'],
 ] as const)(
   'on a %s with a network on which nothing answers, nobody is told to go online: a print, documents, "%s"',

@@ -129,6 +129,9 @@ const place = {
   title: 'Warehouse',
   fields: [
     picked('ServiceLine.WarehouseID', 'Warehouse', WAREHOUSES),
+    onlineBrowse('WarehouseStock', 'Stock of this warehouse', stockBrowse, {
+      Params: { WarehouseID: 'ServiceLine.WarehouseID' },
+    }),
     text('ServiceLine.SerialNumber', 'Serial number'),
   ],
 } satisfies Section;
@@ -170,9 +173,6 @@ const elsewhere = {
         'Warehouse.PrimaryKey=ServiceLine.WarehouseID',
       ],
       barcodeEnabled: 'true',
-    }),
-    onlineBrowse('WarehouseStock', 'Stock of the chosen warehouse', stockBrowse, {
-      Params: { WarehouseID: 'ServiceLine.WarehouseID' },
     }),
   ],
 } satisfies Section;

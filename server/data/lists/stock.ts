@@ -33,12 +33,11 @@ export const stockBrowse: ListDefinition = {
     card(0, 'ServiceLine.ProductNo', 'Item number', { from: 'Product.ProductNo' }),
     card(1, 'ServiceLine.ProductName', 'Name', { from: 'ProductDescription.ProductName' }),
     card(2, 'Warehouse', 'Warehouse', { from: 'Warehouse.Name' }),
-    card(2, 'Quantity', 'In stock', { from: 'ProductWarehouse.StockQuantity' }),
+    card(2, 'ProductWarehouse.StockQuantity', 'In stock', decimal),
     card(2, 'ServiceLine.QtyBasicUnitCODE', 'Unit', {
       from: 'Product.BasicUnitCODE',
       codes: codeGroups.unit,
     }),
-    hidden('ProductWarehouse.StockQuantity', decimal),
     hidden('ServiceLine.SalesPrice', { from: 'Product.SalesPrice', ...decimal }),
   ],
 };
