@@ -246,24 +246,30 @@ test('a refused order without an address is corrected without one', async () => 
   expect(addresses.where({ ServiceOrderHeadID })).toEqual([]);
 });
 
-test('the list of what is refused of a new order speaks of that order alone once it is corrected', async () => {
-  const { day, page, refuseNext, refused, tapRow } = await begin();
-  refuseNext('WorkOrder');
-  await makeWork(page, 'New work order', 'Pump leaks');
-  await day.pass(3);
-  await goHome(page);
-  const card = () => page.all('[data-key]').find((each) => page.text(each).includes('Pump leaks'));
-  await page.tap('its sign', () => page.all('.work-order-status-icon', card())[0]);
-  await tapRow('New work order', 'Refused');
-  await page.enter('Description', 'Pump leaks a lot');
-  await page.press('Save');
-  await answerAll(page);
-  await day.pass(3);
-  expect(refused()).toEqual([]);
-  await page.see('Nothing of this job is refused');
-  await page.press('Clear');
-  await page.see('0004000105-10');
-});
+test.each([
+  ['below it', ['Clear']],
+  ['in its filter', ['Filter', 'Clear', 'Apply']],
+])(
+  'the list of what is refused of a new order is about that order alone, until "Clear" %s',
+  async (_, way) => {
+    const { day, page, refuseNext, refused, tapRow } = await begin();
+    refuseNext('WorkOrder');
+    await makeWork(page, 'New work order', 'Pump leaks');
+    await day.pass(3);
+    await goHome(page);
+    const card = () => page.all('[data-key]').find((each) => page.text(each).includes('Pump leaks'));
+    await page.tap('its sign', () => page.all('.work-order-status-icon', card())[0]);
+    await tapRow('New work order', 'Refused');
+    await page.enter('Description', 'Pump leaks a lot');
+    await page.press('Save');
+    await answerAll(page);
+    await day.pass(3);
+    expect(refused()).toEqual([]);
+    await page.see('Nothing of this job is refused');
+    for (const button of way) await page.press(button);
+    await page.see('0004000105-10');
+  },
+);
 
 test('a refused order that is given another machine keeps what was entered on it, and names what it cannot take along', async () => {
   const { day, page, refuseNext, refused, table, openRequest } = await begin({

@@ -29,7 +29,7 @@ async function opened(unsent = 0) {
 test('a slow answer of the server lands neither in the other table nor under a newer filter', async () => {
   const { model, holdAnswers, ViewTransactionStore } = await opened(1);
   let release = holdAnswers();
-  const slow = [model.fetchTransactions(1), model.applyFilter({ orderText: '', statusId: '4', date: '' })];
+  const slow = [model.fetchTransactions(1), model.applyFilter({ ...model.filter, statusId: '4' })];
   release();
   await Promise.all(slow);
   expect(model.rows.map((row) => row.RequestStatus)).toEqual(['Failed', 'Failed']);
@@ -90,7 +90,7 @@ test('a page that cannot be read is a failure: neither an empty log nor the end 
   await model.refresh();
   // The page that the device has kept stands in.
   expect([model.hasFailed, model.isUnanswered, model.rows.length]).toEqual([false, true, 5]);
-  await model.applyFilter({ orderText: '', statusId: '4', date: '' });
+  await model.applyFilter({ ...model.filter, statusId: '4' });
   expect([model.hasFailed, model.rows.length]).toEqual([true, 0]);
   await device.advance(10_000); // it is read again by itself
   await vi.waitFor(() => expect([model.hasFailed, model.rows.length]).toEqual([false, 2]));

@@ -25,7 +25,10 @@ export interface TransactionFilter {
   readonly statusId: string;
   /** "YYYY-MM-DD", or empty. */
   readonly date: string;
+  /** The list was opened for one job. No field shows that. */
+  readonly isOfJob: boolean;
 }
+export const NO_FILTER: TransactionFilter = { orderText: '', statusId: '', date: '', isOfJob: false };
 
 /**
  * One page of the server's log or of the unsent changes. Table, page and filters lie in the store, so the way back from
@@ -90,6 +93,7 @@ export class TransactionModel extends ScreenModel {
       orderText: store.workOrderTextBoxValue,
       statusId: store.statusDropdownValue,
       date: store.selectedDateValue,
+      isOfJob: Boolean(store.internalOrderNumber || store.selectedPrimaryKey),
     };
   }
   /** The job of which the log shows the requests; nothing where it shows those of all. New work has no number yet. */
@@ -97,9 +101,9 @@ export class TransactionModel extends ScreenModel {
     return store.workOrderTextBoxValue || (store.internalOrderNumber && text('Label_ThisJob', 'this job'));
   }
   get isFiltered(): boolean {
-    const { orderText, statusId, date } = this.filter;
+    const { statusId, date } = this.filter;
     return Boolean(
-      Number(statusId) || date || (this.#table === 'processed' ? orderText : limitingAssignment()),
+      Number(statusId) || date || (this.#table === 'processed' ? this.loggedJob : limitingAssignment()),
     );
   }
   stateOf(row: TransactionRow): RowState {
@@ -146,19 +150,18 @@ export class TransactionModel extends ScreenModel {
     return this.#show(this.#table === 'processed' ? 'cached' : 'processed', 1);
   }
 
-  applyFilter({ orderText, statusId, date }: TransactionFilter): Promise<void> {
+  applyFilter({ orderText, statusId, date, isOfJob }: TransactionFilter): Promise<void> {
     const order = this.#table === 'processed' ? orderText.trim() : '';
-    // The agenda sets the order's internal number with its text, and no field shows it.
-    if (order !== store.workOrderTextBoxValue) store.clearWorkOrderInternalOrderNumber();
+    // The agenda sets the order's internal number with its text, or alone for new work.
+    if (!isOfJob || order !== store.workOrderTextBoxValue) store.clearWorkOrderInternalOrderNumber();
+    if (!isOfJob) store.resetSelectedPrimaryKey();
     store.setWorkOrderTextBoxValue(order);
     store.setStatusDropdownValue(statusId);
     store.setSelectedDateValue(date);
     return this.#load(1);
   }
   clearFilter(): Promise<void> {
-    store.resetSelectedPrimaryKey();
-    store.clearWorkOrderInternalOrderNumber(); // new work has no other number that would go with it
-    return this.applyFilter({ orderText: '', statusId: '', date: '' });
+    return this.applyFilter(NO_FILTER);
   }
 
   #show(table: Table, pageNumber: number): Promise<void> {

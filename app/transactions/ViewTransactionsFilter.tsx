@@ -3,14 +3,13 @@ import { requestWord } from 'tavrin-common/api/transactions/requestWord';
 import { TransactionQueueStatus, TransactionStatus } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { fromWallTime } from 'tavrin-common/common/dates/displayZone';
-import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { DateTimePicker } from 'tavrin-common/ui/kit/dates/DateTimePicker';
 import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
 import { Dropdown } from 'tavrin-common/ui/kit/fields/Dropdown';
 import { Textbox } from 'tavrin-common/ui/kit/fields/Textbox';
 import { text } from 'tavrin-common/ui/kit/text';
 
-import type { TransactionFilter, TransactionModel } from './TransactionModel';
+import { NO_FILTER, type TransactionFilter, type TransactionModel } from './TransactionModel';
 import { timeHeading } from './TransactionTableRow';
 
 const STATUSES = { processed: TransactionStatus, cached: TransactionQueueStatus };
@@ -34,10 +33,6 @@ export function ViewTransactionsFilter({ model, isOpen, onClose }: ViewTransacti
   function apply(): void {
     onClose();
     void model.applyFilter(entered);
-  }
-  function clear(): void {
-    setEntered({ orderText: '', statusId: '', date: '' });
-    ViewTransactionStore.resetSelectedPrimaryKey();
   }
   const fields = (
     <>
@@ -78,7 +73,7 @@ export function ViewTransactionsFilter({ model, isOpen, onClose }: ViewTransacti
       primaryButtonText={text('Button_Apply')}
       onPrimaryButtonClick={apply}
       secondaryButtonText={text('Button_Clear')}
-      onSecondaryButtonClick={clear}
+      onSecondaryButtonClick={() => setEntered(NO_FILTER)}
       tertiaryButtonText={text('Button_Cancel')}
       onTertiaryButtonClick={onClose}
       onClose={onClose}
