@@ -324,26 +324,33 @@ test('a colleague who confirms the new plan first takes nothing of the technicia
 });
 
 test.each([
-  ['refuses', FAILED],
-  ['is still at work on', SENT],
+  ['refuses a quantity, and has booked the one before', FAILED, undefined, 1, 2],
+  ['is still at work on a quantity, and has booked the one before', SENT, undefined, 1, 2],
+  ['refuses a quantity whose remark waits, and has booked the one before', FAILED, 'waits', 1, 2],
+  ['refuses a remark, and has booked the quantity', FAILED, 'is sent', 3, 0],
 ])(
-  'a quantity that the office %s counts once, though it has booked the one before meanwhile',
-  async (_, status) => {
+  'a used part counts once on a job that is planned anew while the office %s',
+  async (_, status, remark, ReportedQty, left) => {
     const day = await begin();
     const { page, server } = day;
     const lines = server.store.table('ServiceLine');
     lines.save({ PrimaryKey: line(304), Qty: 9, LineStatus: 20, UsedQty: 0, ReportedQty: 0 });
-    for (const quantity of ['1', '3']) {
+    const enter = async (field: string, text: string) => {
       await openRow(day, 'Material', 'OIL-1');
-      await page.enter('Used', quantity);
+      await page.enter(field, text);
       await save(page);
+    };
+    for (const quantity of ['1', '3']) {
+      await enter('Used', quantity);
       await send(day);
     }
+    if (remark) await enter('Remark', 'Words');
+    await (remark === 'is sent' ? send(day) : goHome(page));
     leaveOpen(day, status);
-    lines.save({ PrimaryKey: line(304), ReportedQty: 1 });
+    lines.save({ PrimaryKey: line(304), ReportedQty });
     CHANGES['plans the job anew'](day);
     await hearOfIt(day);
-    expect(statusesOf(day)).toEqual([COMPLETED, COMPLETED]);
-    expect(lines.get(line(304))?.UsedQty).toBe(2);
+    expect(statusesOf(day).filter((each) => each !== COMPLETED)).toEqual([]);
+    expect(lines.get(line(304))?.UsedQty).toBe(left);
   },
 );

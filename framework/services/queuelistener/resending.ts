@@ -2,7 +2,6 @@
 import { upper } from '../../common/cache/cacheDatabase';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { assignmentOf, unsentRecordsOf } from '../../common/cache/overtaking';
-import { isWaiting } from '../../common/cache/recordLife';
 import {
   isRestatement,
   StatusType,
@@ -10,6 +9,7 @@ import {
   TransactionStatus,
   TransactionType,
 } from '../../common/constants';
+import { progressOf } from '../../common/entities/news';
 import { bookedSince, replacedUseOf } from '../../common/entities/replacedUse';
 import type { TransactionRow } from '../../common/records/transactions';
 import { StringUtils } from '../../common/utils/StringUtils';
@@ -164,24 +164,22 @@ export async function resendReports(
 const USING = ['AddMaterial', 'ChangeMaterial'] as const;
 
 /**
- * Gives what takes the place of a report of used parts: that one says how many were used in all, and the office has booked some
- * of them since. Undefined where it has not.
+ * Gives the correction that takes the place of a report on a part, where that may say how many were used in all, and the office
+ * has booked some of them since. As it leaves, it is fitted to what is still to be booked. Undefined where nothing was booked.
  */
 async function correctionOf(request: TransactionRow): Promise<RequestOptions | undefined> {
   const kind = USING.find((name) => TransactionType[name].Value === String(request.TransactionType));
   const change = kind && (await LocalCache.getEntityUpload(String(request.Key)));
-  if (!change || isWaiting(change)) return undefined;
+  if (!change || progressOf(change, 'ServiceLine', 'UsedQty') === 'DRAFT') return undefined;
   const replacedUse = replacedUseOf(change);
   const line = await readNow('ServiceLine', request.Key);
   if (!line || !replacedUse || !bookedSince(replacedUse, line.ReportedQty)) return undefined;
-  const Value = { ...line, UsedQty: change.entityMap.ServiceLine?.UsedQty };
   return {
     urlResource: address(['Transaction', kind, 'Correction'], {
       ORREXRequestTableID: request.ORREXRequestTableID,
     }),
     headers: { ...JSON_HEADERS },
-    data: [{ TableID: TableIDs.ServiceLine, Value }],
-    zelk: { replacedUse },
+    data: [{ TableID: TableIDs.ServiceLine, Value: line }],
   };
 }
 
