@@ -172,6 +172,15 @@ describe('back office', () => {
     expect(inVan()).toEqual([7, 5]);
   });
 
+  it('puts received parts beside the one that has a number', async () => {
+    await post('/PurchaseOrderLine/Update', { PrimaryKey: other(922), ReportQuantity: 2 });
+    const stock = server.store.table('ProductWarehouse').where({ ProductID: product(3), WarehouseID: van1 });
+    expect(stock.map(({ SerialNumber, StockQuantity }) => [SerialNumber ?? '', StockQuantity])).toEqual([
+      ['BB-90011', 1],
+      ['', 2],
+    ]);
+  });
+
   it('puts what a closed line gives back into the van, and nothing more', async () => {
     const { ProductID, WarehouseID } = { ...stored('ServiceLine', line(304)) };
     const inVan = () =>

@@ -41,8 +41,12 @@ function moveStock(line: StoredRecord, quantity: number, store: Store): void {
   const { PrimaryKey, ProductID, WarehouseID } = line;
   const stocks = store.table('ProductWarehouse');
   const ofNumber = stocks.where({ ProductID, WarehouseID, SerialNumber: line.SerialNumber || null });
-  // Without its number, a part is any of those that are there.
-  const [stock] = ofNumber.length || line.SerialNumber ? ofNumber : stocks.where({ ProductID, WarehouseID });
+  // Without its number, a part is any of those that are there. A number is that of a single one.
+  const hasRoom = ({ StockQuantity }: StoredRecord): boolean => Number(StockQuantity) + quantity <= 1;
+  const [stock] =
+    ofNumber.length || line.SerialNumber
+      ? ofNumber
+      : stocks.where({ ProductID, WarehouseID }).filter(hasRoom);
   const isKeptInStock = Number(store.table('Product').get(ProductID)?.InventoryAccounting) === 1;
   if (!isKeptInStock || !(stock ? quantity : quantity > 0)) return;
   const StockQuantity = Number(stock?.StockQuantity ?? 0) + quantity;
