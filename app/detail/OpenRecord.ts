@@ -169,6 +169,17 @@ export function lockText(record: OpenRecord, takesEntries = record.isEditMode): 
   return isHandedIn((column) => columnValue(loaded, column)) ? handedInText() : '';
 }
 
+/**
+ * Reads the receipt beside which the next quantity is entered. One that was typed over it before the app was ended means what it
+ * meant then, though the receipt may have left since and the form begin with none.
+ */
+function readLastReceipt(table: string, loaded: EntityMap): UncountedReceipt | undefined {
+  const quantity = Number(DetailStore.getValueBefore(`${table}.ReportQuantity`));
+  return quantity > 0 && !Number(loaded[table]?.ReportQuantity)
+    ? { quantity, hasLeft: false }
+    : DetailStore.getReading().uncountedReceipt;
+}
+
 /** Reads the open form; undefined while there is none. */
 export function readOpenRecord(
   route: DetailRoute,
@@ -193,7 +204,7 @@ export function readOpenRecord(
     standing: standingOf({ entityName: table, entityMap: loaded, status: cacheStatus }, refused),
     place: readFormPlace(),
     newWork: DetailStore.getReading().newWork,
-    uncountedReceipt: DetailStore.getReading().uncountedReceipt,
+    uncountedReceipt: readLastReceipt(table, loaded),
     summary: readAssignmentSummary(),
     row: own?.list,
     latestLineStatus:

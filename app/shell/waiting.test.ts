@@ -110,6 +110,28 @@ test('a receipt that was entered by mistake is taken back with a 0 before it lea
   expect(received()).toBe(before);
 });
 
+test('a quantity that is typed over a receipt stays the whole one when the app is ended and the receipt leaves', async () => {
+  const day = await beginOnTablet();
+  const { device, page, server } = day;
+  const form = inMenu('Receiving', 'Transfer 8001 | 10');
+  await form.open(page);
+  device.setConnection('none');
+  await page.press('Edit');
+  await page.enter('Received now', '2');
+  await save(page);
+  await page.press('Edit');
+  await page.enter('Received now', '4');
+  await page.idle();
+  device.setConnection('wifi');
+  await day.reopen();
+  await day.pass(3);
+  await form.open(day.page);
+  await day.page.see('2 is entered already. Received 1 more? Enter 3.');
+  await save(day.page);
+  await day.pass(3);
+  expect(server.store.table('DistributionOrderLine').get(other(931))?.ReceivedQty).toBe(4);
+});
+
 test('a receipt has a time of its own, and not that of one that the office had before', async () => {
   const day = await Day.begin(1, app, {
     screen: 'tablet',

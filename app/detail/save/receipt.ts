@@ -62,11 +62,13 @@ export const checkReceipt: SaveStep = async ({ record, entities }) => {
 export const onlyNewQuantity: SaveStep = async (save) => {
   const { record, entities } = save;
   const table = record.table as 'PurchaseOrderLine' | 'DistributionOrderLine';
-  const { PrimaryKey, ReportQuantity } = record.loaded[table] ?? {};
+  const { uncountedReceipt: last } = record;
+  const { PrimaryKey, ReportQuantity = 0 } = record.loaded[table] ?? {};
+  const begunFrom = last && !last.hasLeft ? last.quantity : Number(ReportQuantity);
   const column = `${table}.ReportQuantity`;
-  if (!ReportQuantity || !(column in record.changes) || record.standing.refused.length) return undefined;
+  if (!begunFrom || !(column in record.changes) || record.standing.refused.length) return undefined;
   const sent = Number(await sentQuantity(table, PrimaryKey));
-  if (sent !== Number(ReportQuantity)) return undefined;
+  if (sent !== begunFrom) return undefined;
   const more = Number(entities[table]?.ReportQuantity) - sent;
   if (more < 0)
     return refuse(text('MessageBox_ReceiptHasLeft', 'Already reported: {0}. Enter that many or more.', sent));
