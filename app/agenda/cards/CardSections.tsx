@@ -2,6 +2,7 @@ import { memo, useDeferredValue, useEffect, useEffectEvent, useLayoutEffect, use
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { listen, useStore } from 'tavrin-common/ui/kit/follow';
 import { useIsCovered } from 'tavrin-common/ui/kit/layout/useIsCovered';
+import { useSafeTaps } from 'tavrin-common/ui/kit/useSafeTaps';
 import { MultipleSelectionStore } from '../../selection/MultipleSelectionStore';
 import type { AgendaModel } from '../AgendaModel';
 import { dayKey } from '../days';
@@ -58,6 +59,7 @@ export function CardSections({ model, actions, lastUsed, isEnabled }: CardSectio
   const { groups, found, words, groupByColumn, isAscending, next } = model.state;
   const list = useRef<HTMLDivElement>(null);
   const showsAll = useShowsAll();
+  useSafeTaps(list, groups.flatMap(({ cards }) => cards.map(({ PrimaryKey }) => PrimaryKey)).join(' '));
 
   const today = dayKey(DateUtils.todayToLocaleDate());
   const place = openingPlace(groups, { lastUsed, groupByColumn, today });

@@ -1,11 +1,20 @@
 import './ListBody.css';
-import { Children, type ComponentProps, isValidElement, type ReactNode, useDeferredValue } from 'react';
+import {
+  Children,
+  type ComponentProps,
+  isValidElement,
+  type ReactNode,
+  useDeferredValue,
+  useImperativeHandle,
+  useRef,
+} from 'react';
 import { EmptyStateIconTypes } from '../../../common/constants';
 import { useLook } from '../../kit/layout/UISwitcher';
 import { BusyIndicator } from '../../kit/notices/BusyIndicator';
 import { actionText, EmptyStateComponent, type EmptyStateProps } from '../../kit/notices/EmptyStateComponent';
 import { FieldHelperMessage } from '../../kit/notices/FieldHelperMessage';
 import { text } from '../../kit/text';
+import { useSafeTaps } from '../../kit/useSafeTaps';
 import { errorLoadingText } from './listEmptyState';
 
 export { listEmptyState, notDownloadedText } from './listEmptyState';
@@ -44,11 +53,20 @@ const isSelected = (row: ReactNode): boolean =>
   isValidElement<{ isSelected?: boolean }>(row) && row.props.isSelected === true;
 
 /** The first rows of a long list are drawn at once, up to the selected one, and the others behind them. */
-function Rows({ rows, ...list }: ComponentProps<'ul'> & { rows: readonly ReactNode[] }) {
+function Rows({
+  rows,
+  hasFailed,
+  ref,
+  ...list
+}: ComponentProps<'ul'> & { rows: readonly ReactNode[]; hasFailed: boolean }) {
+  const own = useRef<HTMLUListElement>(null);
+  useImperativeHandle(ref, () => own.current as HTMLUListElement);
+  const keys = rows.map((row) => isValidElement(row) && row.key);
+  useSafeTaps(own, [hasFailed, ...keys].join(' ')); // a notice above the rows pushes them
   const drawnFirst = Math.max(FIRST_ROWS, rows.findIndex(isSelected) + 1);
   const showsAll = useDeferredValue(true, rows.length <= drawnFirst);
   return (
-    <ul {...list} aria-busy={!showsAll || undefined}>
+    <ul {...list} ref={own} aria-busy={!showsAll || undefined}>
       {showsAll ? rows : rows.slice(0, drawnFirst)}
     </ul>
   );
@@ -66,11 +84,12 @@ export function ListBody({
   const isModern = useLook() === 'modern';
   if (isLoading) return <BusyIndicator />;
   const rows = Children.toArray(children);
+  const hasFailed = empty.messageType === EmptyStateIconTypes.EmptyErrorLoading;
   if (rows.length)
     return (
       <>
-        {empty.messageType === EmptyStateIconTypes.EmptyErrorLoading && <ListFailure {...empty} />}
-        <Rows {...list} className={`filter-group-card ${className}`.trim()} rows={rows} />
+        {hasFailed && <ListFailure {...empty} />}
+        <Rows {...{ ...list, rows, hasFailed }} className={`filter-group-card ${className}`.trim()} />
       </>
     );
   return (
