@@ -53,13 +53,15 @@ export function historyEntry(job: JoinedRow, store: Store, language: string) {
     );
   const approvedAt = job.value('ServiceAssignmentElement.StatusChangeDATE');
   const OrderNumber = job.value('ServiceOrderHead.OrderNumber');
-  const meters = of('MeterReading').map(({ EquipmentMeterID, ReadingValue }, index) => ({
+  const readings = of('MeterReading').map(({ EquipmentMeterID, ReadingValue }, index) => ({
     [`Meter${index + 1}`]: field(
       'Meter',
       store.table('EquipmentMeter').get(EquipmentMeterID)?.MeterIdentifier,
     ),
     [`MeterValue${index + 1}`]: field('MeterValue', ReadingValue),
   }));
+  // Without any, the app would show an empty page.
+  const meters = readings.length ? readings : [{ Meter1: field('Meter', 'None was read') }];
   return {
     PrimaryKey,
     EquipmentID,
