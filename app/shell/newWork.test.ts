@@ -605,3 +605,14 @@ test.each([
     expect(page.text()).not.toContain('Not everything here could be read');
   },
 );
+
+test('whoever adds work from a job has time to read where it is', async () => {
+  const { page, device } = await Day.begin(1, app, { screen: 'phone' });
+  await openTab(page, 3, 'Details');
+  await page.press('More');
+  await page.press('More work on an order');
+  await page.enter('Description', 'Another leak');
+  await save(page);
+  await device.advance(4_000);
+  expect(page.text()).toContain('The new job is in your agenda');
+});

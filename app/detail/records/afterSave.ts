@@ -17,16 +17,11 @@ import { discardEdits } from '../save/edits';
 import type { SaveEnd } from '../save/Save';
 import { isShown, leaveDetail } from './leaveDetail';
 
-const CREATED_NOTICE_MS = 3500;
-
 /** New work that was made from the agenda is the job that this shows first. */
 function leaveNewWork({ route, summary, current }: OpenRecord): void {
   if (route.rowLink === RowLinks.createAssignmentFromDetail) {
     const orderNumber = summary?.ServiceOrderHead_OrderNumber ?? '';
-    ToastActionCreator.displayToast(
-      text('MessageBox_AssignmentHasBeenCreated', undefined, orderNumber),
-      CREATED_NOTICE_MS,
-    );
+    ToastActionCreator.displayToast(text('MessageBox_AssignmentHasBeenCreated', undefined, orderNumber));
   } else
     FilterSelectedItemLocalStorage.primaryKey(route.filterGroupId ?? '').set(
       String(current.ServiceAssignment?.PrimaryKey),
