@@ -120,7 +120,7 @@ test.each(['wifi', 'none'])(
     await day.pass(2);
     day.device.setConnection(connection);
     await tapStatus(day.page, 11);
-    await day.page.see('withdrawn');
+    await day.page.see('taken this job back');
     await day.page.press('Confirm');
     await day.page.until('end of its card', () => !cardOf(day.page, assignment(11)));
     expect(day.page.named('button', 'Start travel')).toBeUndefined();
@@ -133,7 +133,7 @@ test('a job that was withdrawn does not come back with a list from before the of
   await day.pass(2);
   device.setConnection('none');
   await tapStatus(page, 11);
-  await page.see('withdrawn');
+  await page.see('taken this job back');
   await page.press('Confirm');
   await page.until('end of its card', () => !cardOf(page, assignment(11)));
   device.setConnection('wifi');
@@ -154,7 +154,7 @@ test('a job that is given back and withdrawn once more is told of again, also by
   await day.pass(2);
   for (const isAgain of [false, true]) {
     await tapStatus(page, 11);
-    await page.see('withdrawn');
+    await page.see('taken this job back');
     await page.press('Confirm');
     await page.until('end of its card', () => !cardOf(page, assignment(11)));
     if (isAgain) break;

@@ -90,7 +90,7 @@ test('a cancelled operation is given up and does not open; a new version is told
   app.show();
   const home = app.path();
   await app.open(11);
-  await app.answer(/withdrawn this job: 0004000110 \| 10 Move pump P-7/, 'Confirm');
+  await app.answer(/taken this job back: 0004000110 \| 10 Move pump P-7/, 'Confirm');
   await app.until(() => expect(app.asked('/Transaction/Cancel')).toHaveLength(1));
   expect(app.path()).toBe(home);
 

@@ -171,7 +171,7 @@ test('a cancellation comes before a new version', async () => {
   expect(cancelled).toMatchObject({
     kind: 'cancelled',
     of: 'assignment',
-    text: expect.stringContaining('withdrawn this job: 0004000111'),
+    text: expect.stringContaining('taken this job back: 0004000111'),
   });
 
   app.type('ServiceAssignment', { ServiceActionText: 'Sealed' });
