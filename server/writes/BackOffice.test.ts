@@ -173,8 +173,10 @@ describe('back office', () => {
   });
 
   it('puts received parts beside the one that has a number', async () => {
+    const stocks = server.store.table('ProductWarehouse');
+    stocks.save({ PrimaryKey: other(403), SerialNumber: 'BB-90011' });
     await post('/PurchaseOrderLine/Update', { PrimaryKey: other(922), ReportQuantity: 2 });
-    const stock = server.store.table('ProductWarehouse').where({ ProductID: product(3), WarehouseID: van1 });
+    const stock = stocks.where({ ProductID: product(3), WarehouseID: van1 });
     expect(stock.map(({ SerialNumber, StockQuantity }) => [SerialNumber ?? '', StockQuantity])).toEqual([
       ['BB-90011', 1],
       ['', 2],
