@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ServiceLineActionCreator } from 'tavrin-common/actions/ServiceLineActionCreator';
 import { SyncPointStore } from 'tavrin-common/stores/SyncPointStore';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
@@ -6,6 +6,7 @@ import { useStore } from 'tavrin-common/ui/kit/follow';
 import { OptionsMenu } from 'tavrin-common/ui/kit/popups/OptionsMenu';
 import { text } from 'tavrin-common/ui/kit/text';
 import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
+import { useSafeTaps } from 'tavrin-common/ui/kit/useSafeTaps';
 import { TitleWithButtons } from '../../base/kit/TitleWithButtons';
 import { KabroActionCreators } from '../../documents/KabroActionCreators';
 import type { DetailModel } from '../DetailModel';
@@ -52,6 +53,9 @@ function Buttons({ model, record }: { model: DetailModel; record: OpenRecord }) 
   const [isMenuOpen, setIsMenuOpen] = useState(false);
   const hasPending = useHasPendingChanges(model);
   const { summary, route } = record;
+  const buttons = headerButtons(record);
+  const bar = useRef<HTMLDivElement>(null);
+  useSafeTaps(bar, buttons.toReversed().join(' ')); // a new one pushes those before it
   const presses: Record<HeaderButton, () => unknown> = {
     upload: () => summary?.serviceAssignmentID && uploadChanges(summary.serviceAssignmentID),
     warranty: () => ServiceLineActionCreator.triggerGetItemWarranty(),
@@ -66,8 +70,8 @@ function Buttons({ model, record }: { model: DetailModel; record: OpenRecord }) 
     edit: 'is-next',
   };
   return (
-    <div className="buttonset">
-      {headerButtons(record).map((button) => {
+    <div className="buttonset" ref={bar}>
+      {buttons.map((button) => {
         const isDisabled = model.state.isLoading && !USABLE_WHILE_LOADING.includes(button);
         const shared = { name: button, isDisabled, onClick: presses[button] };
         if (button === 'ignoreError')

@@ -1,8 +1,10 @@
 import './LeftPanel.css';
+import { useRef } from 'react';
 import { TableIDs } from 'tavrin-common/common/constants';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
 import { breakable } from 'tavrin-common/ui/kit/breakable';
 import { useStore } from 'tavrin-common/ui/kit/follow';
+import { useSafeTaps } from 'tavrin-common/ui/kit/useSafeTaps';
 import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
 import { useCodes } from '../../base/codes';
 import { EquipmentImageDisplay } from '../../documents/EquipmentImageDisplay';
@@ -18,6 +20,8 @@ function AssignmentPanel({ model, list }: { model: DetailModel; list: LayoutAndC
   const { panel, assignment, isLoading } = model.state;
   const countries = useCodes(AppCodeGroupIDs.kCountryCODE);
   const productNumber = rawText(list, 'Product.ProductNo');
+  const cards = useRef<HTMLUListElement>(null);
+  useSafeTaps(cards, String(assignment?.refused.length ?? 0)); // the job's card names them, and pushes the others
   return (
     <>
       <div className="in-hand">
@@ -28,7 +32,7 @@ function AssignmentPanel({ model, list }: { model: DetailModel; list: LayoutAndC
           <div className="status-to-come" />
         )}
       </div>
-      <ul>
+      <ul ref={cards}>
         {panelCards(list, panel.codes, countries).map((card) => {
           const job = card.selectMode === LeftPanelSelectMode.serviceAssignment ? assignment : undefined;
           return (
