@@ -110,6 +110,6 @@ export function createRecord(kind: Creation, filterGroupId: string): void {
   const today = { parameters: { P8: new Date(DateUtils.todayToEpochTime()).toISOString() } };
   goToDetail(route, 'list', kind === 'createAssignment' ? today : undefined);
   const way = wayToOrder();
-  const hasOrder = kind !== 'createAssignment' || LastAssignmentStore.getEntities().ServiceOrderHead;
+  const hasOrder = kind !== 'createAssignment' || LastAssignmentStore.getProposal().ServiceOrderHead;
   if (way && !hasOrder) ToastActionCreator.displayToast(way, NOTICE_MS);
 }

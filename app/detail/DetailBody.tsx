@@ -18,6 +18,7 @@ import { type Body, isFromBaseData, offersDraft } from './composition';
 import type { DetailModel } from './DetailModel';
 import { takesNewRecord } from './editMode';
 import { wayToOrder } from './notices/orderOffline';
+import { proposedOrderText } from './notices/proposedOrder';
 import { lockText, refusalText } from './OpenRecord';
 import { takesEntriesOf } from './records/addItem';
 import { openLinkedRecord } from './records/openChildRecord';
@@ -92,7 +93,7 @@ export function DetailBody({ model, body }: { model: DetailModel; body: Body }) 
       wayWithoutList={addsOperation(route.rowLink) ? wayToOrder : undefined}
       isEditMode={isEditMode}
       refusal={record && refusalText(record)}
-      lock={record && lockText(record)}
+      lock={record && (lockText(record) || proposedOrderText(record))}
       isContainerLoading={isLoading}
       isSaveToCacheNotAllowed={showsEntries && !record?.waitingStatusChange}
       leftPanelLayout={panel.list?.Layout}

@@ -259,12 +259,12 @@ test('once another order is picked for a new operation, all that came with the p
   };
   await page.see('Steam boiler');
   expect(shown()).toEqual(['Harbour Logistics - C-1002', expect.stringContaining('B-2'), true]);
-  await page.press('Orders that are open at the office');
+  await page.press('Choose an order that is open at the office');
   await page.press('0004000102');
   await page.until('customer', () => !shown().includes('Harbour Logistics - C-1002'));
   expect(shown()).toEqual(['Northgate Dairy - C-1001', '', true]);
   await page.pick('Equipment', 'P-7');
-  await page.press('Orders that are open at the office');
+  await page.press('Choose an order that is open at the office');
   await page.press('0004000104');
   await page.until('customer', () => shown().includes('Harbour Logistics - C-1002'));
   expect(shown()).toEqual(['Harbour Logistics - C-1002', '', true]);
@@ -279,7 +279,7 @@ test('a new operation whose proposed order is cleared has nothing of it left', a
   await page.press('More');
   await page.press('More work on an order');
   await page.see('Steam boiler');
-  await page.press('Orders that are open at the office');
+  await page.press('Choose an order that is open at the office');
   await page.press('Close');
   await page.press('Clear');
   await page.idle();

@@ -415,6 +415,7 @@ test('a new operation joins the order of the job opened last, unless the agenda 
     await page.press('More work on an order');
     await page.idle();
     const order = page.text().match(/Work order(\d+)/)?.[1] ?? '';
+    expect(page.text().includes('the job that you opened last: Yearly service')).toBe(order !== '');
     await goHome(page);
     return order;
   };
@@ -428,6 +429,21 @@ test('a new operation joins the order of the job opened last, unless the agenda 
   expect(await proposed()).toBe('0004000103');
   await page.tap('another job', () => page.all('.day-event[aria-pressed="false"]')[0]);
   expect(await proposed()).toBe('');
+});
+
+test('an order that the office has closed is proposed for no further work', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, device } = day;
+  await day.pass(2);
+  device.setConnection('none');
+  await openTab(page, 13, 'Details');
+  await page.see('0004000112');
+  await goHome(page);
+  device.setConnection('wifi');
+  await page.press('More');
+  await page.press('More work on an order');
+  await page.idle();
+  expect(page.text(page.named('output', 'Customer'))).toBe('');
 });
 
 test('the modern agenda shows new work as soon as it is saved, and still once the office has numbered it', async () => {
@@ -473,7 +489,7 @@ test.each(['without a network', 'in a network on which nothing answers'])(
     await openTab(page, 3, 'Details');
     await page.press('More');
     await page.press('More work on an order');
-    await page.press('Orders that are open at the office');
+    await page.press('Choose an order that is open at the office');
     await page.see('open the "Details" of a job of the order');
     await page.press('Close');
     await page.enter('Description', 'Another leak');

@@ -9,7 +9,7 @@ import { RowLinks } from '../common/constants';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { EntityDefaultValues } from '../common/entities/EntityDefaultValues';
 import type { RefusedRequest } from '../common/entities/standing';
-import type { EntityListItem, EntityUpload } from '../common/records/uploads';
+import type { EntityListItem, EntityMap, EntityUpload } from '../common/records/uploads';
 import { LeftPanelLocalStorage } from '../common/storage/LeftPanelLocalStorage';
 import { UserLocalStorage } from '../common/storage/UserLocalStorage';
 import { messageOf } from '../core/messageOf';
@@ -32,6 +32,12 @@ const PATHS: Readonly<Record<CreationMode, readonly string[]>> = {
 
 export const isCreationMode = (rowLink: unknown): rowLink is CreationMode =>
   Object.hasOwn(PATHS, String(rowLink));
+
+/** The assignment whose order a further operation joins: the open one, or the one that the agenda proposes. */
+function lastAssignmentFor(mode: CreationMode): EntityMap {
+  if (mode === RowLinks.createAssignmentFromDetail) return LastAssignmentStore.getEntities();
+  return mode === RowLinks.createAssignment ? LastAssignmentStore.getProposal() : {};
+}
 
 /** Reads the template and gives its records keys of their own, by which they name each other. */
 async function readTemplate(mode: CreationMode, entityName: string): Promise<EntityListItem[]> {
@@ -60,7 +66,7 @@ export const ServiceAssignmentEntityActionCreator = {
       async work() {
         const template = await readTemplate(mode, entityName);
         const user = UserLocalStorage.crmUser.get();
-        const last = PATHS[mode].length ? {} : LastAssignmentStore.getEntities();
+        const last = lastAssignmentFor(mode);
         return [
           ...ServiceAssignmentDefaultValues.setupDefaultValue(template, mode, user, selected, last),
           ...entityListOf(last, 'ServiceOrderHead', 'ServiceOrderHeadAddress'),

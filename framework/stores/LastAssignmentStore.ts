@@ -1,3 +1,4 @@
+import { isOrderClosed } from '../common/constants';
 import type { EntityMap } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
 import { DetailDataStore } from './DetailDataStore';
@@ -15,6 +16,12 @@ class LastAssignment extends Store {
 
   getEntities(): EntityMap {
     return this.#state.entities;
+  }
+
+  /** The same for work that is added from the agenda: nothing where the office has closed the order. */
+  getProposal(): EntityMap {
+    const entities = this.getEntities();
+    return isOrderClosed(entities.ServiceOrderHead?.Status) ? {} : entities;
   }
 
   protected override readonly handlers: ActionHandlers = {

@@ -4,12 +4,12 @@ import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActio
 import { hasNoPendingMiscCostAndTimeReport, waitsForPendingReports } from 'tavrin-common/api/pendingReports';
 import { jobOnAgenda, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { isOrderClosed } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
 import { text } from 'tavrin-common/ui/kit/text';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
-import { isOrderClosed } from '../../base/state/jobStatus';
 import { offerServiceReport } from '../../documents/print/offerServiceReport';
 import { askWhile } from '../askWhile';
 import type { AgendaCard } from '../cards/AgendaCard';

@@ -1,5 +1,5 @@
 // How a job stands between the technician and the office. Cards, panels, batches and rules all judge by this.
-import { isUnderWay, OperationStatus, StatusType } from 'tavrin-common/common/constants';
+import { isOrderClosed, isUnderWay, OperationStatus, StatusType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { jobNumber } from 'tavrin-common/common/entities/jobNumber';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
@@ -12,7 +12,6 @@ import type { AgendaRow, LatestStatusChange } from './AgendaList';
 import { CalendarFilterStore } from './CalendarFilterStore';
 
 const { CancelledNotification, WorkApprovedByCustomer } = StatusType;
-const LAST_OPEN_ORDER_STATUS = 80;
 const CLOSED_OPERATION: readonly number[] = [OperationStatus.Completed, OperationStatus.Finished];
 
 /** Whether a status in the office's row counts. */
@@ -33,8 +32,6 @@ export function latestStatus(ofRow: unknown, own: unknown): number {
 export const lastStepTime = (own: number | undefined, ofRow: string): number | undefined =>
   Math.max(own || 0, DateUtils.utcDateTimeToEpochTime(ofRow) || 0) || undefined;
 
-export const isOrderClosed = (ofOrder: unknown): boolean =>
-  ParseUtils.parseInt(ofOrder) > LAST_OPEN_ORDER_STATUS;
 export const isOperationCompleted = (ofOperation: unknown): boolean =>
   CLOSED_OPERATION.includes(ParseUtils.parseInt(ofOperation));
 

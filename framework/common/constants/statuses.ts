@@ -38,6 +38,10 @@ export const OperationStatus = {
 } as const;
 export type OperationStatus = ValueOf<typeof OperationStatus>;
 
+const LAST_OPEN_ORDER_STATUS = 80;
+/** Whether the office has closed the work order with this status. */
+export const isOrderClosed = (status: unknown): boolean => Number(status) > LAST_OPEN_ORDER_STATUS;
+
 export const ServiceReportStatus = {
   Edit_Failed_ServiceReport: 1,
   Edit_Failed_RepairNotes: 2,

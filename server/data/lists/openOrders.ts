@@ -1,9 +1,7 @@
-import { OperationStatus } from 'tavrin-common/common/constants/statuses';
+import { isOrderClosed, OperationStatus } from 'tavrin-common/common/constants/statuses';
 import { card, hidden, type ListDefinition, ROW_NUMBER } from '../../lists/ListDefinition';
 import { filterGroup } from '../keys';
 import { isHis } from './agenda';
-
-const FIRST_CLOSED_STATUS = 80;
 
 /**
  * The orders to which the technician can add an operation: he has one of them that the office has not taken back. The
@@ -16,7 +14,7 @@ export const openOrders: ListDefinition = {
   isPaged: true,
   only: (row, user) =>
     Boolean(row.main.OrderNumber) &&
-    Number(row.main.Status) < FIRST_CLOSED_STATUS &&
+    !isOrderClosed(row.main.Status) &&
     row
       .rowsIn('ServiceAssignment')
       .some((job) => isHis(job, user) && job.main.Status !== OperationStatus.CancelledNotification),

@@ -83,7 +83,7 @@ export async function hurryBack(page: Page): Promise<void> {
 /** Chooses what new work is for: the dairy's pump and, for an operation, the order that it joins. */
 export async function chooseWork(page: Page, kind: string): Promise<void> {
   if (kind === 'More work on an order') {
-    await page.press('Orders that are open at the office');
+    await page.press('Choose an order that is open at the office');
     await page.press('0004000102');
   }
   await page.pick('Equipment', 'P-7');
