@@ -725,3 +725,21 @@ test('a refresh of the van inventory also shows what is new about the item that 
   await page.see('Quantity 777');
   await page.see('NameRenamed');
 });
+
+test('a part that is to be delivered is ordered, and then picked for the job', async () => {
+  const day = await Day.begin(1, app, { screen: 'phone' });
+  const { page } = day;
+  await day.pass(2);
+  await openTab(page, 2, 'Material');
+  await page.press('Add');
+  await page.pick('Item number', 'SEAL-12');
+  await page.enter('Needed', '2');
+  await page.pick('Kind of address', 'Address of the customer');
+  await page.pick('Which address', 'Depot Road');
+  await save(page);
+  await page.press('Send');
+  await page.see('Being ordered');
+  await day.pass(2);
+  await page.press('Refresh');
+  await page.see('On the pick list');
+});

@@ -1,5 +1,10 @@
-import { StatusType } from 'tavrin-common/common/constants/statuses';
+import { ServiceLineStatus, StatusType } from 'tavrin-common/common/constants/statuses';
 import { isClosedStatus } from 'tavrin-common/common/entities/lineQuantities';
+import {
+  ISSUED_BY_PICK_LIST,
+  isAwaited,
+  PICK_LIST_CONFIRMED,
+} from 'tavrin-common/common/validation/awaitedMaterial';
 import type { Store } from '../store/Store';
 import type { Fields, StoredRecord, Table } from '../store/Table';
 import { asBuiltWork } from './asBuiltWork';
@@ -71,6 +76,26 @@ function useFromStock(line: StoredRecord, store: Store, table: Table): Fields {
   taken.set(table, ofLines.set(line.PrimaryKey, used));
   return isTurned ? { ReportedQty: Number(line.ReportedQty ?? 0) + before } : {};
 }
+/** Whether somebody has to bring the part: the technician has said where to. */
+const isDelivered = ({ PrimaryKey }: StoredRecord, store: Store): boolean =>
+  store
+    .table('ServiceLineAddress')
+    .where({ ServiceLineID: PrimaryKey })
+    .some(({ AddressSource }) => Number(AddressSource) > 0);
+/** Orders a new part that is to be delivered. Until the warehouse has picked it, nothing of it can be used. */
+const orderDelivery = (line: StoredRecord, store: Store): Fields =>
+  !Number(line.ServiceLineNumber) && !Number(line.UsedQty) && isDelivered(line, store)
+    ? { LineStatus: ServiceLineStatus.ReqNotAlloc, IssueMethod: ISSUED_BY_PICK_LIST }
+    : {};
+/** The warehouse has picked a part that was ordered here, and sends it. */
+const sendOrdered = (line: StoredRecord, store: Store): Fields | undefined =>
+  isAwaited(line.LineStatus) && isDelivered(line, store)
+    ? {
+        LineStatus: ServiceLineStatus.ReqPickList,
+        PickingStatus: PICK_LIST_CONFIRMED,
+        ReportedPickQty: line.Qty,
+      }
+    : undefined;
 /** Books what has arrived. */
 function receive(line: StoredRecord, store: Store): Fields {
   const arrived = Number(line.ReportQuantity);
@@ -102,6 +127,7 @@ const atOnce: Readonly<Record<string, Work>> = {
       ...(isReturnGivenUp && { UsedQty: line.ReportedQty }),
       ServiceLineNumber: Number(line.ServiceLineNumber) || nextOf(line, table, 'ServiceLineNumber'),
       LineStatus: Math.max(Number(line.LineStatus), 20),
+      ...orderDelivery(line, store),
       MiscCostStatus: Math.max(Number(line.MiscCostStatus), 10),
     };
   },
@@ -130,8 +156,8 @@ const atOnce: Readonly<Record<string, Work>> = {
 const later: Readonly<Record<string, Work>> = {
   ServiceAssignment: (work) => (isRequested(work) ? { InternalStatus: PLANNED } : undefined),
   // Work leaves the agenda only once none of its cost lines is open.
-  ServiceLine: ({ MiscCostStatus }) =>
-    MiscCostStatus === 20 ? { MiscCostStatus: 30, LineStatus: 90 } : undefined,
+  ServiceLine: (line, store) =>
+    line.MiscCostStatus === 20 ? { MiscCostStatus: 30, LineStatus: 90 } : sendOrdered(line, store),
   ServiceMiscCostLine: ({ MiscCostStatus }) => (MiscCostStatus === 20 ? { MiscCostStatus: 30 } : undefined),
   ServiceAssignmentReportedTime: ({ Status }) => (Status === 20 ? { Status: 90 } : undefined),
   PurchaseOrderLine: confirm,
