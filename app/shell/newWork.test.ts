@@ -143,7 +143,7 @@ test('new work that is planned for another day takes its finish along', async ()
   await page.idle();
   await chooseWork(page, 'New work order');
   await page.enter('Description', 'Another leak');
-  await page.press('Wanted start');
+  await page.press('Planned start');
   await page.press('Friday, January 9, 2026');
   await page.press('OK');
   await save(page);
@@ -166,7 +166,7 @@ test('new work that was refused and deferred is planned for the day that its cor
   for (const button of ['New start', 'Friday, January 9, 2026', 'OK', 'OK']) await page.press(button);
   await page.tap('its form', () => page.all('button', card())[0]);
   await page.press('Edit');
-  for (const button of ['Wanted start', 'Saturday, January 10, 2026', 'OK']) await page.press(button);
+  for (const button of ['Planned start', 'Saturday, January 10, 2026', 'OK']) await page.press(button);
   await save(page);
   await day.pass(5);
   const [made] = table('ServiceAssignment').where({ Description: 'Another leak' });

@@ -1328,7 +1328,7 @@ test.each([
     'the day that was entered last counts',
     10,
     async (page: Page) => {
-      for (const button of ['Wanted start', 'Saturday, January 10, 2026', 'OK']) await page.press(button);
+      for (const button of ['Planned start', 'Saturday, January 10, 2026', 'OK']) await page.press(button);
     },
   ],
 ])('new work is deferred and edited before the office knows it: %s', async (_, date, edit) => {
@@ -1346,7 +1346,7 @@ test.each([
   await page.press('Edit');
   await edit(page);
   await save(page);
-  await page.see(`Wanted startJanuary ${date}, 2026`);
+  await page.see(`Planned startJanuary ${date}, 2026`);
   await goHome(page);
   expect(page.text()).toContain(`Jobs: January ${date}, 2026No number yet`);
 });

@@ -97,7 +97,7 @@ const wantedOperation: readonly Field[] = [
     mandatory,
   ),
   longText('ServiceAssignment.Description', 'Description', mandatory),
-  dateTime('ServiceAssignment.AssignmentPlannedStartDATE', 'Wanted start', mandatory),
+  dateTime('ServiceAssignment.AssignmentPlannedStartDATE', 'Planned start', mandatory),
 ];
 
 const hiddenWhen = (type: 'group' | 'section', id: string, ...when: readonly Condition[]): Trigger => ({
@@ -176,8 +176,6 @@ const { groups, triggers = [] } = withBatchTabs([
         fields: [
           dateTime('ServiceAssignment.AssignmentPlannedStartDATE', 'Planned start', readOnly),
           dateTime('ServiceAssignment.AssignmentPlannedFinishDATE', 'Planned finish', readOnly),
-          dateTime('ServiceAssignment.RequestedStartDATE', 'Requested start', readOnly),
-          dateTime('ServiceAssignment.RequestedFinishDATE', 'Requested finish', readOnly),
           decimalNumber('ServiceAssignment.PlannedCompletionTime', 'Planned hours', readOnly),
         ],
       },
