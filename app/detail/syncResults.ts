@@ -5,7 +5,7 @@ import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { eventEmitter } from 'tavrin-common/core/eventEmitter';
 import { listen } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
-import { sayUploadEnd } from '../base/kit/sayUploading';
+import { sayUploadEnd, uploadEndText } from '../base/kit/sayUploading';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { readAssignmentSummary } from '../base/state/assignmentSummary';
 import type { KabroItem } from '../documents/Documents';
@@ -69,7 +69,7 @@ export function followSyncResults(route: DetailRoute, readRow: () => void): () =
     if (!ended || (!hasFailed && queueEvent?.type === 'DELETE')) return;
     const [name, item] = ended;
     if (hasFailed) sayUploadEnd(refusedUploadText(name), { item, hasFailed });
-    else sayUploadEnd(text('MessageBox_SuccessfulUpload', undefined, name), { item, autoCloseMs: TOAST_MS });
+    else sayUploadEnd(uploadEndText('MessageBox_SuccessfulUpload', name), { item, autoCloseMs: TOAST_MS });
   }
   const stop = listen(eventEmitter, {
     QM_SYNC_WITH_SUCCESS: (result: SyncResult) => take(result, false),

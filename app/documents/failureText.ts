@@ -2,6 +2,7 @@ import { isUnanswered } from 'tavrin-common/core/errors';
 import { unansweredText } from 'tavrin-common/services/executor/errorText';
 import { KabroService } from 'tavrin-common/services/KabroService';
 import { text } from 'tavrin-common/ui/kit/text';
+import { uploadEndText } from '../base/kit/sayUploading';
 
 /** The database and the browser's file storage each have a name for it. */
 const DEVICE_FULL = ['StorageFullError', 'QuotaExceededError'];
@@ -14,7 +15,7 @@ function isDeviceFull(error: unknown): boolean {
 /** Says that the server has refused what was uploaded, and where the reason stands. */
 export const refusedUploadText = (name: string): string =>
   [
-    text('MessageBox_FailedUpload', undefined, name),
+    uploadEndText('MessageBox_FailedUpload', name),
     text('MessageBox_UnsentSaysWhy', 'The transaction manager says why, under "Not sent yet".'),
   ].join('. ');
 

@@ -15,6 +15,12 @@ export function sayUploading(item = '', autoCloseMs?: number): void {
   say(item, isServerUsable() ? underWay : waitsForNetworkText(), autoCloseMs);
 }
 
+/** Gives the text of how an upload has ended. Without a name, as a video is, nothing is left to stand behind its colon. */
+export const uploadEndText = (
+  key: 'MessageBox_SuccessfulUpload' | 'MessageBox_FailedUpload',
+  name = '',
+): string => text(key, undefined, name).replace(/[\s:]+$/, '');
+
 /** What a work request is called while it is on its way. */
 export const requestName = (): string => text('Button_AddNewWorkRequest', 'New work request');
 

@@ -2,6 +2,7 @@ import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
 import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploads';
 import { line, request, timeReport } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
+import { kabroItem } from '../../documents/kabroItem';
 import { inDetail, LISTS } from '../testing/inDetail';
 
 const REPORT = 'ServiceAssignmentReportedTime';
@@ -197,3 +198,21 @@ test.each([
     expect(app.asked[0]?.message).toMatch(asked);
   },
 );
+
+test('a video has no name: its upload says how it has ended without one', async () => {
+  const app = await onJob3();
+  const { followSyncResults } = await import('../syncResults');
+  const { eventEmitter } = await import('tavrin-common/core/eventEmitter');
+  const stop = followSyncResults({ mainTableId: '' }, () => undefined);
+  const { workOrderNo, workOrderOperationNo } = app.readAssignmentSummary() ?? {};
+  const about = {
+    VOKL_DocType: 'Captured Images' as const,
+    WO_Number: workOrderNo,
+    WO_OpNum: workOrderOperationNo,
+  };
+  const postData = kabroItem(about, { mimetype: 'video/webm', filename: 'a.webm' }, 'batch');
+  for (const event of ['QM_SYNC_WITH_SUCCESS', 'QM_SYNC_STOPPED_SINCE_ERROR'])
+    eventEmitter.emit(event, { queueId: 'video', queueEvent: { postData } });
+  stop();
+  expect(app.toasts).toEqual(['Sent', expect.stringMatching(/^Could not be sent\. See why/)]);
+});

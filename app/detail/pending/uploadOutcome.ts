@@ -12,7 +12,7 @@ import { deliverOutcomes } from 'tavrin-common/core/queue/outcomes';
 import type { QmSyncEventPayload } from 'tavrin-common/core/types';
 import { listen } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
-import { sayUploadEnd } from '../../base/kit/sayUploading';
+import { sayUploadEnd, uploadEndText } from '../../base/kit/sayUploading';
 import { readDetailPath } from '../../base/navigation/detailRoute';
 import { RouterAPI } from '../../base/navigation/RouterAPI';
 import { readAssignmentSummary } from '../../base/state/assignmentSummary';
@@ -80,7 +80,7 @@ export function followUpload(assignmentId: string): void {
     stop();
     const refused = failed.size + (await countRefused(new Set(arrived.keys())));
     if (refused) return tellOfRefused(refused, failed.size > 0);
-    const uploaded = text('MessageBox_SuccessfulUpload', undefined, '').replace(/[\s:]+$/, ''); // without a name
+    const uploaded = uploadEndText('MessageBox_SuccessfulUpload');
     // What was entered since the button was pressed does not always leave by itself.
     const rest = await changesToUpload(assignmentId).catch(() => []);
     const count = rest.filter(({ isBeingQueued }) => !isBeingQueued).length;
