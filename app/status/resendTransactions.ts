@@ -2,11 +2,11 @@ import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TransactionQueueStatus } from 'tavrin-common/common/constants';
 import { waitsForNetworkText } from 'tavrin-common/common/device/noConnectionText';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
+import { isDraft } from 'tavrin-common/common/entities/standing';
 import { QmListenerService } from 'tavrin-common/services/QmListenerService';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
-import { waitsForStatus } from './syncPoints';
 import { howToSendDraft, whenAllSent } from './whenSent';
 
 const hasAny = async ({ id }: TransactionQueueStatus): Promise<boolean> =>
@@ -24,7 +24,7 @@ async function whatWaits(): Promise<string> {
   const kept = await LocalCache.retrieveCacheTransactions(-1, 0, TransactionQueueStatus.queued.id, 0, 0);
   const changes = kept.map(({ dataForCache }) => dataForCache);
   const awaited = whenAllSent(changes);
-  if (awaited) return changes.every(waitsForStatus) ? awaited : `${awaited} ${howToSendDraft()}`;
+  if (awaited) return changes.some(isDraft) ? `${awaited} ${howToSendDraft()}` : awaited;
   if (isOnItsWay) return text('TransactionStatus_Processing', 'Processing');
   return text(
     'MessageBox_OnlyDraftsWait',
