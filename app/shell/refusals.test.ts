@@ -1199,30 +1199,34 @@ test.each([
 );
 
 test.each([
-  ['was booked before', 'Remark', 'Old', 2, 0],
-  ['is not booked yet', 'Remark', 'Old', 0, 2],
-  ['was refused', 'Used', '5', 2, 3],
+  ['was booked before', 'Remark', 'Old', 0, 2, 0],
+  ['is not booked yet', 'Remark', 'Old', 0, 0, 2],
+  ['was refused', 'Used', '5', 0, 2, 3],
+  ['was refused, and had left without what was booked', 'Used', '5', 2, 2, 3],
 ])(
   'the corrected remark of a part uses nothing once more: its quantity %s',
-  async (_, field, words, ReportedQty, left) => {
+  async (_, field, words, bookedAsItLeft, ReportedQty, left) => {
     const { day, page, table, refuseNext, refused } = await begin();
     const lines = table('ServiceLine');
-    lines.save({ PrimaryKey: line(302), Qty: 20, ReportedPickQty: 20, UsedQty: 0, ReportedQty: 0 });
+    const book = (booked: number) => lines.save({ PrimaryKey: line(302), ReportedQty: booked });
+    lines.save({ PrimaryKey: line(302), Qty: 20, ReportedPickQty: 20, UsedQty: 0 });
+    book(0);
     await day.pass(1);
-    const enter = async (name: string, value: string) => {
+    const enter = async (name: string, value: string, booked: number) => {
       await openTab(page, 3, 'Material');
       await page.press('FILTER-3');
       await page.enter(name, value);
+      book(booked);
       await save(page);
       await day.pass(3);
       await goHome(page);
     };
-    await enter('Used', '2');
+    await enter('Used', '2', 0);
     refuseNext('ServiceLine');
-    await enter(field, words);
+    await enter(field, words, bookedAsItLeft);
     expect(refused()).toHaveLength(1);
-    lines.save({ PrimaryKey: line(302), ReportedQty });
-    await enter('Remark', 'New');
+    book(ReportedQty);
+    await enter('Remark', 'New', ReportedQty);
     expect([refused(), lines.get(line(302))]).toMatchObject([[], { UsedQty: left, Remark: 'New' }]);
   },
 );

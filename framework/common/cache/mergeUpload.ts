@@ -7,7 +7,13 @@ import { type EarlierNotes, earlierNotesOf } from '../entities/earlierNotes';
 import { mergeEntityMaps, mergeRecords } from '../entities/entityMaps';
 import { hasNotesDue, isOnlyShown, progressOf } from '../entities/news';
 import { replacedUseOf } from '../entities/replacedUse';
-import type { EntityRecord, EntityUpload, EntityUploadRecord, RecordLife } from '../records/uploads';
+import type {
+  EntityMap,
+  EntityRecord,
+  EntityUpload,
+  EntityUploadRecord,
+  RecordLife,
+} from '../records/uploads';
 
 const NOTEBOOK = 'ServiceRepairNotebook';
 const TIME_REPORT = 'ServiceAssignmentReportedTime';
@@ -145,19 +151,29 @@ export function withTaken(
 }
 
 /**
- * What the change of a used quantity takes the place of. Entered over this device's last one, it counts from where that did:
- * the office may have booked a part of that before it arrived.
+ * What the used quantity, `now` so much, takes the place of. Entered over this device's last one, it counts from where that did:
+ * the office may have booked a part of that before it arrived. One that was only read is what was left of it then: in all, it is
+ * as much as before.
  */
-function usedBefore(change: Partial<EntityUpload>, stored: EntityUploadRecord): ReplacedUse | undefined {
+function usedBefore(
+  change: Partial<EntityUpload>,
+  stored: EntityUploadRecord,
+  now: number,
+): ReplacedUse | undefined {
   const [read, before] = [replacedUseOf(change), replacedUseOf(stored)];
-  if (!read || !before) return read ?? before;
+  if (!before) return read;
+  const last = Number(stored.entityMap.ServiceLine?.UsedQty);
+  if (!read) return { ...before, booked: before.booked + last - now };
   if (progressOf(stored, 'ServiceLine', 'UsedQty') === 'DRAFT') return before;
-  const isOverOwn = read.unbooked === Number(stored.entityMap.ServiceLine?.UsedQty);
-  return isOverOwn ? { ...read, booked: before.booked } : read;
+  return read.unbooked === last ? { ...read, booked: before.booked } : read;
 }
 
 /** The record's other values with those of the change. What a save corrects, and the notes before it, are known with it alone. */
-function mergeParams(change: Partial<EntityUpload>, record: EntityUploadRecord): EntityRecord {
+function mergeParams(
+  change: Partial<EntityUpload>,
+  record: EntityUploadRecord,
+  { ServiceLine: line }: EntityMap,
+): EntityRecord {
   const params = mergeRecords(record.linkEntityParams, change.linkEntityParams);
   if (!change.entityMap || change.revision !== undefined) return params;
   const { correction } = change.linkEntityParams ?? {};
@@ -165,7 +181,7 @@ function mergeParams(change: Partial<EntityUpload>, record: EntityUploadRecord):
     ...params,
     correction,
     earlierNotes: notesBefore(change, record) ?? params.earlierNotes,
-    replacedUse: usedBefore(change, record),
+    replacedUse: usedBefore(change, record, Number(line?.UsedQty)),
   };
 }
 
@@ -173,14 +189,15 @@ function mergeParams(change: Partial<EntityUpload>, record: EntityUploadRecord):
 export function mergeUpload(change: Partial<EntityUpload>, record: EntityUploadRecord): EntityUploadRecord {
   const { known: _, typed: __, ...fields } = change;
   const given = Object.entries(fields).filter(([, value]) => value !== undefined && value !== null);
+  const columns = mergeColumns(change, record);
   return {
     ...record,
     ...(Object.fromEntries(given) as Partial<EntityUploadRecord>),
     ...lifeOf(record),
     entityId: record.entityId,
     updateDate: record.updateDate,
-    ...mergeColumns(change, record),
-    linkEntityParams: mergeParams(change, record),
+    ...columns,
+    linkEntityParams: mergeParams(change, record, columns.entityMap),
   };
 }
 

@@ -4,7 +4,7 @@ import type { DemoServer } from 'tavrin-server/server';
 import type { Fields } from 'tavrin-server/store/Table';
 import { requestStatus } from 'tavrin-server/writes/BackOffice';
 import type { Day } from './Day';
-import { answerAll, goHome, openTab, sendJob } from './hands';
+import { answerAll, goHome, openTab, save, sendJob } from './hands';
 import { PLENTY } from './officeWork';
 
 const [JOB, OIL] = [3, line(304)];
@@ -18,8 +18,11 @@ const begin = (values: Fields) => (server: DemoServer) => {
   lines.save({ PrimaryKey: OIL, Qty: PLENTY, ...values });
   const [saveLine, saveRequest] = [lines.save.bind(lines), log.save.bind(log)];
   let told: unknown;
+  // What is used of a finished line, above 0, the office says itself.
+  const isTold = (quantity: unknown) => values.LineStatus !== 90 || Number(quantity) <= 0;
   lines.save = (changes) => {
-    if (changes.PrimaryKey.toUpperCase() === OIL && 'UsedQty' in changes) told = changes.UsedQty;
+    const { PrimaryKey, UsedQty } = changes;
+    if (PrimaryKey.toUpperCase() === OIL && 'UsedQty' in changes && isTold(UsedQty)) told = UsedQty;
     return saveLine(changes);
   };
   log.save = (changes) => {
@@ -81,6 +84,14 @@ async function enterMore(day: Day): Promise<void> {
   await answerAll(page);
 }
 
+/** Writes on the part without a word about its quantity, which leaves with that all the same once it is corrected. */
+async function writeRemark({ page, dice }: Day): Promise<void> {
+  await openTab(page, JOB, 'Material');
+  await page.tap('oil', () => page.all(`[data-row="${OIL}" i] button`)[0]);
+  await page.enter('Remark', `Words ${dice.below(1_000)}`);
+  await save(page);
+}
+
 async function upload({ page }: Day): Promise<void> {
   await openTab(page, JOB, 'Details');
   await sendJob(page);
@@ -94,6 +105,7 @@ async function uploadInVain(day: Day): Promise<void> {
 
 export const USING_STEPS = [
   [4, enterMore],
+  [2, writeRemark],
   [1, upload],
   [2, uploadInVain],
 ] as const;
