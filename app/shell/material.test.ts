@@ -636,6 +636,23 @@ test.each([0, 2])(
   },
 );
 
+test('a part whose remark was refused proposes nothing to be used once more', async () => {
+  const oil = { Qty: 5, LineStatus: 20, ReportedQty: 2, UsedQty: 2 };
+  const { day, upload } = await withLine(304, oil);
+  const { page, server } = day;
+  server.failures.order({ record: line(304), failure: { kind: 'backOfficeFailed', text: 'Once more' } });
+  await openTab(page, 3, 'Material');
+  await page.press('OIL-1');
+  await page.enter('Remark', 'Words');
+  await save(page);
+  await hurryBack(page);
+  await upload();
+  await openTab(page, 3, 'Material');
+  await page.see('Once more');
+  await page.press('Edit');
+  expect((page.named('input', 'Used, OIL-1') as HTMLInputElement).value).toBe('0');
+});
+
 test.each([0, 3])(
   'what was used is not used again by a list that does not count it yet: %d booked before',
   async (booked) => {

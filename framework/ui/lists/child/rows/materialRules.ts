@@ -46,9 +46,9 @@ export function proposedQuantity(layout: FilterLayoutResponse, row: ChildRow): n
   // What was refused is reported once more, and no other quantity in its place.
   if (isOnItsWay || (unbooked !== undefined && status !== 'error')) return 0;
   if (unbooked !== undefined) return unbooked;
-  const open = openQuantity(numberIn(row, 'Qty'), numberIn(row, 'ReportedQty'));
-  // Less than was booked before looks booked, too: it may be a remark that was refused.
-  return status === 'error' ? Math.min(Number(used) || open, open) : open;
+  // The quantity is booked, and something else was refused: its correction uses nothing once more.
+  if (status === 'error' && Number(used)) return 0;
+  return openQuantity(numberIn(row, 'Qty'), numberIn(row, 'ReportedQty'));
 }
 
 /** Refuses a quantity above what was picked for the line. */
