@@ -38,7 +38,7 @@ const flat = (row: JoinedRow, tables: readonly string[]): Fields =>
 function stockIn(row: JoinedRow, store: Store): Fields {
   const quantity = row.value('ProductWarehouse.StockQuantity');
   const unit = store.table('Code').get(row.value('Product.BasicUnitCODE'))?.GlobalCodeId ?? '';
-  return quantity === null ? {} : { ProductWarehouse_Stock: `In stock: ${quantity} ${unit}`.trim() };
+  return quantity === null ? {} : { ProductWarehouse_StockQuantity: `In stock: ${quantity} ${unit}`.trim() };
 }
 
 /** Whether a record has that value in a column of that name. A name that is no column selects nothing out. */

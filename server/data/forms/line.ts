@@ -164,7 +164,7 @@ const elsewhere = {
       Cols: [
         ['Product.ProductNo'],
         ['ProductDescription.ProductName'],
-        ['Warehouse.Name', 'ProductWarehouse.Stock'],
+        ['Warehouse.Name', 'ProductWarehouse.StockQuantity'],
       ],
       PairColumn: 'ServiceLine.ProductID',
       SetVal: [
