@@ -4,7 +4,7 @@ import { DetailActionCreator } from '../../actions/DetailActionCreator';
 import { DialogActionCreator } from '../../actions/DialogActionCreator';
 import { ViewTransactionActionCreator } from '../../actions/ViewTransactionActionCreator';
 import { getSelectedEntities } from '../../api/transactions/correctionRequests';
-import { noConnectionText, waitsForNetworkText } from '../../common/device/noConnectionText';
+import { needsNetworkText, noConnectionText } from '../../common/device/noConnectionText';
 import { application } from '../../common/facts/application';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { DetailStore } from '../../stores/DetailStore';
@@ -42,7 +42,10 @@ export interface SaveSubmitButtonBarProps extends SaveScreen {
 
 /** Says why "Save as draft" cannot be chosen. Without a network only what was a draft before stays one. */
 const WHY_FIXED: Readonly<Record<FixedBy, (wasDraft: boolean) => string>> = {
-  'no network': (wasDraft) => (wasDraft ? noConnectionText() : waitsForNetworkText()),
+  'no network': (wasDraft) =>
+    wasDraft
+      ? noConnectionText()
+      : `${text('MessageBox_DraftNeedsNetwork', 'A draft can be made only online.')} ${needsNetworkText()}`,
   'running time': () =>
     text('MessageBox_DraftOfRunningTime', 'This time is still running. Choose this once it has ended.'),
   'time log': () => text('MessageBox_DraftInTimeLog', 'Choose this in the job, in the tab "Time".'),
