@@ -1231,6 +1231,31 @@ test.each([
   },
 );
 
+test.each([
+  ['is used', { LineStatus: 20, UsedQty: 3, ReportedQty: 5 }],
+  ['goes back', { LineStatus: 90, UsedQty: -1, ReportedQty: 4 }],
+])('a corrected remark repeats nothing of what another device has reported: the part %s', async (_, told) => {
+  const { day, page, table, refuseNext, refused } = await begin();
+  const lines = table('ServiceLine');
+  lines.save({ PrimaryKey: line(302), Qty: 20, ReportedPickQty: 20, ...told });
+  const sent: unknown[] = [];
+  day.network = async (request: Request, send: Send) => {
+    if (request.url.includes('/Correction')) sent.push((await request.clone().json())[0].Value);
+    return send(request);
+  };
+  await day.pass(1);
+  refuseNext('ServiceLine');
+  for (const remark of ['Old', 'New']) {
+    await openTab(page, 3, 'Material');
+    await page.press('FILTER-3');
+    await page.enter('Remark', remark);
+    await save(page);
+    await day.pass(3);
+    await goHome(page);
+  }
+  expect([refused(), sent]).toMatchObject([[], [{ Remark: 'New', UsedQty: 0 }]]);
+});
+
 test('a refused line that is corrected in its list keeps what its form had sent', async () => {
   const { day, page, table, refuseNext, refused } = await begin();
   await openTab(page, 3, 'Material');

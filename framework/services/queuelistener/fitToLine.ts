@@ -1,5 +1,6 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { isPartType } from '../../common/constants';
+import { isLastUseReported } from '../../common/entities/lineQuantities';
 import { bookedSince, replacedUseOf, toBeBooked } from '../../common/entities/replacedUse';
 import { getString } from '../../common/facts/texts';
 import { sumOfQuantities } from '../../common/validation/materialRules';
@@ -73,7 +74,7 @@ async function withoutBookedUse(line: Fields): Promise<Fields> {
   if (!UsedQty || !isPartType(Number(LineType))) return line;
   const change = await LocalCache.getEntityUpload(String(line.PrimaryKey));
   if (change && replacedUseOf(change)) return { ...line, UsedQty: toBeBooked(change, UsedQty, ReportedQty) };
-  return Number(UsedQty) === Number(ReportedQty) ? { ...line, UsedQty: 0 } : line;
+  return isLastUseReported(UsedQty, ReportedQty) ? { ...line, UsedQty: 0 } : line;
 }
 
 const saysNothing = (line: Fields): boolean => Object.keys(line).every((name) => NAMING.includes(name));
