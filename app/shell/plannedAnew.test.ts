@@ -78,12 +78,12 @@ test.each([
       AssignmentPlannedStartDATE: Date.UTC(2026, 0, 5, 10, 30),
       AssignmentPlannedFinishDATE: Date.UTC(2026, 0, 5, 11, 30),
     },
-    / 10:30 AM, before: .+ 9:30 AMConfirm/,
+    / 10:30 AM, instead of .+ 9:30 AMConfirm/,
   ],
   [
     'its length alone',
     { AssignmentPlannedFinishDATE: Date.UTC(2026, 0, 5, 18, 30) },
-    /anew: .+ leaks at the shaft Planned finish: .+ 6:30 PM, before: .+ 10:30 AM/,
+    /anew: .+ leaks at the shaft Planned finish: .+ 6:30 PM, instead of .+ 10:30 AM/,
   ],
   ['nothing of its time and place', {}, /time and place are as before/],
 ])('the notice of a new plan says that it has changed %s', async (_, changes, words) => {
@@ -102,7 +102,7 @@ test('a job that opens with a new plan says what has changed, though the agenda 
   day.server.store.table('ServiceAssignment').save({ PrimaryKey: assignment(2), NewVersion: 1, ...start });
   await tapJob(day.page, 2);
   await day.page.see('planned this job anew');
-  expect(day.page.text()).toMatch(/ 10:30 AM, before: .+ 9:30 AM/);
+  expect(day.page.text()).toMatch(/ 10:30 AM, instead of .+ 9:30 AM/);
 });
 
 test('the notice of a new plan says only when the job starts, where this device has shown no other plan', async () => {

@@ -1404,7 +1404,7 @@ test('a refused refresh leaves each list as it was, and says so', async () => {
 
 test.each([
   ['read', 'These hours are not handed in for approval yet'],
-  ['not read', 'The time reports of this job could not be read'],
+  ['not read', 'The time reports could not be read'],
 ])('an approval adds no planned hours to the reports of a job that were %s', async (state, question) => {
   const { day, page, server, table } = await begin({
     features: { AdditionalChecksOnWorkCompletionForTimeReports: true },

@@ -537,6 +537,7 @@ test('rejected hours that were corrected without a network are not called reject
   const asked = (await choose(page, 3, 'Finish work')).join();
   expect(asked).toContain('not handed in for approval yet');
   expect(asked).not.toContain('0 h 45 min');
+  expect(asked).not.toContain('Rejected hours');
 });
 
 test.each([

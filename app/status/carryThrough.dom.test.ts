@@ -23,6 +23,15 @@ test('costs and time that are submitted go out with the approval', async () => {
   expect(await app.waiting(4)).toEqual([]);
 });
 
+test('whoever hands in rejected hours reads that they go as they stand, and where they are corrected', async () => {
+  const app = await inTheField();
+  app.save('ServiceAssignmentReportedTime', { PrimaryKey: timeReport(6), Status: 15 });
+  const end = app.carryThrough(app.requestFor(4, 'WorkApprovedByCustomer'), { miscCost: true });
+  await read(/Rejected hours are handed in again as they stand.+"Time"/);
+  await press('No');
+  await end;
+});
+
 test('offline, time that has left with one status is not asked about at the next', async () => {
   const app = await inTheField();
   const { ServiceAssignmentReportedTimeAPI: API } = await import(

@@ -7,9 +7,9 @@ import { text } from 'tavrin-common/ui/kit/text';
 
 /** What the notice says of each part of the plan that has changed. */
 const CHANGES = [
-  ['start', 'Label_NewPlannedStart', 'Planned start: {0}, before: {1}'],
-  ['finish', 'Label_NewPlannedFinish', 'Planned finish: {0}, before: {1}'],
-  ['address', 'Label_NewAddress', 'Address: {0}, before: {1}'],
+  ['start', 'Label_NewPlannedStart', 'Planned start: {0}, instead of {1}'],
+  ['finish', 'Label_NewPlannedFinish', 'Planned finish: {0}, instead of {1}'],
+  ['address', 'Label_NewAddress', 'Address: {0}, instead of {1}'],
 ] as const;
 
 type PlanToTell = Readonly<Record<keyof Plan, unknown>>;

@@ -3,9 +3,11 @@ import { MiscCostReportingActionCreator } from 'tavrin-common/actions/MiscCostRe
 import { ServiceAssignmentReportedTimeActionCreator as TimeReports } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
 import { ServiceLineActionCreator } from 'tavrin-common/actions/ServiceLineActionCreator';
 import { ServiceMiscCostLineActionCreator } from 'tavrin-common/actions/ServiceMiscCostLineActionCreator';
+import { ServiceAssignmentReportedTimeStatus } from 'tavrin-common/common/constants';
 import { waitsForNetworkText } from 'tavrin-common/common/device/noConnectionText';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { messageOf } from 'tavrin-common/core/messageOf';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
@@ -18,7 +20,7 @@ const TOAST_MS = 2_000;
 
 /** What a refusal offers to do with the records that it names. */
 interface Offer {
-  readonly questionKey: string;
+  readonly question: string;
   submit(): Promise<void>;
   /** The checks that a second try goes without; absent when the change is made already. */
   readonly skips?: StatusCheckSkips;
@@ -35,22 +37,36 @@ async function reportLines(lineIds: readonly string[]): Promise<void> {
   if (!outcome.ok) throw outcome.error.cause ?? outcome.error;
 }
 
+/** Asks whether hours are handed in. Those that the office has rejected are better corrected first. */
+function questionOfHours(reports: readonly ServiceAssignmentReportedTime[]): string {
+  const question = text('MessageBox_PendingTimeReportConfirmation');
+  const hasRejected = reports.some(
+    ({ Status }) => Number(Status) === ServiceAssignmentReportedTimeStatus.Rejected,
+  );
+  if (!hasRejected) return question;
+  const wayOn = text(
+    'MessageBox_RejectedHours',
+    'Rejected hours are handed in again as they stand. To correct them first, choose "No" and open them in the job.',
+  );
+  return `${question} ${wayOn}`;
+}
+
 function offerOf(refusal: StatusRefusal): Offer | undefined {
   switch (refusal.type) {
     case 'HAS_UNREPORTED_LINES':
       return {
-        questionKey: 'MessageBox_UnreportedLinesConfirmation',
+        question: text('MessageBox_UnreportedLinesConfirmation'),
         submit: () => reportLines(refusal.lineIds),
       };
     case 'HAS_PENDING_TIME_REPORT':
       return {
-        questionKey: 'MessageBox_PendingTimeReportConfirmation',
+        question: questionOfHours(refusal.reports),
         submit: () => TimeReports.submitServiceAssignmentReportedTimeForApproval(refusal.reports),
         skips: { miscCost: true, timeReport: true },
       };
     case 'HAS_PENDING_MISC_COST':
       return {
-        questionKey: 'MessageBox_PendingMiscCostConfirmation',
+        question: text('MessageBox_PendingMiscCostConfirmation'),
         submit: () => submitCosts(refusal.costs),
         skips: { miscCost: true, timeReport: false },
       };
@@ -89,7 +105,7 @@ export async function answerRefusal(
     else await showRefusal(message, refusal.text);
     return undefined;
   }
-  if (!(await askToGoOn(text(offer.questionKey), refusal.text))) return undefined;
+  if (!(await askToGoOn(offer.question, refusal.text))) return undefined;
   if (!(await isSaved('answerRefusal - submit', offer.submit))) return undefined;
   if (ZelkUtils.isServerUsable())
     ToastActionCreator.displayToast(text('MessageBox_HandingIn', 'Processing'), TOAST_MS);
