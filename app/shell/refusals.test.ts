@@ -1540,7 +1540,7 @@ test('an ordered part waits for a late delivery address, and no other part takes
     return send(request);
   };
   await page.press('Add');
-  await page.enter('Search', '1');
+  await page.enter('Search', 'ea');
   await page.press('Go');
   await page.see('SEAL-12');
   await page.tap('line type of the last part', () =>
