@@ -31,7 +31,7 @@ export const sameModel = sqlList('SameModel', 'Same model', {
 });
 
 /** The warehouses of the technician's facility in which an item lies. */
-export const stockPlaces = sqlList('StockPlaces', 'In stock at the last refresh of the van inventory', {
+export const stockPlaces = sqlList('StockPlaces', 'In stock at the last "Refresh" in the menu above', {
   sql: `SELECT ProductWarehouse.PrimaryKey, Warehouse.Name,
       CASE Warehouse.PrimaryKey WHEN '{2}' THEN 'In your van' ELSE 'Elsewhere' END AS Place,
       printf('Quantity %g', ProductWarehouse.StockQuantity) AS Quantity

@@ -126,13 +126,14 @@ describe('material', () => {
     expect(model.inputs.map((input) => model.noteOf(input))).toEqual([note]);
   });
 
-  test('what is typed into a closed line is given back, with a warning', () => {
+  test('what is typed into a closed line is given back, which is said once', () => {
     line({}).type('-2');
     expect(reported()).toBe(2);
     const { model, type } = line({ LineStatus: 90 });
     expect([type('2'), reported()]).toEqual([undefined, -2]);
-    expect(model.inputs.map((input) => model.warningOf(input))).toEqual([
-      'Quantity specified will be returned.',
+    expect(model.inputs.flatMap((input) => [model.noteOf(input), model.warningOf(input)])).toEqual([
+      'Done: what you enter goes back to the stock.',
+      undefined,
     ]);
   });
 
