@@ -23,11 +23,14 @@ test('costs and time that are submitted go out with the approval', async () => {
   expect(await app.waiting(4)).toEqual([]);
 });
 
-test('whoever hands in rejected hours reads that they go as they stand, and where they are corrected', async () => {
+test.each([
+  [0, /Drafts are handed in, too/],
+  [15, /Rejected hours are handed in again as they stand.+"Time"/],
+])('whoever hands in hours of status %s reads what becomes of them', async (Status, words) => {
   const app = await inTheField();
-  app.save('ServiceAssignmentReportedTime', { PrimaryKey: timeReport(6), Status: 15 });
+  app.save('ServiceAssignmentReportedTime', { PrimaryKey: timeReport(6), Status });
   const end = app.carryThrough(app.requestFor(4, 'WorkApprovedByCustomer'), { miscCost: true });
-  await read(/Rejected hours are handed in again as they stand.+"Time"/);
+  await read(words);
   await press('No');
   await end;
 });

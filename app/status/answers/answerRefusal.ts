@@ -37,18 +37,21 @@ async function reportLines(lineIds: readonly string[]): Promise<void> {
   if (!outcome.ok) throw outcome.error.cause ?? outcome.error;
 }
 
-/** Asks whether hours are handed in. Those that the office has rejected are better corrected first. */
+/** Asks whether hours are handed in. That takes along drafts, and what the office has rejected and may want corrected first. */
 function questionOfHours(reports: readonly ServiceAssignmentReportedTime[]): string {
-  const question = text('MessageBox_PendingTimeReportConfirmation');
-  const hasRejected = reports.some(
-    ({ Status }) => Number(Status) === ServiceAssignmentReportedTimeStatus.Rejected,
-  );
-  if (!hasRejected) return question;
-  const wayOn = text(
-    'MessageBox_RejectedHours',
-    'Rejected hours are handed in again as they stand. To correct them first, choose "No" and open them in the job.',
-  );
-  return `${question} ${wayOn}`;
+  const has = (status: number) => reports.some(({ Status }) => Number(Status) === status);
+  return [
+    text('MessageBox_PendingTimeReportConfirmation'),
+    has(ServiceAssignmentReportedTimeStatus.Draft) &&
+      text('MessageBox_DraftsToo', 'Drafts are handed in, too.'),
+    has(ServiceAssignmentReportedTimeStatus.Rejected) &&
+      text(
+        'MessageBox_RejectedHours',
+        'Rejected hours are handed in again as they stand. To correct them first, choose "No" and open them in the job.',
+      ),
+  ]
+    .filter(Boolean)
+    .join(' ');
 }
 
 function offerOf(refusal: StatusRefusal): Offer | undefined {
