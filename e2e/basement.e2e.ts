@@ -31,11 +31,11 @@ test('in a basement the day opens at once and counts as offline; upstairs the da
   const goUpstairs = await silenceServers(page);
   const said = await restart(page);
   await expectInMenu(page, 'The office cannot be reached');
-  expect(await said()).not.toContain('Jobs and lists are up to date');
+  expect(await said()).not.toContain('Jobs updated, everything sent');
 
   // What was sent down there is lost; only the probe that goes on finds the server again.
   await goUpstairs();
-  await page.getByText('Jobs and lists are up to date').waitFor();
+  await page.getByText('Jobs updated, everything sent').waitFor();
 });
 
 test('a server that is gone, and differences that fail, are not called synced', async () => {
@@ -54,9 +54,9 @@ test('a server that is gone, and differences that fail, are not called synced', 
     await servers.fail({ on: '/OfflineRequest/Settings', times: 'always', failure: differences });
     const said = await restart(page, { loadFails: rule.on === '/TableData' });
     await expectInMenu(page, says);
-    expect(await said()).not.toContain('Jobs and lists are up to date');
+    expect(await said()).not.toContain('Jobs updated, everything sent');
     await servers.recover();
   }
   await restart(page);
-  await page.getByText('Jobs and lists are up to date').waitFor();
+  await page.getByText('Jobs updated, everything sent').waitFor();
 });

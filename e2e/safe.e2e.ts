@@ -63,7 +63,7 @@ test('a malformed menu or feature list is not kept, and no error leaves a blank 
       await page.reload();
       await expectHome(page);
       await press(page, 'Menu');
-      await page.getByText(/Jobs and lists are up to date|Jobs and lists could not be updated/).waitFor();
+      await page.getByText(/Jobs updated, everything sent|Jobs and lists could not be updated/).waitFor();
     }
     await servers.recover();
   }

@@ -37,7 +37,7 @@ test('the first day: in by name, around the menu, offline by choice, another loo
 
   await press(page, 'Menu');
   await page.getByText('Mara Lind').waitFor();
-  await page.getByText('Jobs and lists are up to date').waitFor();
+  await page.getByText('Jobs updated, everything sent').waitFor();
   await expectAccessible(page);
   const rows = await page.getByRole('navigation').getByRole('listitem').allInnerTexts();
   const entries = rows.filter((text) => !text.startsWith('Web links')); // a folder, not a screen
@@ -69,7 +69,7 @@ test('the first day: in by name, around the menu, offline by choice, another loo
   await tapMenuTwice(page);
   expect(await page.getByLabel('Offline mode').isChecked()).toBe(true);
   await page.getByLabel('Offline mode').click();
-  await page.getByText('Jobs and lists are up to date').waitFor();
+  await page.getByText('Jobs updated, everything sent').waitFor();
 
   const look = () => page.locator('html').getAttribute('data-look');
   expect(await look()).toBe('classic');

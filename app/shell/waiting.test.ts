@@ -702,7 +702,7 @@ test('the transaction manager lists all again when it is chosen in the menu, tho
 test('the open menu calls data synced once all has arrived, and not when a change was refused', async () => {
   const day = await beginOnTablet();
   const { device, page, server } = day;
-  expect(await openMenu(day)).toBe('Jobs and lists are up to date');
+  expect(await openMenu(day)).toBe('Jobs updated, everything sent');
   await page.press('My Agenda');
   day.network = async (request, send) => {
     if (request.method !== 'GET') await device.wait(20_000);
@@ -710,7 +710,7 @@ test('the open menu calls data synced once all has arrived, and not when a chang
   };
   await reportRepair(page, 2);
   expect(await openMenu(day)).toBe('1 Not sent yet');
-  await page.see('Jobs and lists are up to date');
+  await page.see('Jobs updated, everything sent');
 
   await page.press('My Agenda');
   server.failures.order({ on: 'Notebook', failure: { kind: 'error', status: 400, text: 'No' } });
@@ -722,7 +722,7 @@ test('the open menu calls data synced once all has arrived, and not when a chang
   await day.signOut();
   await day.signIn('jberg');
   await openMenu(day);
-  await page.see('Jobs and lists are up to date');
+  await page.see('Jobs updated, everything sent');
 });
 
 test('what waits for a sync point stays, though work has begun, and is not called synced, with a network or without', async () => {
