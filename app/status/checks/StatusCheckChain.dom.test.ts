@@ -88,13 +88,13 @@ test('an approval asks about costs, then about time, and then wants the material
   app.fileReport(3);
   expect(told(await app.change(3, 'WorkApprovedByCustomer'))).toEqual([
     'HAS_PENDING_MISC_COST',
-    'Line 5 | PARKING | Quantity 1 pcs | Price per unit in EUR 6 | Not handed in yet',
+    'Line 5 | PARKING | Quantity 1 pcs | Price per unit in EUR 6 | Not handed in for approval yet',
   ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer', { miscCost: true }))).toEqual([
     'HAS_PENDING_TIME_REPORT',
-    'Travel, hours | Mara Lind | 0 h 30 min | Not handed in yet',
+    'Travel, hours | Mara Lind | 0 h 30 min | Not handed in for approval yet',
     expect.stringMatching(
-      /^Labor, start and finish \| Mara Lind \| .*2026.*:\d\d.* \| .*:\d\d.* \| Not handed in yet$/,
+      /^Labor, start and finish \| Mara Lind \| .*2026.*:\d\d.* \| .*:\d\d.* \| Not handed in for approval yet$/,
     ),
     'Labor, hours | Mara Lind | 1 h 00 min | Rejected: correct it and hand it in | Wrong time | The gate log says half an hour.',
     '',
