@@ -42,7 +42,7 @@ test('the readings asked for are those of the parts that are built in, and none 
   await install();
   await page.see('1250 |');
   await page.enter('Operating hours', '1245');
-  await page.see('Enter at least 1250');
+  await page.see('stood at 1250 before');
   await page.press('Cancel');
   await page.press('Discard');
   await remove('1251');

@@ -85,7 +85,7 @@ test.each([
       await page.type(await field(label), reading);
       await page.press('Save');
       if (reading === '5300') await page.until('end of the edit', () => !saveButton(page));
-      else await page.see('Enter at least 5210: this meter only rises.');
+      else await page.see('this meter only rises, and stood at 5210 before.');
       await answerAll(page);
     }
   },
@@ -108,7 +108,7 @@ test('a slip that has not left is no least reading', async () => {
   await save(page);
   await page.press('Edit');
   await page.type(await field('Reading now, Operating hours'), '530');
-  await page.see('Enter at least 5210');
+  await page.see('stood at 5210 before');
 });
 
 test('a reading that the office has taken is the last one on each job of the machine, also without a network', async () => {
@@ -125,7 +125,7 @@ test('a reading that the office has taken is the last one on each job of the mac
     await page.type(await field('Reading now, Operating hours'), '5250');
     await page.see('Less than the last reading. Save it only if that one was wrong.');
     await page.type(await field('Reading now, Operating hours'), '530');
-    await page.see('Enter at least 5300');
+    await page.see('stood at 5300 before');
     await goHome(page);
   }
 });
