@@ -174,6 +174,10 @@ test('a hand-back is confirmed with another technician and a reason, and sent at
   fireEvent.click(screen.getByRole('combobox', { name: 'Technician' }));
   expect(screen.queryByRole('option', { name: 'Mara Lind' })).toBeNull();
   fireEvent.click(screen.getByRole('option', { name: 'Jonas Berg' }));
+  type(reason, 'Other skill needed: Welding');
+  await pick('Reason', 'Part missing');
+  expect(reason.value).toBe('Part missing: Welding');
+  await pick('Reason', 'Other skill needed');
   for (const nothing of ['', ': ']) {
     type(reason, nothing);
     expect(okButton()?.disabled).toBe(true);

@@ -18,6 +18,13 @@ const REASON_LENGTH = 60;
 const SEPARATOR = ': ';
 const LEFT_OVER = /: *$/;
 
+/** Puts the words of another reason in the place of the earlier one's. What the technician has typed himself stays. */
+function withReason(proposed?: string, earlier?: string, typed = ''): string | undefined {
+  if (!typed.replace(LEFT_OVER, '')) return proposed;
+  if (!earlier || !typed.startsWith(earlier)) return typed;
+  return `${proposed ?? ''}${typed.slice(earlier.length)}`.slice(0, REASON_LENGTH) || undefined;
+}
+
 export type Confirmed = Pick<
   StatusChoice,
   'user' | 'reasonCode' | 'reasonText' | 'plannedStart' | 'plannedFinish' | 'isReschedule' | 'isRevert'
@@ -116,9 +123,8 @@ export function StatusUpdateConfirmDialog({
             selectedDropDownMenu={reasonCode}
             onDropDownMenuItemSelected={(entry) => {
               setReasonCode(entry.value ?? undefined);
-              // What the technician has typed himself stays.
               const proposed = entry.text ? entry.text + SEPARATOR : undefined;
-              if (!reason || reasonText === proposedText) setReasonText(proposed);
+              setReasonText(withReason(proposed, proposedText, reasonText));
               setProposedText(proposed);
             }}
           />
