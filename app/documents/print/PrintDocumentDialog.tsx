@@ -40,8 +40,11 @@ export function PrintDocumentDialog(props: PrintDocumentDialogProps) {
   const [message, setMessage] = useState<MessageText>();
   const [isBusy, run] = useOneAtATime();
 
-  const addRequested = (types: readonly PrintableDocument[]): void =>
+  /** Takes away the ticks, too: the next press would request the same once more. */
+  function addRequested(types: readonly PrintableDocument[]): void {
     setRequested((earlier) => new Set([...earlier, ...types]));
+    setTicks((earlier) => new Map([...earlier].filter(([type]) => !types.includes(type))));
+  }
   async function print(): Promise<void> {
     const ticked = [...ticks.keys()].filter((type) => ticks.get(type));
     if (!ticked.length)
@@ -49,7 +52,7 @@ export function PrintDocumentDialog(props: PrintDocumentDialogProps) {
         message: text('MessageBox_PleaseSelectAnItemToPrint', 'Please select an item to print'),
       });
     const others = ticked.filter((type) => type !== 'OrderConfirmation');
-    if (ticked.includes('OrderConfirmation') && !queued.has('OrderConfirmation')) {
+    if (ticked.includes('OrderConfirmation')) {
       const outcome = await PrintDocumentActionCreator.printDocument(
         serviceAssignmentID,
         'OrderConfirmation',
@@ -57,7 +60,6 @@ export function PrintDocumentDialog(props: PrintDocumentDialogProps) {
       if (!outcome.ok)
         return setMessage({ message: `${text('MessageBox_PrintFailed')}. ${failureText(outcome.error)}` });
       addRequested(['OrderConfirmation']);
-      if (others.length) queued.add('OrderConfirmation');
     }
     if (others.length) setToMail(others.map((documentType) => ({ serviceAssignmentID, documentType })));
     else setMessage(printBegun());
@@ -81,7 +83,7 @@ export function PrintDocumentDialog(props: PrintDocumentDialogProps) {
                 key={type}
                 controlName={type}
                 label={text(label)}
-                value={ticks.get(type)}
+                value={ticks.get(type) ?? false}
                 onValueChange={(isTicked) => {
                   setTicks(new Map(ticks).set(type, isTicked));
                   setQueued(new Set());

@@ -66,7 +66,9 @@ test('a request that cannot be queued is no success, and the second try sends on
   await read('MessageBox_ErrorFailedToPrint');
   await press('Button_Submit');
   await read('The office sends this to a@b.info once it has your request.');
-  expect(queued).toEqual(['OrderConfirmation ', 'WorkOrder a@b.info', 'Quotation a@b.info']);
   expect(screen.queryByText('Label_SendPrintTo')).toBeNull();
   await screen.findByText(/^Requested: .*WorkOrder, .*OrderConfirmation, .*Quotation$/);
+  await press('Button_Print');
+  await read('Please select an item to print');
+  expect(queued).toEqual(['OrderConfirmation ', 'WorkOrder a@b.info', 'Quotation a@b.info']);
 });
