@@ -19,11 +19,11 @@ import { hasPendingChange } from '../useFieldError';
 import type { NumberFieldProps } from './numberTypes';
 import { allowsNegative } from './useNumberField';
 
-const unbookedUse: Reader<number> = (...line) => replacedUse(...line).unbooked;
-
 const [NEEDED, USED] = ['ServiceLine.Qty', 'ServiceLine.UsedQty'];
 
+/** Reads something of a line of material from its list, its row and its record. */
 type Reader<T> = (...line: Parameters<typeof hintOfUse>) => T;
+const unbookedUse: Reader<number> = (...line) => replacedUse(...line).unbooked;
 
 /** Reads the open line of material, together with the row that it was opened from. */
 function ofOpenLine<T>(read: Reader<T>): T | undefined {
