@@ -14,7 +14,7 @@ import { BusyIndicator } from '../../kit/notices/BusyIndicator';
 import { actionText, EmptyStateComponent, type EmptyStateProps } from '../../kit/notices/EmptyStateComponent';
 import { FieldHelperMessage } from '../../kit/notices/FieldHelperMessage';
 import { text } from '../../kit/text';
-import { useSafeTaps } from '../../kit/useSafeTaps';
+import { orderOf, useSafeTaps, useSafeTapsBelow } from '../../kit/useSafeTaps';
 import { errorLoadingText } from './listEmptyState';
 
 export { listEmptyState, notDownloadedText } from './listEmptyState';
@@ -32,19 +32,23 @@ export interface ListBodyProps extends ComponentProps<'ul'> {
 }
 
 /** Stands above rows that could not be read again, or not to their end. */
-export const ListFailure = ({
+export function ListFailure({
   messageAction,
   message = text('Label_ListMayBeOld', errorLoadingText()),
-}: Pick<EmptyStateProps, 'messageAction'> & { message?: string }) => (
-  <div className="list-failure" role="status">
-    <FieldHelperMessage type="warn" message={message} />
-    {messageAction && (
-      <button type="button" className="btn-tertiary" onClick={messageAction.action}>
-        {actionText(messageAction)}
-      </button>
-    )}
-  </div>
-);
+}: Pick<EmptyStateProps, 'messageAction'> & { message?: string }) {
+  const notice = useRef<HTMLDivElement>(null);
+  useSafeTapsBelow(notice);
+  return (
+    <div className="list-failure" role="status" ref={notice}>
+      <FieldHelperMessage type="warn" message={message} />
+      {messageAction && (
+        <button type="button" className="btn-tertiary" onClick={messageAction.action}>
+          {actionText(messageAction)}
+        </button>
+      )}
+    </div>
+  );
+}
 
 /** So many rows fill any screen. */
 const FIRST_ROWS = 40;
@@ -53,16 +57,10 @@ const isSelected = (row: ReactNode): boolean =>
   isValidElement<{ isSelected?: boolean }>(row) && row.props.isSelected === true;
 
 /** The first rows of a long list are drawn at once, up to the selected one, and the others behind them. */
-function Rows({
-  rows,
-  hasFailed,
-  ref,
-  ...list
-}: ComponentProps<'ul'> & { rows: readonly ReactNode[]; hasFailed: boolean }) {
+function Rows({ rows, ref, ...list }: ComponentProps<'ul'> & { rows: readonly ReactNode[] }) {
   const own = useRef<HTMLUListElement>(null);
   useImperativeHandle(ref, () => own.current as HTMLUListElement);
-  const keys = rows.map((row) => isValidElement(row) && row.key);
-  useSafeTaps(own, [hasFailed, ...keys].join(' ')); // a notice above the rows pushes them
+  useSafeTaps(own, orderOf(rows));
   const drawnFirst = Math.max(FIRST_ROWS, rows.findIndex(isSelected) + 1);
   const showsAll = useDeferredValue(true, rows.length <= drawnFirst);
   return (
@@ -84,12 +82,11 @@ export function ListBody({
   const isModern = useLook() === 'modern';
   if (isLoading) return <BusyIndicator />;
   const rows = Children.toArray(children);
-  const hasFailed = empty.messageType === EmptyStateIconTypes.EmptyErrorLoading;
   if (rows.length)
     return (
       <>
-        {hasFailed && <ListFailure {...empty} />}
-        <Rows {...{ ...list, rows, hasFailed }} className={`filter-group-card ${className}`.trim()} />
+        {empty.messageType === EmptyStateIconTypes.EmptyErrorLoading && <ListFailure {...empty} />}
+        <Rows {...list} className={`filter-group-card ${className}`.trim()} rows={rows} />
       </>
     );
   return (

@@ -1,7 +1,8 @@
 import './DataGrid.css';
-import type { ReactNode } from 'react';
+import { Children, type ReactNode, useRef } from 'react';
 import { BusyIndicator } from '../../kit/notices/BusyIndicator';
 import { text } from '../../kit/text';
+import { orderOf, useSafeTaps } from '../../kit/useSafeTaps';
 import { ListBody, listEmptyState } from '../cards/ListBody';
 import { GridPager, type GridPagerProps } from './GridPager';
 
@@ -26,10 +27,12 @@ export interface DataGridProps extends GridPagerProps {
 export function DataGrid(props: DataGridProps) {
   const { headers = [], isListEmpty = true, isTableLoading = false, className = '' } = props;
   const hasRows = !isListEmpty && !isTableLoading;
+  const table = useRef<HTMLDivElement>(null);
+  useSafeTaps(table, orderOf(Children.toArray(props.rows)));
   return (
     <div className={`data-grid ${className}`.trim()}>
       {hasRows && (
-        <div className="data-grid-table">
+        <div className="data-grid-table" ref={table}>
           <table aria-label={props.label}>
             <thead className={props.headerStyleClassNames}>
               <tr>
