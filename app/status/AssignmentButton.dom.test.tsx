@@ -177,7 +177,9 @@ test('a hand-back is confirmed with another technician and a reason, and sent at
   type(reason, 'Other skill needed: Welding');
   await pick('Reason', 'Part missing');
   expect(reason.value).toBe('Part missing: Welding');
+  type(reason, `Part missing: ${'x'.repeat(46)}`);
   await pick('Reason', 'Other skill needed');
+  expect(reason.value).toBe('x'.repeat(46)); // with the longer reason, some of it would be cut off
   for (const nothing of ['', ': ']) {
     type(reason, nothing);
     expect(okButton()?.disabled).toBe(true);

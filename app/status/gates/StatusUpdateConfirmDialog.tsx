@@ -18,11 +18,16 @@ const REASON_LENGTH = 60;
 const SEPARATOR = ': ';
 const LEFT_OVER = /: *$/;
 
-/** Puts the words of another reason in the place of the earlier one's. What the technician has typed himself stays. */
+/**
+ * Puts the words of another reason in the place of the earlier one's. What the technician has typed himself stays, alone if
+ * there is no room for both: the office gets the reason itself, too.
+ */
 function withReason(proposed?: string, earlier?: string, typed = ''): string | undefined {
-  if (!typed.replace(LEFT_OVER, '')) return proposed;
+  if (!typed.replace(LEFT_OVER, '') || typed === earlier) return proposed;
   if (!earlier || !typed.startsWith(earlier)) return typed;
-  return `${proposed ?? ''}${typed.slice(earlier.length)}`.slice(0, REASON_LENGTH) || undefined;
+  const own = typed.slice(earlier.length);
+  const both = `${proposed ?? ''}${own}`;
+  return both.length > REASON_LENGTH ? own : both;
 }
 
 export type Confirmed = Pick<
