@@ -43,8 +43,8 @@ test('the cards show their signs, open, and are selected for a call or a batch',
 });
 
 test.each([
-  ['entered', 10, 'Hours or costs are not handed in yet'],
-  ['rejected', 15, 'Hours or costs are not handed in yet'],
+  ['entered', 10, 'Hours or costs are not handed in for approval yet'],
+  ['rejected', 15, 'Hours or costs are not handed in for approval yet'],
   ['handed in', 20, 'The office still has to approve hours or costs'],
 ])('the card of a completed job says whose turn its hours are: %s', async (_, Status, words) => {
   const app = await onAgenda();

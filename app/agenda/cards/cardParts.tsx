@@ -71,7 +71,7 @@ const SafetySign = ({ facts: { safetyCheck } }: CardProps) =>
 /** What is still to be done with approved work; nothing while reports of it wait on this device. */
 function workLeft({ card, facts, hasPendingItems, isToBeHandedIn }: CardProps): string | undefined {
   if (facts.transactions !== 'Pending' || card.isRefusedWork) return undefined;
-  if (isToBeHandedIn) return text('Label_NotHandedIn', 'Hours or costs are not handed in yet');
+  if (isToBeHandedIn) return text('Label_NotHandedIn', 'Hours or costs are not handed in for approval yet');
   if (hasPendingItems) return text('Label_AwaitsApproval', 'Awaits approval');
   return facts.cachedCount ? undefined : text('Label_PendingTransactions', 'Pending transactions');
 }
