@@ -1,8 +1,9 @@
 import './CalendarCard.css';
-import { memo } from 'react';
+import { memo, useRef } from 'react';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
+import { useSafeTapsBelow } from 'tavrin-common/ui/kit/useSafeTaps';
 import { COLUMN } from '../columns';
 import { cardLines } from './cardLines';
 import {
@@ -53,8 +54,10 @@ function groundOf({ mode, isSelected, isInDownloadRange, status }: CalendarCardP
 export const CalendarCard = memo(function CalendarCard(props: CalendarCardProps) {
   const { card, words, actions, mode, groupByColumn, isNext, isSelected, isLastUsed, isDownloaded } = props;
   const { heading, lines } = cardLines(card, words, groupByColumn);
+  const own = useRef<HTMLLIElement>(null);
+  useSafeTapsBelow(own, '.agenda'); // what is unsent or still to do has lines of its own
   return (
-    <li className={`assignment ${groundOf(props)}`.trim()} data-key={card.PrimaryKey.toUpperCase()}>
+    <li ref={own} className={`assignment ${groundOf(props)}`.trim()} data-key={card.PrimaryKey.toUpperCase()}>
       {heading?.text && (
         <button
           type="button"

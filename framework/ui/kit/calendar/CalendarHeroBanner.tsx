@@ -1,9 +1,10 @@
 import './CalendarHeroBanner.css';
-import type { ReactNode, Ref } from 'react';
+import { type ReactNode, type Ref, useRef } from 'react';
 import type { CalendarViewType } from '../../../common/constants';
 import { DateUtils } from '../../../common/dates/DateUtils';
 import { appDoes } from '../../../common/facts/application';
 import { text } from '../text';
+import { useSafeTapsBelow } from '../useSafeTaps';
 import { shownNow } from './periods';
 
 export interface BannerTexts {
@@ -34,8 +35,10 @@ export function CalendarHeroBanner(props: CalendarHeroBannerProps) {
   const { noEventLabel = '', bannerImagePath = '', greetingText = '' } = props;
   const isGreeted = appDoes('greetsAboveCalendar');
   const period = PERIODS[props.selectedCalendarView]((!isGreeted && props.currentMonth) || shownNow());
+  const banner = useRef<HTMLElement>(null);
+  useSafeTapsBelow(banner, '.calendar-v2');
   return (
-    <section className="hero-banner in-hand">
+    <section className="hero-banner in-hand" ref={banner}>
       {!isGreeted ? (
         <div className="color-background color-background--hux" />
       ) : (

@@ -14,7 +14,7 @@ import { BusyIndicator } from '../../kit/notices/BusyIndicator';
 import { actionText, EmptyStateComponent, type EmptyStateProps } from '../../kit/notices/EmptyStateComponent';
 import { FieldHelperMessage } from '../../kit/notices/FieldHelperMessage';
 import { text } from '../../kit/text';
-import { orderOf, useSafeTaps, useSafeTapsBelow } from '../../kit/useSafeTaps';
+import { orderOf, useSafeTaps, useSafeTapsBelowNotice } from '../../kit/useSafeTaps';
 import { errorLoadingText } from './listEmptyState';
 
 export { listEmptyState, notDownloadedText } from './listEmptyState';
@@ -37,7 +37,7 @@ export function ListFailure({
   message = text('Label_ListMayBeOld', errorLoadingText()),
 }: Pick<EmptyStateProps, 'messageAction'> & { message?: string }) {
   const notice = useRef<HTMLDivElement>(null);
-  useSafeTapsBelow(notice);
+  useSafeTapsBelowNotice(notice);
   return (
     <div className="list-failure" role="status" ref={notice}>
       <FieldHelperMessage type="warn" message={message} />
