@@ -970,6 +970,20 @@ test('the card of a new order counts what the list behind it shows, and no more 
   expect(page.all('tbody tr')).toHaveLength(2);
 });
 
+test('what waits keeps the time at which it was entered, though a later step takes it along', async () => {
+  const day = await beginOnTablet();
+  const { device, page } = day;
+  device.setConnection('none');
+  await choose(page, 3, 'Pause work');
+  await day.pass(15);
+  await choose(page, 3, 'Start work');
+  await day.pass(1);
+  await goTo(page, 'Sent to the office');
+  await page.see('Pause work');
+  const times = page.all('td.when').map((time) => page.text(time));
+  expect(times).toEqual(['01/05/2026 8:15 AM', '01/05/2026 8:00 AM']);
+});
+
 /** Lets the office complete a job, and the agenda hear of it. */
 async function completeAtOffice({ page, server }: Day, job: number): Promise<void> {
   const change = { PrimaryKey: element(job), Status: StatusType.WorkApprovedByCustomer };

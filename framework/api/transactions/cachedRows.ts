@@ -69,8 +69,15 @@ export function mapWorkOrderDetails(entities: EntityMap | null) {
 }
 
 function rowOf(change: CachedTransaction): TransactionRow {
-  const { entityId, updateDate, status, errorMsg, filterGroupId, entityMap, childFilterParams } =
-    change.dataForCache;
+  const {
+    entityId,
+    savedAt = 0,
+    status,
+    errorMsg,
+    filterGroupId,
+    entityMap,
+    childFilterParams,
+  } = change.dataForCache;
   const { tableName, key = entityId, request, transactionType } = mapTransactionType(change);
   const { change: unsent } = standingOf(change.dataForCache);
   const { canEdit, canResend, canCancel } = mapTransactionExecution(transactionType);
@@ -89,7 +96,7 @@ function rowOf(change: CachedTransaction): TransactionRow {
     ElementStatus: childFilterParams?.P1 && change.currentEntities?.ServiceAssignmentElement?.Status,
     RequestStatus: unsent ? REQUEST_STATUS[unsent] : status,
     ResponseErrorMessage: errorMsg,
-    CreateDate: updateDate,
+    CreateDate: savedAt,
     FilterGroupID: filterGroupId,
     DataMap: entityMap,
     CanEdit: canEdit,

@@ -83,6 +83,12 @@ export const SCHEMA: readonly string[] = [
 
   `ALTER TABLE entity_upload ADD COLUMN known_since TEXT NOT NULL DEFAULT '{}'`,
   `ALTER TABLE entity_upload ADD COLUMN sent_with TEXT NOT NULL DEFAULT '{}'`,
+
+  // The time of the technician's last save: update_date moves with each step on the way to the office too. A revision is the
+  // time of its save, or lies after it.
+  `ALTER TABLE entity_upload ADD COLUMN saved_at INTEGER AS (iif(revision, min(revision, update_date), update_date))`,
+  'DROP INDEX upload_date',
+  'CREATE INDEX upload_saved ON entity_upload(owner, saved_at, status, entity_name, update_date)',
 ];
 
 /** The tables whose content can be had again from the server. */

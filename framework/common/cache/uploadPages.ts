@@ -25,14 +25,14 @@ function conditionOf({ assignmentId, filterId, from, to }: Selection): [string, 
   const parts: [string, (string | number)[]][] = [[FILTERS[filterId] ?? IS_UNSENT, []]];
   if (assignmentId !== undefined)
     parts.push([`assignment_id = ? AND assignment_id <> ''`, [upper(assignmentId)]]);
-  if (from && to) parts.push(['update_date BETWEEN ? AND ?', [from, to]]);
+  if (from && to) parts.push(['saved_at BETWEEN ? AND ?', [from, to]]);
   return [parts.map(([sql]) => sql).join(' AND '), parts.flatMap(([, values]) => values)];
 }
 
 async function page(selection: Selection, pageSize: number, offset: number): Promise<CachedTransaction[]> {
   const [condition, values] = conditionOf(selection);
   // The plus sign makes SQLite look for the assignment instead of walking through all changes in their order.
-  const date = selection.assignmentId === undefined ? 'update_date' : '+update_date';
+  const date = selection.assignmentId === undefined ? 'saved_at' : '+saved_at';
   const uploads = await asOperation('retrieveCacheTransactions', () =>
     selectUploads(`${condition} ORDER BY ${date} DESC, rowid DESC LIMIT ? OFFSET ?`, [
       ...values,

@@ -8,7 +8,7 @@ import { readRows, upper } from './cacheDatabase';
 import type { CacheRow } from './cacheRows';
 import { statusIn } from './cacheSchema';
 
-export type UploadRow = CacheRow<'entity_upload'>;
+export type UploadRow = CacheRow<'entity_upload'> & { readonly saved_at?: number }; // worked out by the database
 
 /** The SQL condition for the changes that a list of the technician's unsent ones counts. */
 export const IS_UNSENT = statusIn(SyncStatuses.unsent);
@@ -78,6 +78,7 @@ export function toUpload(row: UploadRow): EntityUploadRecord {
     linkEntityParams: parse(row.link_entity_params),
     errorMsg,
     updateDate: row.update_date,
+    savedAt: row.saved_at,
     revision: row.revision,
     queuedRevision: row.queued_revision,
     arrivedRevision: row.arrived_revision,

@@ -83,6 +83,8 @@ export interface EntityUploadRecord extends RecordLife {
   linkEntityId: string;
   linkEntityParams: Record<string, unknown>;
   updateDate: number; // epoch ms, set by the cache
+  /** When the technician last saved it, in epoch ms; the cache alone tells. */
+  readonly savedAt?: number;
 }
 /** The thing that entries are for, such as a record, and which of its lists they stand in; without one its form. */
 export type EntriesPlace = readonly [id: string | null, list?: string];
