@@ -7,7 +7,7 @@ import { zelk } from 'tavrin-common/core/zelk';
 import { QmListenerService } from 'tavrin-common/services/QmListenerService';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
-import { requestName, sayUploadEnd } from '../base/kit/sayUploading';
+import { requestName, sayDeletionEnd, sayUploadEnd } from '../base/kit/sayUploading';
 import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
 import { refusedUploadText } from '../documents/failureText';
@@ -57,6 +57,13 @@ function sayNotRequested(stopped: QmSyncEventPayload): void {
     sayUploadEnd(refusedUploadText(requestName()), { item: requestName(), hasFailed: true });
 }
 
+/** Says how what was sent has ended, in place of a deletion's still waiting for that: its row may call it refused by now. */
+const sayDeletionsEnd =
+  (hasFailed: boolean) =>
+  ({ queueEvent }: QmSyncEventPayload): void => {
+    for (const { id } of queueEvent.carries) sayDeletionEnd(id, hasFailed);
+  };
+
 /**
  * Tells the agenda when changes wait for the technician's help to be sent, and when that is over. What leaves otherwise than
  * he has asked for is said at once.
@@ -66,6 +73,7 @@ export function followQueues(): void {
   for (const event of [qmSyncStoppedSinceError, qmStoppedSinceTimeout]) {
     zelk.eventEmitter.on(event, onStopped);
     zelk.eventEmitter.on(event, sayNotRequested);
+    zelk.eventEmitter.on(event, sayDeletionsEnd(true));
   }
   CommonDispatcher.register(({ type, data }) => {
     if (type === 'DELETION_DROPPED') sayNotDeleted();
@@ -75,5 +83,6 @@ export function followQueues(): void {
       );
   });
   zelk.eventEmitter.on(qmEventSyncedWithSuccess, sayRequested);
+  zelk.eventEmitter.on(qmEventSyncedWithSuccess, sayDeletionsEnd(false));
   zelk.eventEmitter.on(qmEventSyncedWithSuccess, gathered(() => void onSent()).ask);
 }

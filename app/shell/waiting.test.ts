@@ -892,6 +892,16 @@ test('a line that is deleted is not called done before the office has heard of i
   await page.see('To be sent once you are online');
 });
 
+test('a deletion is no longer said to wait once the office has refused it', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'tablet', hasDelays: true });
+  await openTab(page, 3, 'Material');
+  await page.press('BEARING-9');
+  await page.press('Delete');
+  await page.press('Yes');
+  await page.see('The warehouse was picking this part. Delete it once more.');
+  expect(page.all('.toast', page.body).map((toast) => page.text(toast))).toEqual(['Sent']);
+});
+
 test('no cost is called forbidden because its order could not be read', async () => {
   const { page, server } = await beginOnTablet();
   const failure = { kind: 'error', status: 500, text: 'Not now' } as const;

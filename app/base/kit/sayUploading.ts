@@ -3,8 +3,9 @@ import { isServerUsable } from 'tavrin-common/core/net/usableServer';
 import { ToastActionCreator, type ToastType } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 
+const subjectOf = (item: string): string => `upload ${item}`;
 function say(item: string, message: string, autoCloseMs?: number, type?: ToastType): void {
-  ToastActionCreator.displayToast(message, autoCloseMs, type, `upload ${item}`);
+  ToastActionCreator.displayToast(message, autoCloseMs, type, subjectOf(item));
 }
 
 /** Says of what was just queued, named or not, that it is on its way, or why it waits. */
@@ -29,3 +30,17 @@ export const sayUploadEnd = (
   message: string,
   { item = '', hasFailed = false, autoCloseMs }: { item?: string; hasFailed?: boolean; autoCloseMs?: number },
 ): void => say(item, message, autoCloseMs, hasFailed ? 'error' : 'success');
+
+/** Says of a deleted record that the office is still to hear of that. */
+export const sayDeletionWaits = (key: string): void =>
+  say(
+    key.toUpperCase(),
+    text('MessageBox_DeletionWaits', 'Deleted here. The app still has to send that to the office.'),
+  );
+
+/** Says that the office has heard of the deletion, or cannot, to whoever still reads that it waits. */
+export function sayDeletionEnd(key: string, hasFailed: boolean): void {
+  const item = key.toUpperCase();
+  const end = hasFailed ? 'MessageBox_FailedUpload' : 'MessageBox_SuccessfulUpload';
+  if (ToastActionCreator.isShown(subjectOf(item))) sayUploadEnd(uploadEndText(end), { item, hasFailed });
+}

@@ -21,6 +21,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { AppConstants } from '../../base/AppConstants';
 import { ask } from '../../base/dialogs/ask';
 import { yesOrNo } from '../../base/dialogs/yesOrNo';
+import { sayDeletionWaits } from '../../base/kit/sayUploading';
 import { REPORT } from '../../rules/time/reportedTime';
 import type { OpenRecord } from '../OpenRecord';
 import { isShown, leaveDetail } from '../records/leaveDetail';
@@ -146,11 +147,8 @@ export function deleteRecord(record: OpenRecord): Promise<boolean> {
       return false;
     }
     uploadIfDue(isSyncPoint(record), jobOf(record));
-    ToastActionCreator.displayToast(
-      (await isDeletionUnsent(key))
-        ? text('MessageBox_DeletionWaits', 'Deleted here. The app still has to send that to the office.')
-        : text('MessageBox_RequestSuccess'),
-    );
+    if (await isDeletionUnsent(key)) sayDeletionWaits(key);
+    else ToastActionCreator.displayToast(text('MessageBox_RequestSuccess'));
     if (isShown(record.route)) leaveDetail();
     return true;
   });

@@ -109,6 +109,10 @@ export const ToastActionCreator = {
     show([typeof message === 'string' ? message : JSON.stringify(message)], autoCloseMs, type, subject);
   },
 
+  /** Whether a notice about that subject still stands. */
+  isShown: (subject: string): boolean =>
+    [...document.querySelectorAll<HTMLElement>('.toast')].some((toast) => toast.dataset.subject === subject),
+
   // This app uses nothing of what follows.
   displayToastWithTitleAndMessage(toast: {
     title: string;
