@@ -4,9 +4,9 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { ViewTransactionActionCreator } from '../../actions/ViewTransactionActionCreator';
 import { RowLinks, TableIDs } from '../../common/constants';
 import { features } from '../../common/facts/features';
+import { environment } from '../../core/environment';
 import { DetailActionStore } from '../../stores/DetailActionStore';
 import { listen } from '../kit/follow';
-import { ToastActionCreator } from '../kit/notices/ToastActionCreator';
 import { SaveSubmitButtonBar } from './SaveSubmitButtonBar';
 
 afterEach(() => {
@@ -29,14 +29,21 @@ test('Save sends the action that the check box has chosen', () => {
   expect(heard).toEqual(['kept', 'sent']);
 });
 
-test('a box that cannot be ticked says why', () => {
-  features.list = [{ FeatureID: 'EditEditableTimeSummaryScreen', Enabled: true }];
-  const say = vi.spyOn(ToastActionCreator, 'displayToast');
-  const mainTableId = TableIDs.ServiceAssignmentReportedTime;
-  render(<SaveSubmitButtonBar mainTableId={mainTableId} isSaveAsCacheShown isTimeLogSummaryScreen />);
-  fireEvent.click(screen.getByText('Save as draft'));
-  expect(say.mock.lastCall?.[0]).toContain('in the job');
-});
+test.each([
+  ['in the time log', 'ServiceAssignmentReportedTime', true, false, /in the job/],
+  ['of a time report without a network', 'ServiceAssignmentReportedTime', false, false, /only online/],
+  ['of what is sent once there is a network', 'Opportunity', false, true, /To be sent once/],
+] as const)(
+  'below a box that nobody can change stands why: %s',
+  (_, table, isTimeLogSummaryScreen, checked, description) => {
+    features.list = [{ FeatureID: 'EditEditableTimeSummaryScreen', Enabled: true }];
+    vi.spyOn(environment, 'connectionType').mockReturnValue(isTimeLogSummaryScreen ? 'wifi' : 'none');
+    const screenOf = { mainTableId: TableIDs[table], isTimeLogSummaryScreen };
+    render(<SaveSubmitButtonBar {...screenOf} isSaveAsCacheShown />);
+    const box = screen.getByRole('checkbox', { name: 'Save as draft', description });
+    expect(box).toMatchObject({ disabled: true, checked });
+  },
+);
 
 test.each([true, false])(
   'an upload follows the save, and only one that has written: %s',

@@ -1,10 +1,10 @@
 import './SaveSubmitButtonBar.css';
-import { useRef, useState } from 'react';
+import { useId, useRef, useState } from 'react';
 import { DetailActionCreator } from '../../actions/DetailActionCreator';
 import { DialogActionCreator } from '../../actions/DialogActionCreator';
 import { ViewTransactionActionCreator } from '../../actions/ViewTransactionActionCreator';
 import { getSelectedEntities } from '../../api/transactions/correctionRequests';
-import { needsNetworkText, noConnectionText } from '../../common/device/noConnectionText';
+import { noConnectionText, waitsForNetworkText } from '../../common/device/noConnectionText';
 import { application } from '../../common/facts/application';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { DetailStore } from '../../stores/DetailStore';
@@ -17,6 +17,7 @@ import { flushChanges } from '../kit/fields/useDelayedChange';
 import { areValuesComing, valuesHaveCome } from '../kit/fields/valuesOnTheirWay';
 import { useStore } from '../kit/follow';
 import { useLook } from '../kit/layout/UISwitcher';
+import { FieldHelperMessage } from '../kit/notices/FieldHelperMessage';
 import { text } from '../kit/text';
 import { useIsOnline } from '../kit/useIsOnline';
 import { keyOrNull } from './form/readRecord';
@@ -25,6 +26,7 @@ import {
   COST_STATUS,
   type Confirmation,
   confirmationOf,
+  type DraftBox,
   type DraftFacts,
   draftBox,
   draftColumnOf,
@@ -40,12 +42,16 @@ export interface SaveSubmitButtonBarProps extends SaveScreen {
   readonly displayErrorMsg?: (text: string) => void;
 }
 
-/** Says why "Save as draft" cannot be chosen. Without a network only what was a draft before stays one. */
-const WHY_FIXED: Readonly<Record<FixedBy, (wasDraft: boolean) => string>> = {
-  'no network': (wasDraft) =>
-    wasDraft
-      ? noConnectionText()
-      : `${text('MessageBox_DraftNeedsNetwork', 'A draft can be made only online.')} ${needsNetworkText()}`,
+/**
+ * Says why "Save as draft" cannot be chosen. Without a network only a draft stays one; what is ticked all the same is sent
+ * once there is one.
+ */
+const WHY_FIXED: Readonly<Record<FixedBy, (box: DraftBox) => string>> = {
+  'no network': ({ isDraft, isTicked }) => {
+    if (isDraft) return noConnectionText();
+    if (isTicked) return waitsForNetworkText();
+    return `${text('MessageBox_DraftNeedsNetwork', 'A draft can be made only online.')} ${noConnectionText()}`;
+  },
   'running time': () =>
     text('MessageBox_DraftOfRunningTime', 'This time is still running. Choose this once it has ended.'),
   'time log': () => text('MessageBox_DraftInTimeLog', 'Choose this in the job, in the tab "Time".'),
@@ -80,6 +86,7 @@ export function SaveSubmitButtonBar(props: SaveSubmitButtonBarProps) {
     useStore(DetailStore, (store) => store.getIsSavingReportTime()) ||
     Boolean(ServiceAssignmentReportedTimeStore.getReportLaborTimePriorToOperationCompletion());
   const draft = isSaveAsCacheShown ? draftBox(props, draftFacts(isOnline), choice) : undefined;
+  const hintId = useId();
 
   function toggleCheckbox(isTicked: boolean): void {
     const column = draftColumnOf(props);
@@ -149,15 +156,18 @@ export function SaveSubmitButtonBar(props: SaveSubmitButtonBarProps) {
           {text('Button_Cancel', 'Cancel')}
         </button>
         {draft && (
-          <Checkbox
-            controlName="save-as-cache"
-            className="checkbox-with-label-container-auto"
-            label={text('Label_SaveAsDraft', 'Save as draft')}
-            value={draft.isTicked}
-            disabled={draft.fixedBy !== undefined}
-            whyDisabled={draft.fixedBy && WHY_FIXED[draft.fixedBy](draft.wasDraft)}
-            onValueChange={toggleCheckbox}
-          />
+          <div className="save-as-draft">
+            <Checkbox
+              controlName="save-as-cache"
+              className="checkbox-with-label-container-auto"
+              label={text('Label_SaveAsDraft', 'Save as draft')}
+              value={draft.isTicked}
+              disabled={draft.fixedBy !== undefined}
+              hintId={draft.fixedBy && hintId}
+              onValueChange={toggleCheckbox}
+            />
+            {draft.fixedBy && <FieldHelperMessage id={hintId} message={WHY_FIXED[draft.fixedBy](draft)} />}
+          </div>
         )}
       </div>
       {confirmation && (

@@ -68,14 +68,20 @@ function timeReportFixedBy(screen: SaveScreen, facts: DraftFacts): FixedBy | und
   return isOwnDraft ? undefined : 'time log';
 }
 
+/** `isDraft`: the record is a draft, whatever a box shows that nobody can change. */
+export interface DraftBox {
+  readonly fixedBy: FixedBy | undefined;
+  readonly isDraft: boolean;
+  readonly isTicked: boolean;
+}
+
 /** How the check box "Save as draft" stands. `choice` is the technician's, which counts while nothing fixes the box. */
-export function draftBox(screen: SaveScreen, facts: DraftFacts, choice?: boolean) {
+export function draftBox(screen: SaveScreen, facts: DraftFacts, choice?: boolean): DraftBox {
   const column = draftColumnOf(screen);
   const offline = facts.isOnline ? undefined : 'no network';
   const fixedBy = column === TIME_STATUS ? timeReportFixedBy(screen, facts) : offline;
-  const wasDraft = column ? isDraftIn(facts.loaded, column) : isDraftStatus(screen.cacheStatus);
-  if (column) return { fixedBy, wasDraft, isTicked: isDraftIn(facts.current, column) };
-  return { fixedBy, wasDraft, isTicked: fixedBy !== undefined || (choice ?? wasDraft) };
+  const isDraft = column ? isDraftIn(facts.current, column) : isDraftStatus(screen.cacheStatus);
+  return { fixedBy, isDraft, isTicked: column ? isDraft : fixedBy !== undefined || (choice ?? isDraft) };
 }
 
 export type SaveAction = 'saveAsCache' | 'saveAndSubmit' | 'executeTransactionAction';

@@ -1,6 +1,5 @@
 import './Checkbox.css';
 import type { CSSProperties, MouseEvent } from 'react';
-import { ToastActionCreator } from '../notices/ToastActionCreator';
 
 export interface CheckboxProps {
   controlName?: string;
@@ -12,8 +11,8 @@ export interface CheckboxProps {
   invertLabelControl?: boolean;
   isRequired?: boolean;
   disabled?: boolean;
-  /** What a tap says while the box is disabled. */
-  whyDisabled?: string;
+  /** The id of a hint that stands beside the box. */
+  hintId?: string;
   className?: string;
   labelStyle?: CSSProperties;
   /** The row around it does not hear the tap. */
@@ -23,14 +22,12 @@ export interface CheckboxProps {
 /** A check box with its label. A tap anywhere on the line ticks it. */
 export function Checkbox(props: CheckboxProps) {
   const { label, isLabelHidden, invertLabelControl, isRequired, disabled, className = '' } = props;
-  const whyDisabled = disabled ? props.whyDisabled : undefined;
-  function onClick(event: MouseEvent): void {
+  const onClick = (event: MouseEvent): void => {
     if (props.shouldStopPropagation) event.stopPropagation();
-    if (whyDisabled) ToastActionCreator.displayToast(whyDisabled, undefined, 'warn');
-  }
+  };
   const caption = [isLabelHidden && 'audible', isRequired && 'required'].filter(Boolean).join(' ');
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: keeps taps to itself, and says what the title says
+    // biome-ignore lint/a11y/useKeyWithClickEvents: keeps taps to itself
     <label
       className={`check ${invertLabelControl ? 'is-inverted' : ''} ${className}`.trim().replace(/\s+/g, ' ')}
       onClick={onClick}
@@ -40,7 +37,7 @@ export function Checkbox(props: CheckboxProps) {
         name={props.controlName}
         checked={Boolean(props.value)}
         disabled={disabled}
-        title={whyDisabled}
+        aria-describedby={props.hintId}
         aria-required={isRequired || undefined}
         onChange={(event) => props.onValueChange?.(event.currentTarget.checked)}
       />
