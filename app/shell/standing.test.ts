@@ -478,7 +478,7 @@ test('whoever gives a refused part up reads before what becomes of it', async ()
   expect(await inJob('SEAL-12')).toBe(false);
 
   for (const [refuser, button, question] of [
-    ['office', 'Give up change', 'as the office has booked it'],
+    ['office', 'Give up change', 'Only what the office has already booked counts'],
     ['server', 'Undo change', 'again as it was before'],
   ] as const) {
     job.refuseBy(refuser);
@@ -490,6 +490,31 @@ test('whoever gives a refused part up reads before what becomes of it', async ()
     expect(await giveUp(button)).toContain(question);
     expect(await inJob('FILTER-3')).toBe(true);
   }
+});
+
+test('a refused order number is gone once it is given up, where the office has booked none', async () => {
+  const { day, page, table, refuseNext, openRequest } = await beginRefusable(app);
+  const atOffice = () =>
+    table('ServiceOrderHead')
+      .all()
+      .map(({ CustomerOrderNumber }) => CustomerOrderNumber);
+  const booked = atOffice();
+  refuseNext('CustomerOrderNumber');
+  await openTab(page, 2, 'Details');
+  await page.press('Edit');
+  await page.enter('Customer order number', 'PO-1');
+  await save(page);
+  await day.pass(1);
+  expect(atOffice()).toContain('PO-1');
+  await openRequest('Change customer order number');
+  await page.press('Give up change');
+  await page.see('Only what the office has already booked counts');
+  await answerAll(page);
+  await day.pass(1);
+  expect(atOffice()).toEqual(booked);
+  await goHome(page);
+  await openTab(page, 2, 'Details');
+  expect(page.text()).not.toContain('PO-1');
 });
 
 test('a refused request is deleted without the newer draft of its record', async () => {

@@ -8,7 +8,7 @@ import { isFromCachedTransaction, isStillHere, type OpenRecord, transactionTypeO
  * - `GONE`: it goes, since the office never had it.
  * - `KEPT`: it stays, though the office never had it.
  * - `AS BEFORE`: it is as it was before.
- * - `AS BOOKED`: it is as the office has booked it.
+ * - `AS BOOKED`: only what the office has booked of it counts, which may be nothing: a customer's order number, a first reading.
  */
 export type Fate = 'GONE' | 'KEPT' | 'AS BEFORE' | 'AS BOOKED';
 const RECEIPTS = ['PurchaseOrderLine', 'DistributionOrderLine', 'PackageLine'];
