@@ -709,7 +709,7 @@ test('the open menu calls data synced once all has arrived, and not when a chang
     return send(request);
   };
   await reportRepair(page, 2);
-  expect(await openMenu(day)).toBe('1 Not sent yet');
+  expect(await openMenu(day)).toBe('1 not sent yet');
   await page.see('Jobs updated, everything sent');
 
   await page.press('My Agenda');
@@ -717,7 +717,7 @@ test('the open menu calls data synced once all has arrived, and not when a chang
   await reportRepair(page, 4);
   await openMenu(day);
   await day.pass(5);
-  expect(menuSays(page)).toBe('1 Not sent yet');
+  expect(menuSays(page)).toBe('1 not sent yet');
   await page.press('My Agenda');
   await day.signOut();
   await day.signIn('jberg');
@@ -732,11 +732,11 @@ test('what waits for a sync point stays, though work has begun, and is not calle
   await goHome(page);
   await day.pass(1);
   await page.see('1 To be sent, with "Finish work"');
-  expect(await openMenu(day)).toBe('1 Not sent yet');
+  expect(await openMenu(day)).toBe('1 not sent yet');
   device.setConnection('none');
   await page.see('You are offline');
   device.setConnection('wifi');
-  await page.see('1 Not sent yet');
+  await page.see('1 not sent yet');
 });
 
 test.each(['classic', 'modern'])(
@@ -1185,7 +1185,7 @@ test('a card counts the same changes as the main menu, its drafts apart', async 
     () => onCard() === '1 To be sent, with "Finish work" at the latest1 Saved as draft',
   );
   await page.press('Menu');
-  await page.see('2 Not sent yet');
+  await page.see('2 not sent yet');
   await page.press('My Agenda');
   await page.press('More');
   await page.press('Send failed changes again');

@@ -27,7 +27,7 @@ export function MenuSignOutPanel({ syncStatus, onSignOut }: { syncStatus: string
   const state =
     syncStatus === offline && zelk.isOnline() ? noConnectionText() : getSyncStatusTranslation(syncStatus);
   const message = isWaiting
-    ? unsentCount && `${unsentCount} ${text('Label_UnsubmittedTransactions', 'Unsubmitted transactions')}`
+    ? unsentCount && text('Label_UnsentCount', '{0} unsubmitted transactions', unsentCount)
     : state;
   return (
     <footer className="sign-out-panel">
