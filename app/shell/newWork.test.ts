@@ -231,22 +231,26 @@ test('a new order is for the customer whose machine was chosen', async () => {
   ]);
 });
 
-test.each(['New work order', 'More work on an order'])('%s comes with a safety check', async (kind) => {
-  const { day, page, table } = await beginRefusable(app);
-  await page.press('More');
-  await page.press(kind);
-  await chooseWork(page, kind);
-  await page.enter('Description', 'Another leak');
-  await save(page);
-  await day.pass(2);
-  const [job] = table('ServiceAssignment').where({ Description: 'Another leak' });
-  const inspections = { ServiceAssignmentID: job?.PrimaryKey, ElementType: 5 };
-  expect(table('ServiceAssignmentElement').where(inspections)).toMatchObject([
-    { InspectionIdentity: 'Safety check' },
-  ]);
-  const changes = { TransactionType: Number(TransactionType.ChangeInspection.Value) };
-  expect(table('ORREXRequestTable').where(changes)).toEqual([]);
-});
+test.each(['New work order', 'New work request', 'More work on an order'])(
+  '%s comes with a safety check',
+  async (kind) => {
+    const { day, page, table } = await beginRefusable(app);
+    await page.press('More');
+    await page.press(kind);
+    await chooseWork(page, kind);
+    await page.enter('Description', 'Another leak');
+    await save(page);
+    await day.pass(2);
+    const [job] = table('ServiceAssignment').where({ Description: 'Another leak' });
+    const inspections = { ServiceAssignmentID: job?.PrimaryKey, ElementType: 5 };
+    const [safety, ...others] = table('ServiceAssignmentElement').where(inspections);
+    expect([safety?.InspectionIdentity, others]).toEqual(['Safety check', []]);
+    const tasks = { ServiceAssignmentElementID: safety?.PrimaryKey };
+    expect(table('ServiceAssignmentElementValue').where(tasks)).toHaveLength(2);
+    const changes = { TransactionType: Number(TransactionType.ChangeInspection.Value) };
+    expect(table('ORREXRequestTable').where(changes)).toEqual([]);
+  },
+);
 
 test.each(['New work order', 'New work request', 'More work on an order'] as const)(
   'a report on work from "%s" begins with its machine, as one on work from the office',

@@ -8,6 +8,7 @@ import {
 import type { Store } from '../store/Store';
 import type { Fields, StoredRecord, Table } from '../store/Table';
 import { asBuiltWork } from './asBuiltWork';
+import { planInspections } from './planInspections';
 
 type Work = (record: StoredRecord, store: Store, table: Table) => Fields | undefined;
 
@@ -117,7 +118,10 @@ const confirm = ({ ReceivedQty, Qty }: StoredRecord): Fields | undefined =>
 
 /** What the back office does at once with a change that it accepts. */
 const atOnce: Readonly<Record<string, Work>> = {
-  ServiceAssignment: numberOperation,
+  ServiceAssignment: (work, store, table) => {
+    if (isRequested(work)) planInspections(work, store);
+    return numberOperation(work, store, table);
+  },
   ServiceAssignmentElement: planForColleague,
   ServiceLine: (line, store, table) => {
     const booked = useFromStock(line, store, table);
