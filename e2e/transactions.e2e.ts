@@ -154,7 +154,7 @@ test.each([
   await decide(page, 'Delete material', 'Send again');
   await expectRows(page, ...DEMO_REQUESTS, deletion('Booked'), deletion('Refused'));
   await decide(page, 'Delete material', 'Give it up');
-  await expectRows(page, ...DEMO_REQUESTS, deletion('Booked'), deletion('Given up'));
+  await expectRows(page, ...DEMO_REQUESTS, deletion('Booked'), deletion('Given up or replaced'));
   const cancelled = async () =>
     (await servers.records('ORREXRequestTable')).filter(({ RequestStatus }) => RequestStatus === CANCELLED);
   await expect.poll(cancelled).toHaveLength(1);

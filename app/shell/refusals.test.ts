@@ -516,7 +516,7 @@ test.each([
 test.each([
   ['sent again', 'Save', 2, 'Booked', 'pcs FILTER-3'],
   ['refused again', 'Save', 13, 'Refused', 'Save this once more'],
-  ['given up', 'Give up change', 2, 'Given up', 'pcs FILTER-3'],
+  ['given up', 'Give up change', 2, 'Given up or replaced', 'pcs FILTER-3'],
 ])(
   'a refused line that was %s is called so in the log by itself, and in its job without a network',
   async (_, deed, Qty, inLog, inJob) => {

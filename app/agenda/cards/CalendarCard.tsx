@@ -82,6 +82,7 @@ export const CalendarCard = memo(function CalendarCard(props: CalendarCardProps)
             isNext={isNext}
             isEnabled={mode === 'work' || mode === 'one selected'}
           />
+          {isNext && <p className="note">{text('Label_NextJob', 'Your next job')}</p>}
           <UnsentCount {...props} />
           <SignNotes {...props} />
           <NextVisit {...props} />
