@@ -399,6 +399,30 @@ test.each([0, 2])(
   },
 );
 
+test('whoever has said that none of a part was used yet is not asked again, also once the office knows it', async () => {
+  const { day, typeInto, upload, stored } = await withLine(304, {
+    Qty: 5,
+    LineStatus: 20,
+    ReportedQty: 0,
+    UsedQty: null,
+  });
+  const { page } = day;
+  const proposed = async () => {
+    await openTab(page, 3, 'Material');
+    await page.press('Edit');
+    const { value } = page.named('input', 'Used, OIL-1') as HTMLInputElement;
+    await page.press('Cancel');
+    await hurryBack(page);
+    return value;
+  };
+  expect(await proposed()).toBe('5');
+  await typeInto('Material', 'Used, OIL-1', '0');
+  expect(await proposed()).toBe('0');
+  await upload();
+  expect(stored()?.UsedQty).toBe(0);
+  expect(await proposed()).toBe('0');
+});
+
 test.each([
   ['is no report before the office has booked it', 0, 1],
   ['is one more once it is booked, though the list tells of that later', 1, 2],

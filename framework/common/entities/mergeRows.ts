@@ -135,9 +135,9 @@ function markUse(row: FilterRow, layout: FilterLayoutResponse, uses: readonly Ch
   const own = uses.find((change) => recordKeyOf(change) === row.PrimaryKey.toUpperCase());
   if (!own || (row.Changes && USED in row.Changes)) return row;
   const booked = getValueFromFilterRow(layout, row, 'ServiceLine.ReportedQty');
-  return toBeBooked(own, getValueFromFilterRow(layout, row, USED), booked)
-    ? { ...row, Changes: { ...row.Changes, [USED]: 'SENT' } }
-    : row;
+  return toBeBooked(own, getValueFromFilterRow(layout, row, USED), booked) === undefined
+    ? row
+    : { ...row, Changes: { ...row.Changes, [USED]: 'SENT' } };
 }
 
 /** Lists have their dates as text. */

@@ -18,15 +18,17 @@ export const bookedSince = ({ unbooked, booked }: ReplacedUse, reportedQty: unkn
 
 /**
  * What the office is still to book of a line's used quantity, if that is this device's last report, as it was entered or as it
- * has left; 0 for nothing. Where more was booked before, the line alone does not tell.
+ * has left: 0 where the technician has said that none was used. Undefined once it is booked, or is another's report. Where more
+ * was booked before, the line alone does not tell.
  */
-export function toBeBooked(change: EntityUpload, usedQty: unknown, reportedQty: unknown): number {
+export function toBeBooked(change: EntityUpload, usedQty: unknown, reportedQty: unknown): number | undefined {
   const replaced = replacedUseOf(change);
-  if (!replaced) return 0;
+  if (!replaced) return undefined;
   const entered = ParseUtils.parseFloat(change.entityMap?.ServiceLine?.UsedQty);
-  const inAll = replaced.booked + entered;
   const used = ParseUtils.parseFloat(usedQty);
+  if (!entered) return used ? undefined : 0;
+  const inAll = replaced.booked + entered;
   const missing = used < 0 ? -openQuantity(reportedQty, inAll) : openQuantity(inAll, reportedQty);
-  if (missing === 0 || ![missing, entered].includes(used)) return 0;
+  if (missing === 0 || ![missing, entered].includes(used)) return undefined;
   return entered * replaced.unbooked < 0 ? used : missing; // what goes the other way takes the place of nothing
 }

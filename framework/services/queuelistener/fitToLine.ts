@@ -73,7 +73,8 @@ async function withoutBookedUse(line: Fields): Promise<Fields> {
   const { UsedQty, ReportedQty, LineType } = line;
   if (!UsedQty || !isPartType(Number(LineType))) return line;
   const change = await LocalCache.getEntityUpload(String(line.PrimaryKey));
-  if (change && replacedUseOf(change)) return { ...line, UsedQty: toBeBooked(change, UsedQty, ReportedQty) };
+  if (change && replacedUseOf(change))
+    return { ...line, UsedQty: toBeBooked(change, UsedQty, ReportedQty) ?? 0 };
   return isLastUseReported(UsedQty, ReportedQty) ? { ...line, UsedQty: 0 } : line;
 }
 
