@@ -6,18 +6,11 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import { getTransactionStatusInfo, refusedIn } from 'tavrin-common/common/lists/transactionStatus';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
-import type {
-  EntityMap,
-  EntityRecord,
-  NewWorkKind,
-  UncountedReceipt,
-} from 'tavrin-common/common/records/uploads';
+import type { EntityMap, EntityRecord, LastReceipt, NewWorkKind } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { awaitedText, isAwaited } from 'tavrin-common/common/validation/awaitedMaterial';
 import { handedInText, isHandedIn } from 'tavrin-common/common/validation/handedIn';
-import { sumOfQuantities } from 'tavrin-common/common/validation/materialRules';
-import { expectedQuantity } from 'tavrin-common/common/validation/submitRules';
 import { DetailDataStore } from 'tavrin-common/stores/DetailDataStore';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
@@ -27,6 +20,7 @@ import { type AssignmentSummary, readAssignmentSummary } from '../base/state/ass
 import { type FormPlace, readFormPlace } from '../rules/cacheRecord';
 import type { StatusChangeRequest } from '../status/StatusChange';
 import { waitingChange } from '../status/waitingChange';
+import { lastReceiptText, readLastReceipt } from './lastReceipt';
 
 /** What the form shows, as it reports it. */
 export interface FormView {
@@ -59,8 +53,7 @@ export interface OpenRecord {
   readonly place: FormPlace;
   /** What new work the record is, while the server may lack it. */
   readonly newWork?: NewWorkKind;
-  /** The receipt that was entered last, while what the form calls received lacks it. */
-  readonly uncountedReceipt?: UncountedReceipt;
+  readonly lastReceipt?: LastReceipt;
   readonly summary?: AssignmentSummary;
   /** The list row from which the record was opened. A new record has none. */
   readonly row?: LayoutAndContent;
@@ -112,38 +105,13 @@ function refusedOf(route: DetailRoute, own: ReturnType<typeof ownRow>): readonly
   return isJob(route) ? [] : refusedIn(own?.list.Layout, own?.row);
 }
 
-export const isRefused = ({ standing: { change, refused } }: OpenRecord): boolean =>
-  change === 'REFUSED' || refused.length > 0;
-
 /** Says why the office has refused the record's last change; '' where it has not. */
-export function refusalText({ route, row }: OpenRecord): string {
+export function refusalText({ route, row, lastReceipt }: OpenRecord): string {
   if (route.isFromTransaction) return DetailStore.getResponseMessage();
-  if (isJob(route)) return '';
+  if (isJob(route) || (lastReceipt && !lastReceipt.refused)) return '';
   const own = ownRow(route, row);
   const { status, updateStatusMessage } = getTransactionStatusInfo(own?.list?.Layout, own?.row);
   return status === 'error' ? updateStatusMessage : '';
-}
-
-/**
- * Says what has become of the last receipt of an order's line, and what the next quantity means beside it; '' where that counts
- * already. What was refused takes the next entry as its correction.
- */
-export function lastReceiptText(record: OpenRecord): string {
-  const { uncountedReceipt: last, table, loaded } = record;
-  if (!last) return '';
-  const { quantity, hasLeft } = last;
-  if (hasLeft)
-    return text(
-      'Label_ReceiptUncounted',
-      'Your last receipt of {0} is entered, and not counted here yet. Enter only what has come since.',
-      quantity,
-    );
-  // What was entered stands there to be read.
-  if (isRefused(record) || !record.isEditMode) return '';
-  const oneMore = sumOfQuantities(quantity, 1);
-  return oneMore > expectedQuantity(loaded[table])
-    ? text('Label_AllUsedBefore', '{0} is entered already.', quantity)
-    : text('Label_ReceivedBefore', '{0} is entered already. Received 1 more? Enter {1}.', quantity, oneMore);
 }
 
 /**
@@ -169,17 +137,6 @@ export function lockText(record: OpenRecord, takesEntries = record.isEditMode): 
   return isHandedIn((column) => columnValue(loaded, column)) ? handedInText() : '';
 }
 
-/**
- * Reads the receipt beside which the next quantity is entered. One that was typed over it before the app was ended means what it
- * meant then, though the receipt may have left since and the form begin with none.
- */
-function readLastReceipt(table: string, loaded: EntityMap): UncountedReceipt | undefined {
-  const quantity = Number(DetailStore.getValueBefore(`${table}.ReportQuantity`));
-  return quantity > 0 && !Number(loaded[table]?.ReportQuantity)
-    ? { quantity, hasLeft: false }
-    : DetailStore.getReading().uncountedReceipt;
-}
-
 /** Reads the open form; undefined while there is none. */
 export function readOpenRecord(
   route: DetailRoute,
@@ -189,8 +146,10 @@ export function readOpenRecord(
   const table = DetailStore.getMainTableName();
   if (!table) return undefined;
   const own = ownRow(route, row);
-  const refused = refusedOf(route, own);
   const [loaded, cacheStatus] = [DetailStore.getEntities(), DetailStore.getCacheStatus()];
+  const lastReceipt = readLastReceipt(table, loaded);
+  const refused =
+    lastReceipt && !route.isFromTransaction ? (lastReceipt.refused ?? []) : refusedOf(route, own);
   return {
     route,
     table,
@@ -204,7 +163,7 @@ export function readOpenRecord(
     standing: standingOf({ entityName: table, entityMap: loaded, status: cacheStatus }, refused),
     place: readFormPlace(),
     newWork: DetailStore.getReading().newWork,
-    uncountedReceipt: readLastReceipt(table, loaded),
+    lastReceipt,
     summary: readAssignmentSummary(),
     row: own?.list,
     latestLineStatus:

@@ -1,6 +1,8 @@
 // The quantity of a receipt. The office adds each one to those before it, so that it can be corrected only until it leaves.
 import { LocalCache } from '../common/cache/LocalCache';
+import { isFailedStatus } from '../common/constants/syncStatuses';
 import { savedWith } from '../common/entities/news';
+import type { RefusedRequest } from '../common/entities/standing';
 import { refusedIn } from '../common/lists/transactionStatus';
 import type { FilterRow } from '../common/records/lists';
 import type { EntityRecord, EntityUploadRecord } from '../common/records/uploads';
@@ -27,30 +29,28 @@ async function isHere(table: string, change: EntityUploadRecord): Promise<boolea
   return carrying.length ? carrying.every(isRefusedOrUnposted) : revision > change.queuedRevision;
 }
 
-interface LastReceipt {
+interface LastReport {
   /** The line as this device has last reported a quantity on it. */
   readonly line: EntityRecord;
   /** The quantity can no longer be corrected. */
   readonly hasLeft: boolean;
 }
-async function lastReceipt(table: string, key: unknown): Promise<LastReceipt | undefined> {
+async function lastReport(table: string, key: unknown): Promise<LastReport | undefined> {
   const change = TABLES.includes(table) ? await LocalCache.getEntityUpload(String(key)) : null;
   const line = change?.entityMap[table];
   return change && line?.ReportQuantity ? { line, hasLeft: !(await isHere(table, change)) } : undefined;
 }
 export async function sentQuantity(table: string, key: unknown): Promise<unknown> {
-  const last = await lastReceipt(table, key);
+  const last = await lastReport(table, key);
   return last?.hasLeft ? last.line.ReportQuantity : undefined;
 }
 
-/** Whether the office has refused the receipt of the row that was opened. Its correction begins with the same quantity. */
-function isRefused(key: unknown): boolean {
+/** Lists what the office has refused of the receipt of the row that was opened. */
+function refusedOf(key: unknown): readonly RefusedRequest[] {
   const { filterGroupId = '' } = NavigationStore.getSelectedStartMenu() ?? {};
   const row = FilterSelectedItemLocalStorage.row(filterGroupId).get() as FilterRow | null;
-  return (
-    StringUtils.equalsIgnoreCase(row?.PrimaryKey, String(key)) &&
-    refusedIn(FilterListStore.getLayout(filterGroupId), row).length > 0
-  );
+  const isOwn = StringUtils.equalsIgnoreCase(row?.PrimaryKey, String(key));
+  return isOwn ? refusedIn(FilterListStore.getLayout(filterGroupId), row) : [];
 }
 
 /** The tables whose line says when goods have come. That of a package is the line that it was packed for. */
@@ -64,7 +64,7 @@ function withoutEarlierTime(table: string, loaded: LoadedEntity): LoadedEntity {
   const { Entity, CacheStatus } = loaded;
   const { [ARRIVALS[table] ?? '']: line } = Entity;
   const isOfQuantity =
-    table === 'PackageLine' ? isRefused(Entity[table]?.PrimaryKey) : Number(line?.ReportQuantity);
+    table === 'PackageLine' ? refusedOf(Entity[table]?.PrimaryKey).length : Number(line?.ReportQuantity);
   if (!line?.TransactionDATE || isOfQuantity || CacheStatus || !distributionLinesIsForEdit(Entity))
     return loaded;
   return { ...loaded, Entity: { ...Entity, [String(ARRIVALS[table])]: { ...line, TransactionDATE: null } } };
@@ -75,20 +75,27 @@ function withoutEarlierTime(table: string, loaded: LoadedEntity): LoadedEntity {
  * left, it could not be told from a repeated request. Nothing more may have come, and only a lot number follow.
  */
 export async function forNextReceipt(table: string, read: LoadedEntity): Promise<LoadedEntity> {
+  if (!ARRIVALS[table]) return read;
   const loaded = withoutEarlierTime(table, read);
   const line = loaded.Entity[table];
-  // A package is received as a whole, with its first save.
-  if (table === 'PackageLine' && loaded.CacheStatus && expectedQuantity(line))
-    return { ...loaded, uncountedReceipt: { quantity: expectedQuantity(line), hasLeft: false } };
-  const { line: sent, hasLeft = false } = (await lastReceipt(table, line?.PrimaryKey)) ?? {};
+  const refused = refusedOf(line?.PrimaryKey);
+  // The correction begins with the same quantity. From here on, whatever the form says and saves goes by this answer.
+  if (refused.length || isFailedStatus(loaded.CacheStatus))
+    return { ...loaded, lastReceipt: { quantity: Number(line?.ReportQuantity), state: 'REFUSED', refused } };
+  // A package is received as a whole, with its first save, and nothing more can come.
+  const expected = expectedQuantity(line);
+  if (table === 'PackageLine' && (loaded.CacheStatus || !expected))
+    return { ...loaded, lastReceipt: { quantity: expected || Number(line?.ReceivedQty), state: 'HERE' } };
+  const { line: sent, hasLeft = false } = (await lastReport(table, line?.PrimaryKey)) ?? {};
   // The office may propose another quantity.
   const isOther = Number(line?.ReportQuantity || sent?.ReportQuantity) !== Number(sent?.ReportQuantity);
-  if (!sent || isOther || isRefused(line?.PrimaryKey)) return loaded;
-  const uncountedReceipt = { quantity: Number(line?.ReportQuantity), hasLeft };
-  if (!hasLeft) return { ...loaded, uncountedReceipt };
+  if (!sent || isOther) return loaded;
+  const quantity = Number(line?.ReportQuantity);
+  if (!hasLeft) return { ...loaded, lastReceipt: { quantity, state: 'HERE' } };
   const Entity = { ...loaded.Entity, [table]: { ...line, ReportQuantity: 0, TransactionDATE: null } };
   // The quantity stands there until an answer is newer than the receipt. One from meanwhile may count it already.
   const isAsBefore = Number(line?.ReceivedQty) === Number(sent.ReceivedQty);
   const mayBeUncounted = loaded.CacheStatus === 'QM_SYNC_IN_PROGRESS' || isAsBefore;
-  return { ...loaded, Entity, ...(uncountedReceipt.quantity && mayBeUncounted && { uncountedReceipt }) };
+  const state = quantity && mayBeUncounted ? 'LEFT' : 'COUNTED';
+  return { ...loaded, Entity, lastReceipt: { quantity, state } };
 }

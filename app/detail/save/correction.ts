@@ -49,6 +49,8 @@ export const readRefusal: SaveStep = async (save) => {
   const { record } = save;
   const { route, table, standing } = record;
   if (!route.primaryKey) return undefined;
+  // Goods that have come since correct no earlier receipt, though its refusal may be known by now.
+  if (record.lastReceipt && !record.lastReceipt.refused) return undefined;
   if (route.isFromTransaction && (table === ASSIGNMENT || !standing.refused.length)) return undefined;
   const refused = await (table === ASSIGNMENT
     ? knownRefusals(record.summary)

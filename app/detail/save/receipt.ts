@@ -12,7 +12,8 @@ import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
 import { yesOrNo } from '../../base/dialogs/yesOrNo';
-import { isRefused, lastReceiptText, type OpenRecord } from '../OpenRecord';
+import { lastReceiptText } from '../lastReceipt';
+import type { OpenRecord } from '../OpenRecord';
 import { refuse, type SaveStep, setColumns } from './Save';
 
 /** A package has no quantity to enter, so that its save alone receives all that is still expected of it. */
@@ -23,18 +24,11 @@ function wholePackage(line: EntityRecord | undefined): string | null {
     : null;
 }
 
-/**
- * Whoever saves a receipt as it stands may have received as much once more, and hears how that is entered. Of a package nothing
- * more can come.
- */
+/** Whoever saves a receipt as it stands may have received as much once more, and hears how that is entered. */
 function hintOfRepeated(record: OpenRecord): string {
-  const { table, loaded, changes, uncountedReceipt: last } = record;
-  if (Object.entries(changes).some(([column, value]) => isRealChange(loaded, column, value))) return '';
-  if (last) return last.hasLeft ? '' : lastReceiptText(record);
-  const isComplete = table === 'PackageLine' && !expectedQuantity(loaded.PackageLine) && !isRefused(record);
-  return isComplete
-    ? text('Label_AllUsedBefore', '{0} is entered already.', loaded.PackageLine?.ReceivedQty)
-    : '';
+  const { loaded, changes, lastReceipt } = record;
+  const isChanged = Object.entries(changes).some(([column, value]) => isRealChange(loaded, column, value));
+  return lastReceipt?.state === 'HERE' && !isChanged ? lastReceiptText(record) : '';
 }
 
 /**
@@ -62,13 +56,11 @@ export const checkReceipt: SaveStep = async ({ record, entities }) => {
 export const onlyNewQuantity: SaveStep = async (save) => {
   const { record, entities } = save;
   const table = record.table as 'PurchaseOrderLine' | 'DistributionOrderLine';
-  const { uncountedReceipt: last } = record;
-  const { PrimaryKey, ReportQuantity = 0 } = record.loaded[table] ?? {};
-  const begunFrom = last && !last.hasLeft ? last.quantity : Number(ReportQuantity);
+  const { quantity, state } = record.lastReceipt ?? {};
   const column = `${table}.ReportQuantity`;
-  if (!begunFrom || !(column in record.changes) || record.standing.refused.length) return undefined;
-  const sent = Number(await sentQuantity(table, PrimaryKey));
-  if (sent !== begunFrom) return undefined;
+  if (state !== 'HERE' || !(column in record.changes)) return undefined;
+  const sent = Number(await sentQuantity(table, record.loaded[table]?.PrimaryKey));
+  if (sent !== quantity) return undefined;
   const more = Number(entities[table]?.ReportQuantity) - sent;
   if (more < 0)
     return refuse(text('MessageBox_ReceiptHasLeft', 'Already reported: {0}. Enter that many or more.', sent));

@@ -75,6 +75,14 @@ export interface GenericListState {
 const isAwaited = (selection: ListSelection | undefined): boolean =>
   selection !== undefined && awaitsBackOffice(selection.layout, selection.row);
 
+/** Whether the selected record's last change was refused. */
+const isRefused = (selection: ListSelection | undefined): boolean =>
+  getTransactionStatusInfo(selection?.layout, selection?.row).status === 'error';
+
+/** Whether the record has to be read anew: the back office is done with it, or has refused something of it. */
+const isOvertaken = (before: ListSelection | undefined, now: ListSelection | undefined): boolean =>
+  (isAwaited(before) && !isAwaited(now)) || (!isRefused(before) && isRefused(now));
+
 /** A list of the server with the form of its selected row: the time log, the goods to receive. */
 export class GenericListModel extends ScreenModel {
   state: GenericListState = {
@@ -150,8 +158,7 @@ export class GenericListModel extends ScreenModel {
       ParamLocalStorage.clearStorage();
       storeChildFilterParameters(selection?.layout, selection?.row, false);
       this.#set({ hasEditableFields: false });
-    } else if (isAwaited(this.state.selection) && !isAwaited(selection))
-      DetailActionCreator.onDetailRefresh();
+    } else if (isOvertaken(this.state.selection, selection)) DetailActionCreator.onDetailRefresh();
     this.#set({ selection });
   }
   /** Reads the rows anew, and the record that stands beside them. */
@@ -212,7 +219,7 @@ export class GenericListModel extends ScreenModel {
   }
   /** The same where something of it was refused. */
   get fateOfRefused(): Fate | undefined {
-    return this.state.hasEditableFields && this.#isRefused ? this.#fate : undefined;
+    return this.state.hasEditableFields && isRefused(this.state.selection) ? this.#fate : undefined;
   }
   onDetailTabChanged({ isActiveTabFieldsAllReadOnly }: { isActiveTabFieldsAllReadOnly: boolean }): void {
     this.#set({ hasEditableFields: !isActiveTabFieldsAllReadOnly });
@@ -242,13 +249,8 @@ export class GenericListModel extends ScreenModel {
   /** The row knows that the back office has refused a report, also while its request cannot be read. */
   get #hasFailedRequest(): boolean {
     const { row } = this.state.selection ?? {};
-    return Boolean(this.#refusal || (row && !row.CacheStatus && this.#isRefused));
+    return Boolean(this.#refusal || (row && !row.CacheStatus && isRefused(this.state.selection)));
   }
-  get #isRefused(): boolean {
-    const { selection } = this.state;
-    return getTransactionStatusInfo(selection?.layout, selection?.row).status === 'error';
-  }
-
   get #meaningOfEdit(): ReturnType<typeof timeReportEdit> {
     return this.isTimeLog ? timeReportEdit(openReport(this.#hasFailedRequest)) : 'edit';
   }

@@ -1,4 +1,5 @@
 import type { EntitySyncStatus } from '../constants/sync';
+import type { RefusedRequest } from '../entities/standing';
 import type { RecordOf, TableName } from './tables';
 
 export type EntityRecord = Record<string, unknown>; // column → value
@@ -17,10 +18,16 @@ export type ParamMap = Partial<
 
 /** New work by what its creation makes: an order with its assignments, or an operation of an order. */
 export type NewWorkKind = 'order' | 'operation';
-/** Goods that were received on an order's line. What is entered next is added once they have left, and replaces them until then. */
-export interface UncountedReceipt {
+/** The goods that were received last on an order's line. */
+export interface LastReceipt {
   readonly quantity: number;
-  readonly hasLeft: boolean;
+  /**
+   * What is entered next takes the place of a receipt that is still 'HERE' or was 'REFUSED', and is added to one that has 'LEFT'.
+   * What the form calls received counts only one that is 'COUNTED'.
+   */
+  readonly state: 'HERE' | 'REFUSED' | 'LEFT' | 'COUNTED';
+  /** What the office has refused of it. Absent unless it was 'REFUSED'. */
+  readonly refused?: readonly RefusedRequest[];
 }
 /** What the form has to know of how its record was read. */
 export interface RecordReading {
@@ -32,8 +39,7 @@ export interface RecordReading {
   readonly isPreliminary?: boolean;
   /** Set while the server may lack the assignment. */
   readonly newWork?: NewWorkKind;
-  /** The receipt that was entered last, while what the form calls received lacks it. */
-  readonly uncountedReceipt?: UncountedReceipt;
+  readonly lastReceipt?: LastReceipt;
   /** Values that only the form's triggers see in place of the record's own, such as those that pick its tabs. */
   readonly seenByTriggers?: EntityMap;
 }

@@ -1,0 +1,43 @@
+// What has become of the goods that were received last on an order's line, beside which the next ones are entered.
+import type { EntityMap, LastReceipt } from 'tavrin-common/common/records/uploads';
+import { sumOfQuantities } from 'tavrin-common/common/validation/materialRules';
+import { expectedQuantity } from 'tavrin-common/common/validation/submitRules';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { text } from 'tavrin-common/ui/kit/text';
+
+/**
+ * Reads the last receipt of the open form. A quantity that is typed already means what it meant then, though the last receipt may
+ * have left since, or its refusal have come.
+ */
+export function readLastReceipt(table: string, loaded: EntityMap): LastReceipt | undefined {
+  const column = `${table}.ReportQuantity`;
+  const [before, now] = [DetailStore.getValueBefore(column), loaded[table]?.ReportQuantity].map(Number);
+  const isTyped = column in DetailStore.getDeltaEntityData();
+  if (isTyped && before && !now) return { quantity: before, state: 'HERE' };
+  if (isTyped && now && !before) return { quantity: now, state: 'LEFT' };
+  return DetailStore.getReading().lastReceipt;
+}
+
+/** The open form, as far as it has a receipt. */
+interface ReceiptForm {
+  readonly table: string;
+  readonly loaded: EntityMap;
+  readonly isEditMode: boolean;
+  readonly lastReceipt?: LastReceipt;
+}
+
+/** Says what the next quantity means beside the last receipt; '' where that counts already, or stands there to be read. */
+export function lastReceiptText({ lastReceipt, table, loaded, isEditMode }: ReceiptForm): string {
+  const { quantity = 0, state } = lastReceipt ?? {};
+  if (state === 'LEFT')
+    return text(
+      'Label_ReceiptUncounted',
+      'Your last receipt of {0} is entered, and not counted here yet. Enter only what has come since.',
+      quantity,
+    );
+  if (state !== 'HERE' || !isEditMode) return '';
+  const oneMore = sumOfQuantities(quantity, 1);
+  return oneMore > expectedQuantity(loaded[table])
+    ? text('Label_AllUsedBefore', '{0} is entered already.', quantity)
+    : text('Label_ReceivedBefore', '{0} is entered already. Received 1 more? Enter {1}.', quantity, oneMore);
+}
