@@ -1164,6 +1164,28 @@ test('a corrected receipt whose answer is lost is received once', async () => {
   expect(table('PurchaseOrderLine').get(other(921))?.ReceivedQty).toBe(2);
 });
 
+test.each(['arrives', 'is lost'])(
+  'goods that come before the device has heard of a refused receipt are received with it, each once: the answer %s',
+  async (answer) => {
+    const { day, page, refuseNext, refused, table, server } = await begin();
+    refuseNext('PurchaseOrderLine');
+    for (const quantity of ['2', '3']) {
+      await goTo(page, 'Receiving');
+      await page.press('Purchase 7001 | 10');
+      await page.press('Edit');
+      await page.enter('Received now', quantity);
+      await save(page);
+      await goHome(page);
+      await day.pass(5);
+      day.device.setConnection('none');
+    }
+    if (answer === 'is lost') server.failures.order({ on: '/Correction', failure: { kind: 'answerLost' } });
+    day.device.setConnection('wifi');
+    await day.pass(5);
+    expect([table('PurchaseOrderLine').get(other(921))?.ReceivedQty, refused()]).toEqual([5, []]);
+  },
+);
+
 test.each([
   ['corrected', 'list', '5', 4],
   ['corrected', 'form', '5', 4],

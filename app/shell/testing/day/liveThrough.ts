@@ -42,6 +42,8 @@ export interface KindOfDay {
   /** Says which further law is broken in the end. */
   readonly law?: (day: Day) => Promise<string | undefined>;
   readonly isByGateway?: boolean;
+  /** Whether each answer takes a moment on every such day. */
+  readonly hasDelays?: boolean;
   /** Whether all leaves by itself once the network is good. */
   readonly leavesByItself?: boolean;
 }
@@ -88,11 +90,12 @@ export async function liveThrough(
     others,
     law,
     isByGateway,
+    hasDelays = Boolean(turn & 2),
     leavesByItself = false,
   } = days[place] ?? { faults: ALL };
   const lots = lotsOf(steps);
   const day = await Day.begin(seed, app, {
-    ...{ screen, isByGateway, hasDelays: Boolean(turn & 2) },
+    ...{ screen, isByGateway, hasDelays },
     prepare(server) {
       beginNotes(server);
       prepare?.(server);

@@ -30,23 +30,27 @@ export const receivingDays = ORDERS.map(([table, row, key]): Omit<KindOfDay, 'fa
     await page.idle();
     await page.press('Edit');
     await page.idle();
+    // The last receipt may leave, or be refused, at any time: what stands there is what counts.
+    const linger = async () => void (dice.chance(0.3) && (await day.pass(1)));
+    await linger();
     const field = page.named('input', 'Received now') as HTMLInputElement;
     const said = page.text();
     const [, entered] = /([\d.]+) is entered already/.exec(said) ?? [];
     const before = Number(entered ?? (said.includes(REASON) ? field.value : 0));
     const value = 1 + dice.below(3);
-    if (dice.chance(0.3)) await day.pass(1);
     await page.type(field, String(before + value));
+    await linger();
     await page.press('Save');
     day.begins({ what: `${value} more than ${before}`, value, timesAtOffice: () => 1 }).keep();
     await answerAll(page);
   }
-  /** The technician hears of the refusal before more goods come. */
+  /** More goods may come before the technician hears of the refusal. */
   async function receiveInVain(day: Day): Promise<void> {
     const failure = { kind: 'backOfficeFailed', text: REASON } as const;
     day.server.failures.order({ record: key, failure });
     await receive(day);
     await goHome(day.page);
+    if (day.dice.chance(0.5)) return;
     const { network } = day;
     day.walkOn();
     day.device.setConnection('wifi');
@@ -55,6 +59,8 @@ export const receivingDays = ORDERS.map(([table, row, key]): Omit<KindOfDay, 'fa
     day.network = network;
   }
   return {
+    // What was asked for in the very moment in which a receipt arrives would pass for newer than that.
+    hasDelays: true,
     steps: [
       [4, receive],
       [1, refreshGoods],

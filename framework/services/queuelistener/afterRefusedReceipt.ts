@@ -1,0 +1,53 @@
+import { TableIDs, TransactionStatus } from '../../common/constants';
+import { sumOfQuantities } from '../../common/validation/materialRules';
+import { isRecord } from '../../core/isRecord';
+import type { Leaving } from '../../core/queue/hooks';
+import type { StoredEvent } from '../../core/queue/storedEvent';
+import { EntityService } from '../EntityService';
+import { address } from '../executor/queueWrite';
+import { ViewTransactionService } from '../ViewTransactionService';
+
+/** What the server calls the correction of a receipt, by the table of its line. */
+const CORRECTIONS = { PurchaseOrderLine: 'ChangePOLine', DistributionOrderLine: 'ChangeDOLine' } as const;
+const RECEIPT = /^\/((?:Purchase|Distribution)OrderLine)\/Update/;
+
+/** What a receipt says of all its goods. */
+const OF_GOODS = ['LotNumber', 'WarehouseLocationID'] as const;
+
+/** Whether no other receipt has this time. One that the technician has picked is that of a whole minute. */
+const isOwnTime = (time: unknown): boolean => Number(time) % 60_000 > 0;
+
+/**
+ * Says how goods leave that came before the technician could know that the office has refused the receipt before them. Their
+ * line has one quantity, and theirs would take the place of the refused one: they correct that receipt, as one of all that
+ * has come. Undefined for any other event, and for goods of another lot or place.
+ */
+export async function afterRefusedReceipt(event: StoredEvent): Promise<Leaving | undefined> {
+  const { url, ajaxOptions, openPosts, inheritedPosts } = event;
+  const [, name] = RECEIPT.exec(url) ?? [];
+  const { data: receipt } = ajaxOptions;
+  if (!name || !isRecord(receipt) || !Number(receipt.ReportQuantity)) return undefined;
+  const table = name as keyof typeof CORRECTIONS;
+  const key = String(receipt.PrimaryKey);
+  const line = await EntityService.get(table, key, false, 'WAIT_FOR_NETWORK');
+  if (!line) return undefined;
+  // Posted again, it would be counted beside the corrected one.
+  const hasArrived = isOwnTime(receipt.TransactionDATE) && line.TransactionDATE === receipt.TransactionDATE;
+  if (openPosts > 1 && !inheritedPosts && hasArrived) return 'NEEDLESS';
+  const refused = Number(line.ReportQuantity);
+  if (!refused || OF_GOODS.some((column) => (receipt[column] ?? line[column]) !== line[column]))
+    return undefined;
+  const { ORREXRequestTableID } = await ViewTransactionService.getORREXRequestIDOfFailedTimeReport(
+    TableIDs[table],
+    key,
+    TransactionStatus.failed.value,
+    'WAIT_FOR_NETWORK',
+  );
+  if (!ORREXRequestTableID) return undefined;
+  const ReportQuantity = sumOfQuantities(refused, Number(receipt.ReportQuantity));
+  return {
+    ...ajaxOptions,
+    urlResource: address(['Transaction', CORRECTIONS[table], 'Correction'], { ORREXRequestTableID }),
+    data: { ...line, ...receipt, ReportQuantity },
+  };
+}
