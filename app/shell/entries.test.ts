@@ -1,5 +1,5 @@
 // What is typed stays, and stays with its own record. `ended.seeds.test.ts` looks for that in every form of the demo.
-import { assignment, checkTask, element, elementValue, line } from 'tavrin-server/data/keys';
+import { assignment, checkTask, element, elementValue, line, meter } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
@@ -13,6 +13,7 @@ import {
   openTab,
   save,
   saveButton,
+  sendJob,
   tapJob,
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
@@ -45,6 +46,22 @@ test.each([
   await openAgain();
   await day.pass(1);
   expect(day.page.text()).not.toContain(words);
+});
+
+test('a reading has the time at which it was typed into its list, however late it is saved', async () => {
+  const { day, openAgain } = await typeInto('rows of Meters', '5400');
+  const typedAt = day.device.now;
+  await day.reopen();
+  await day.pass(600);
+  await openAgain();
+  await save(day.page);
+  await goHome(day.page);
+  await openTab(day.page, 3, 'Details');
+  await sendJob(day.page);
+  await day.pass(2);
+  const read = day.server.store.table('EquipmentMeter').get(meter(1));
+  const lateMs = Number(read?.LastMeterReadingDATE) - typedAt;
+  expect([read?.LastMeterReadingValue, Math.round(lateMs / 60_000)]).toEqual([5400, 0]);
 });
 
 test('a cart stays with its own job until it is given up', async () => {

@@ -43,6 +43,7 @@ test.each([
     app.device.setConnection('none');
     const typedAt = app.device.now;
     app.type(key, 6000);
+    await app.device.advance(60_000);
     app.resultOf(await app.edit.saveEditableFilterItems(name, true));
     expect([await app.shown(key), app.EditableFilterStore.getEditedItems()]).toEqual([[6000, 'CACHED'], {}]);
 

@@ -1,5 +1,6 @@
 import { typedEntries } from '../common/cache/typedEntries';
 import { TableIDs } from '../common/constants';
+import { readingDate } from '../common/entities/readingDate';
 import { getValueFromFilterRow } from '../common/lists/rowValues';
 import type { DialogDefinition } from '../common/records/dialogs';
 import type { FilterLayoutResponse, FilterRow } from '../common/records/lists';
@@ -32,7 +33,7 @@ export interface RowReport extends Partial<LineInfo> {
   readonly rowLink?: string | null;
 }
 export interface EditedItem extends RowReport {
-  /** The typed values by column: a cost has several inputs. `reportValue` is the last one. */
+  /** The typed values by column, a reading's with its date: a cost has several inputs. `reportValue` is the last one. */
   readonly reportValues: Readonly<Record<string, unknown>>;
   /** The texts of the inputs by column, for a row that a search hides and shows again. */
   readonly typedTexts: Readonly<Record<string, string | undefined>>;
@@ -174,9 +175,14 @@ class EditableFilter extends Store<Events, Unheard> {
     ON_LIST_ITEM_CHANGED: (report) => {
       const { primaryKey, editableColumn, reportValue, typedText } = report;
       const before = this.#state.items[primaryKey];
+      const { column = '', date } = readingDate(editableColumn, reportValue) ?? {};
+      // What was typed before the app was ended is reported again, and keeps its date.
+      const isAgain =
+        before && column in before.reportValues && before.typedTexts[editableColumn] === typedText;
+      const dated = date && !isAgain ? { [column]: date } : {};
       const item = {
         ...report,
-        reportValues: { ...before?.reportValues, [editableColumn]: reportValue },
+        reportValues: { ...before?.reportValues, ...dated, [editableColumn]: reportValue },
         typedTexts: { ...before?.typedTexts, [editableColumn]: typedText },
       };
       this.#setItems({ ...this.#state.items, [primaryKey]: item });

@@ -5,7 +5,6 @@ import { sendingAtOnce } from '../../api/upload/senders';
 import { sendOtherSaveFirst } from '../../api/upload/sendOtherSaveFirst';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { isDateField, RowLinks } from '../../common/constants';
-import { DateUtils } from '../../common/dates/DateUtils';
 import {
   convertIfColumnNameIsPrimaryKey,
   convertMapToEntityAll,
@@ -69,12 +68,6 @@ function shownRecords({ layout }: EditedList, row: FilterRow | undefined): Entit
   );
 }
 
-/** Dates a meter's new reading now, unless its date was entered as well: that of the earlier reading would stay. */
-const withReadingDate = (table: string, values: EditedItem['reportValues']): EditedItem['reportValues'] =>
-  `${table}.LastMeterReadingValue` in values
-    ? { [`${table}.LastMeterReadingDATE`]: DateUtils.nowToEpochTime(), ...values }
-    : values;
-
 /** Sends the change as the correction of a failed request of its record. False: there is nothing to correct. */
 async function correct(
   { layout, assignment }: EditedList,
@@ -107,7 +100,7 @@ export async function saveEditedRow(list: EditedList, item: EditedItem, sends: b
 
   const keys = { [table]: { PrimaryKey, ...(isOfAssignment && { ServiceAssignmentID }) } };
   const shown = mergeEntityMaps(keys, shownRecords(list, row));
-  const typed = convertMapToEntityAll(withReadingDate(table, reportValues));
+  const typed = convertMapToEntityAll(reportValues);
   const isNew = stored !== null && stored.serverHasIt !== 'YES';
   const change: EntityUpload = {
     entityId: PrimaryKey,

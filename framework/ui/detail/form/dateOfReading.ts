@@ -1,17 +1,12 @@
-import { DateUtils } from '../../../common/dates/DateUtils';
-import { columnValue, splitColumnName } from '../../../common/entities/entityMaps';
-import { isNumeric } from '../../../common/utils/ParseUtils';
+import { columnValue } from '../../../common/entities/entityMaps';
+import { readingDate } from '../../../common/entities/readingDate';
 import { DetailStore } from '../../../stores/DetailStore';
 import type { ColumnUpdate } from '../../kit/fields/fieldTypes';
 
-/**
- * Dates a meter's reading as it is entered, also one that repeats the last: the date beside it is of the one before. A date
- * that was entered stays.
- */
+/** Gives the date of a meter's reading that is entered in the form. A date that was entered itself stays. */
 export function dateOfReading(columnName: string, value: unknown): ColumnUpdate[] {
-  const [table, column] = splitColumnName(columnName);
-  const ColumnName = `${table}.LastMeterReadingDATE`;
-  if (column !== 'LastMeterReadingValue' || DetailStore.isOwnEntry(ColumnName)) return [];
-  const before = columnValue(DetailStore.getEntities(), ColumnName);
-  return [{ ColumnName, Value: isNumeric(value) ? DateUtils.nowToEpochTime() : before }];
+  const dated = readingDate(columnName, value);
+  if (!dated || DetailStore.isOwnEntry(dated.column)) return [];
+  const before = columnValue(DetailStore.getEntities(), dated.column);
+  return [{ ColumnName: dated.column, Value: dated.date ?? before }];
 }
