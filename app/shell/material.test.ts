@@ -325,7 +325,7 @@ test('a part that is needed less than none says that it goes back to the stock, 
   await page.press('Save');
   await page.see('Send 1 back to the stock?');
   await page.press('Confirm');
-  await page.see('Goes back to the stock: 1 | Given back: 0 l');
+  await page.see('Goes back to the stock: 1 | Given back: 0 L');
 });
 
 test.each([
@@ -554,20 +554,20 @@ test('a list that stays open hears that the office has booked what was used', as
 });
 
 test.each([
-  ['is used', 'Used', { Qty: 5, LineStatus: 20, ReportedQty: 2, UsedQty: 2 }, 3, 'Used 3 l'],
+  ['is used', 'Used', { Qty: 5, LineStatus: 20, ReportedQty: 2, UsedQty: 2 }, 3, 'Used 3 L'],
   [
     'goes back',
     'Give back',
     { Qty: 5, LineStatus: 90, ReportedQty: 5, UsedQty: 5 },
     4,
-    'Used 5, of which given back: 1 l',
+    'Used 5, of which given back: 1 L',
   ],
   [
     'was needed less than none',
     'Give back',
     { Qty: -5, LineStatus: 20, ReportedQty: -2, UsedQty: -2 },
     -3,
-    'Goes back to the stock: 5 | Given back: 3 l',
+    'Goes back to the stock: 5 | Given back: 3 L',
   ],
 ])(
   'the card of a part that %s says how much in all, whether the office has booked that or not',

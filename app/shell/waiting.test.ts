@@ -1567,7 +1567,7 @@ test('material says by itself when the office has booked it, and goes on saying 
   await page.enter('Comment', 'Of this pump');
   await page.press('Send');
   await day.device.advance(1_000);
-  expect(page.text()).toContain('Used 0 l Sent');
+  expect(page.text()).toContain('Used 0 L Sent');
 });
 
 test('a list of costs that waits for the office asks for its rows alone', async () => {

@@ -49,7 +49,7 @@ const groups: readonly [group: keyof typeof codeGroups, name: string, ...entries
     'unit',
     'UnitCODE',
     [units.piece, 'pcs'],
-    [units.litre, 'l'],
+    [units.litre, 'L'],
     [units.hour, 'h'],
     [units.volt, 'V'],
     [units.bar, 'bar'],
