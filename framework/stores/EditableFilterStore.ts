@@ -176,10 +176,11 @@ class EditableFilter extends Store<Events, Unheard> {
       const { primaryKey, editableColumn, reportValue, typedText } = report;
       const before = this.#state.items[primaryKey];
       const { column = '', date } = readingDate(editableColumn, reportValue) ?? {};
-      // What was typed before the app was ended is reported again, and keeps its date.
+      // What was typed before the app was ended is reported again, and keeps its date. So does what has a date of its own.
       const isAgain =
         before && column in before.reportValues && before.typedTexts[editableColumn] === typedText;
-      const dated = date && !isAgain ? { [column]: date } : {};
+      const isDated = isAgain || (before && column in before.typedTexts);
+      const dated = date && !isDated ? { [column]: date } : {};
       const item = {
         ...report,
         reportValues: { ...before?.reportValues, ...dated, [editableColumn]: reportValue },
