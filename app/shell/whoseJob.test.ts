@@ -768,3 +768,16 @@ test('a job that the technician gives to a colleague leaves her agenda, and he g
   await makeWork(page, 'More work on an order', 'Look at the coupling too');
   await page.see('Look at the coupling too');
 });
+
+test('whoever declines a job hands in its costs, which nobody can do afterwards', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const costs = { ServiceAssignmentID: assignment(3), LineType: 2 };
+  const open = () => day.server.store.table('ServiceLine').where({ ...costs, MiscCostStatus: 10 }).length;
+  expect(open()).toBeGreaterThan(0);
+  for (const step of ['Pause work', 'Defer', 'Decline']) await choose(day.page, 3, step);
+  await day.pass(1);
+  expect([day.server.store.table('ServiceAssignmentElement').get(element(3))?.Status, open()]).toEqual([
+    statusList.Rejected,
+    0,
+  ]);
+});

@@ -196,8 +196,10 @@ test('drafts are offered for approval, and the totals below say that they leave 
 
 test('a hand-back is only checked, and written unchecked once time is skipped', async () => {
   const app = await inTheField();
-  expect(told(await app.change(4, 'ToBeReassigned'))[0]).toBe('HAS_PENDING_MISC_COST');
-  expect(told(await app.change(4, 'Rejected'))[0]).toBe('HAS_PENDING_TIME_REPORT');
+  for (const status of ['ToBeReassigned', 'Rejected']) {
+    expect(told(await app.change(4, status))[0]).toBe('HAS_PENDING_MISC_COST');
+    expect(told(await app.change(4, status, { miscCost: true }))[0]).toBe('HAS_PENDING_TIME_REPORT');
+  }
   expect(told(await app.change(8, 'Rejected'))).toBe('admitted');
   expect(await app.waiting(8)).toEqual([]);
   expect(told(await app.change(6, 'Rejected', ALL))).toBe('done');

@@ -34,6 +34,9 @@ const HANDED_BACK: readonly Step[] = [
   { check: failedTimeReports },
   { check: failedCosts, not: ['site'] },
   { refuse: 'HAS_PENDING_LINES', on: FAILED },
+  READ_COSTS, // once the job has left the agenda, nobody can hand them in
+  ASK_COSTS,
+  ...TIME,
 ];
 
 /** The steps of each status in their order. Other statuses have no checks. */
@@ -84,8 +87,8 @@ const CHECK_CHAINS: Readonly<Record<number, readonly Step[]>> = {
     { refuse: 'HAS_PENDING_LINES', on: ['HAS_PENDING_LINES'] },
     { check: labourTime },
   ],
-  [StatusType.Rejected]: [...HANDED_BACK, ...TIME],
-  [StatusType.ToBeReasigned]: [...HANDED_BACK, READ_COSTS, ASK_COSTS, ...TIME],
+  [StatusType.Rejected]: HANDED_BACK,
+  [StatusType.ToBeReasigned]: HANDED_BACK,
 };
 
 /** The tables of the assignment that a check must not take for missing when they could not be read. */
