@@ -1148,43 +1148,57 @@ test.each([
   await page.see(why);
 });
 
+const receive = async ({ day, page }: Story, quantity: string): Promise<void> => {
+  await goTo(page, 'Receiving');
+  await page.press('Purchase 7001 | 10');
+  await page.press('Edit');
+  await page.enter('Received now', quantity);
+  await save(page);
+  await goHome(page);
+  await day.pass(5);
+};
+
 test('a corrected receipt whose answer is lost is received once', async () => {
-  const { day, page, refuseNext, table, server } = await begin();
+  const story = await begin();
+  const { refuseNext, table, server } = story;
   refuseNext('PurchaseOrderLine');
   server.failures.order({ on: '/Correction', failure: { kind: 'answerLost' } });
-  for (const quantity of ['1', '2']) {
-    await goTo(page, 'Receiving');
-    await page.press('Purchase 7001 | 10');
-    await page.press('Edit');
-    await page.enter('Received now', quantity);
-    await save(page);
-    await day.pass(5);
-    await goHome(page);
-  }
+  for (const quantity of ['1', '2']) await receive(story, quantity);
   expect(table('PurchaseOrderLine').get(other(921))?.ReceivedQty).toBe(2);
 });
 
 test.each(['arrives', 'is lost'])(
   'goods that come before the device has heard of a refused receipt are received with it, each once: the answer %s',
   async (answer) => {
-    const { day, page, refuseNext, refused, table, server } = await begin();
+    const story = await begin();
+    const { day, refuseNext, refused, table, server } = story;
     refuseNext('PurchaseOrderLine');
-    for (const quantity of ['2', '3']) {
-      await goTo(page, 'Receiving');
-      await page.press('Purchase 7001 | 10');
-      await page.press('Edit');
-      await page.enter('Received now', quantity);
-      await save(page);
-      await goHome(page);
-      await day.pass(5);
-      day.device.setConnection('none');
-    }
+    await receive(story, '2');
+    day.device.setConnection('none');
+    await receive(story, '3');
     if (answer === 'is lost') server.failures.order({ on: '/Correction', failure: { kind: 'answerLost' } });
     day.device.setConnection('wifi');
     await day.pass(5);
     expect([table('PurchaseOrderLine').get(other(921))?.ReceivedQty, refused()]).toEqual([5, []]);
   },
 );
+
+test('a refused receipt that was given up is not received with the next one, though that could leave first', async () => {
+  const story = await begin();
+  const { day, page, refuseNext, refused, table, server, openRequest } = story;
+  refuseNext('PurchaseOrderLine');
+  await receive(story, '2');
+  await openRequest('purchase');
+  day.device.setConnection('none');
+  await page.press('Undo change');
+  await answerAll(page);
+  await goHome(page);
+  await receive(story, '3');
+  server.failures.order({ on: '/DeleteTransaction', failure: { kind: 'unreachable' } });
+  day.device.setConnection('wifi');
+  await day.pass(5);
+  expect([table('PurchaseOrderLine').get(other(921))?.ReceivedQty, refused()]).toEqual([3, []]);
+});
 
 test.each([
   ['corrected', 'list', '5', 4],

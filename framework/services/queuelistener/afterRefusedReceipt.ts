@@ -6,6 +6,8 @@ import type { StoredEvent } from '../../core/queue/storedEvent';
 import { EntityService } from '../EntityService';
 import { address } from '../executor/queueWrite';
 import { ViewTransactionService } from '../ViewTransactionService';
+import { isPatient } from './isPatient';
+import { isBeingMended } from './resending';
 
 /** What the server calls the correction of a receipt, by the table of its line. */
 const CORRECTIONS = { PurchaseOrderLine: 'ChangePOLine', DistributionOrderLine: 'ChangeDOLine' } as const;
@@ -20,7 +22,8 @@ const isOwnTime = (time: unknown): boolean => Number(time) % 60_000 > 0;
 /**
  * Says how goods leave that came before the technician could know that the office has refused the receipt before them. Their
  * line has one quantity, and theirs would take the place of the refused one: they correct that receipt, as one of all that
- * has come. Undefined for any other event, and for goods of another lot or place.
+ * has come. Null while the technician's own word on that receipt is still to arrive. Undefined for any other event, and for
+ * goods of another lot or place.
  */
 export async function afterRefusedReceipt(event: StoredEvent): Promise<Leaving | undefined> {
   const { url, ajaxOptions, openPosts, inheritedPosts } = event;
@@ -44,6 +47,7 @@ export async function afterRefusedReceipt(event: StoredEvent): Promise<Leaving |
     'WAIT_FOR_NETWORK',
   );
   if (!ORREXRequestTableID) return undefined;
+  if (isPatient(event) && (await isBeingMended(ORREXRequestTableID))) return null;
   const ReportQuantity = sumOfQuantities(refused, Number(receipt.ReportQuantity));
   return {
     ...ajaxOptions,

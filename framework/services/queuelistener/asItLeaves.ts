@@ -70,7 +70,7 @@ async function toCoreServer(event: StoredEvent): Promise<Leaving> {
     const ofFinal = await leavingOfFinal(event);
     if (ofFinal) return ofFinal;
     const ofReceipt = await afterRefusedReceipt(event);
-    if (ofReceipt) return ofReceipt;
+    if (ofReceipt !== undefined) return ofReceipt;
     const renewed = await withoutTakenBack(await reportAsItLeaves(event.ajaxOptions, event), event);
     return await fitToLine(await withWholeRows(renewed, event));
   } catch (error) {
