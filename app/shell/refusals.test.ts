@@ -1148,11 +1148,12 @@ test.each([
   await page.see(why);
 });
 
-const receive = async ({ day, page }: Story, quantity: string): Promise<void> => {
+const receive = async ({ day, page }: Story, quantity: string, isTimePicked = false): Promise<void> => {
   await goTo(page, 'Receiving');
   await page.press('Purchase 7001 | 10');
   await page.press('Edit');
   await page.enter('Received now', quantity);
+  if (isTimePicked) for (const name of ['Received on', 'OK']) await page.press(name);
   await save(page);
   await goHome(page);
   await day.pass(5);
@@ -1167,15 +1168,19 @@ test('a corrected receipt whose answer is lost is received once', async () => {
   expect(table('PurchaseOrderLine').get(other(921))?.ReceivedQty).toBe(2);
 });
 
-test.each(['arrives', 'is lost'])(
-  'goods that come before the device has heard of a refused receipt are received with it, each once: the answer %s',
-  async (answer) => {
+test.each([
+  ['arrives', false],
+  ['is lost', false],
+  ['is lost', true],
+])(
+  'goods that come before the device has heard of a refused receipt are received with it, each once: the answer %s, time picked %s',
+  async (answer, isTimePicked) => {
     const story = await begin();
     const { day, refuseNext, refused, table, server } = story;
     refuseNext('PurchaseOrderLine');
-    await receive(story, '2');
+    await receive(story, '2', isTimePicked);
     day.device.setConnection('none');
-    await receive(story, '3');
+    await receive(story, '3', isTimePicked);
     if (answer === 'is lost') server.failures.order({ on: '/Correction', failure: { kind: 'answerLost' } });
     day.device.setConnection('wifi');
     await day.pass(5);

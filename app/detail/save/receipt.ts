@@ -1,5 +1,6 @@
 // What a save does with goods that were received on a line of an order or a package.
 import { sentQuantity } from 'tavrin-common/api/receivedQuantity';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { EntityUtils } from 'tavrin-common/common/entities/EntityUtils';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import {
@@ -15,6 +16,8 @@ import { yesOrNo } from '../../base/dialogs/yesOrNo';
 import { lastReceiptText } from '../lastReceipt';
 import type { OpenRecord } from '../OpenRecord';
 import { refuse, type SaveStep, setColumns } from './Save';
+
+const MINUTE_MS = 60_000;
 
 /** A package has no quantity to enter, so that its save alone receives all that is still expected of it. */
 function wholePackage(line: EntityRecord | undefined): string | null {
@@ -75,9 +78,15 @@ export const onlyNewQuantity: SaveStep = async (save) => {
   return undefined;
 };
 
+/** Completes a receipt. It is known by its time: a picked one is a whole minute, which another receipt may have too. */
 export const prepareReceipt: SaveStep = (save) => {
+  const { table } = save.record;
   const entities = structuredClone(save.entities);
-  EntityUtils.overrideEntitiesOnSubmit(entities, save.record.table);
+  EntityUtils.overrideEntitiesOnSubmit(entities, table);
   save.entities = entities;
+  if (table !== 'PurchaseOrderLine' && table !== 'DistributionOrderLine') return undefined;
+  const time = Number(entities[table]?.TransactionDATE);
+  if (time % MINUTE_MS === 0)
+    setColumns(save, table, { TransactionDATE: time + (DateUtils.nowToEpochTime() % MINUTE_MS) });
   return undefined;
 };

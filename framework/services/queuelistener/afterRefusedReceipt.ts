@@ -16,9 +16,6 @@ const RECEIPT = /^\/((?:Purchase|Distribution)OrderLine)\/Update/;
 /** What a receipt says of all its goods. */
 const OF_GOODS = ['LotNumber', 'WarehouseLocationID'] as const;
 
-/** Whether no other receipt has this time. One that the technician has picked is that of a whole minute. */
-const isOwnTime = (time: unknown): boolean => Number(time) % 60_000 > 0;
-
 /**
  * Says how goods leave that came before the technician could know that the office has refused the receipt before them. Their
  * line has one quantity, and theirs would take the place of the refused one: they correct that receipt, as one of all that
@@ -34,8 +31,8 @@ export async function afterRefusedReceipt(event: StoredEvent): Promise<Leaving |
   const key = String(receipt.PrimaryKey);
   const line = await EntityService.get(table, key, false, 'WAIT_FOR_NETWORK');
   if (!line) return undefined;
-  // Posted again, it would be counted beside the corrected one.
-  const hasArrived = isOwnTime(receipt.TransactionDATE) && line.TransactionDATE === receipt.TransactionDATE;
+  // Posted again, it would be counted beside the corrected one. No other receipt has its time.
+  const hasArrived = line.TransactionDATE === receipt.TransactionDATE;
   if (openPosts > 1 && !inheritedPosts && hasArrived) return 'NEEDLESS';
   const refused = Number(line.ReportQuantity);
   if (!refused || OF_GOODS.some((column) => (receipt[column] ?? line[column]) !== line[column]))
