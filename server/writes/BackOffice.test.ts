@@ -193,6 +193,20 @@ describe('back office', () => {
     expect(inVan() - before).toBe(1);
   });
 
+  it.each([
+    ['used since the start', 301, [2, 13], 0],
+    ['used before it, and given back in part', 304, [-1], 1.5],
+    ['of which nothing was used', 301, [], 0],
+  ])('puts a part back into the van when its line is deleted: one %s', async (_, n, uses, missing) => {
+    const { ProductID, WarehouseID } = { ...stored('ServiceLine', line(n)) };
+    const inVan = () =>
+      Number(server.store.table('ProductWarehouse').where({ ProductID, WarehouseID })[0]?.StockQuantity);
+    const before = inVan();
+    for (const UsedQty of uses) await post('/ServiceLine/Update', { PrimaryKey: line(n), UsedQty });
+    for (let time = 1; time <= 2; time++) await post(`/ServiceLine/Update/Remove?ServiceLineID=${line(n)}`);
+    expect([stored('ServiceLine', line(n)), inVan() - before]).toEqual([undefined, missing]);
+  });
+
   it('says what a test wants to hear, and the agenda knows it', async () => {
     server.failures.order({
       on: 'UpdateMultiple/Status',

@@ -3,7 +3,7 @@ import type { Clock } from '../clock';
 import { DemoTableIDs } from '../data/tables';
 import type { Store } from '../store/Store';
 import type { Fields, StoredRecord } from '../store/Table';
-import { approve, refuse, takeBack, takeOver } from './backOfficeWork';
+import { approve, refuse, remove, takeBack, takeOver } from './backOfficeWork';
 import { asksForRemoval, type Change, REMOVAL, requestType } from './requestType';
 
 export const requestStatus = {
@@ -140,7 +140,7 @@ export class BackOffice {
     }
     this.#booked.delete(record.PrimaryKey);
     if (isRemoval) {
-      table.remove(record.PrimaryKey);
+      remove(this.#store, table, record);
       return;
     }
     takeOver(this.#store, table, record);

@@ -77,6 +77,12 @@ function useFromStock(line: StoredRecord, store: Store, table: Table): Fields {
   taken.set(table, ofLines.set(line.PrimaryKey, used));
   return isTurned ? { ReportedQty: Number(line.ReportedQty ?? 0) + before } : {};
 }
+/** Puts all that a line has used back into the stock. */
+function putBack(line: StoredRecord, store: Store, table: Table): undefined {
+  const sinceStart = taken.get(table)?.get(line.PrimaryKey) ?? 0;
+  moveStock(line, Number(line.ReportedQty ?? 0) + sinceStart, store);
+  taken.get(table)?.delete(line.PrimaryKey);
+}
 /** Whether somebody has to bring the part: the technician has said where to. */
 const isDelivered = ({ PrimaryKey }: StoredRecord, store: Store): boolean =>
   store
@@ -170,6 +176,9 @@ const later: Readonly<Record<string, Work>> = {
   AsBuiltRemoveInstall: asBuiltWork.finish,
 };
 
+/** What is put right before a record goes that somebody has deleted. */
+const removed: Readonly<Record<string, Work>> = { ServiceLine: putBack };
+
 /** The marks that a refused change leaves on other records. */
 const refused: Readonly<Record<string, Work>> = { AsBuiltRemoveInstall: asBuiltWork.refuse };
 
@@ -194,6 +203,11 @@ function run(works: Readonly<Record<string, Work>>, store: Store, table: Table, 
 
 export const takeOver = (store: Store, table: Table, record: StoredRecord): void =>
   run(atOnce, store, table, record);
+
+export function remove(store: Store, table: Table, record: StoredRecord): void {
+  run(removed, store, table, record);
+  table.remove(record.PrimaryKey);
+}
 
 export const refuse = (store: Store, table: Table, record: StoredRecord): void =>
   run(refused, store, table, record);
