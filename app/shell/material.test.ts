@@ -348,13 +348,23 @@ test.each([
   },
 );
 
-test('a list that is saved names what was reported though nobody has typed it', async () => {
-  const { page } = await Day.begin(1, app, { screen: 'phone' });
+test('a part that nobody has typed is reported as used only after a question', async () => {
+  const { day, upload } = await withLine(304, {});
+  const { page, server } = day;
+  const used = () => [301, 302].map((n) => server.store.table('ServiceLine').get(line(n))?.UsedQty ?? null);
   await openTab(page, 3, 'Material');
   await page.press('Edit');
+  await page.press('Save');
+  await page.see('as filled in: SEAL-12: 2 FILTER-3: 1 Save');
+  await page.press('No');
   await page.enter('Used, FILTER-3', '0');
   await page.press('Save');
-  await page.until('notice', () => /Reported as used: SEAL-12: 2(?!, FILTER)/.test(page.text()));
+  await page.see('as filled in: SEAL-12: 2 Save');
+  await page.press('Yes');
+  await page.until('end of the edit', () => page.named('button', 'Edit'));
+  await hurryBack(page);
+  await upload();
+  expect(used()).toEqual([2, 0]);
 });
 
 test.each([

@@ -1,7 +1,7 @@
 // What a technician reports in an open job.
 import type { Page } from 'playwright';
 import { expectAccessible, see } from './accessible';
-import { acceptTime, enter, openTab, pick, press } from './hands';
+import { acceptTime, answer, enter, openTab, pick, press } from './hands';
 
 /** Saves the form, and waits until it has closed. */
 export async function save(page: Page): Promise<void> {
@@ -52,8 +52,9 @@ async function takeByCart(page: Page, item: string): Promise<void> {
   await press(page, 'Add to the job');
   await see(page, 'Used 0');
   await press(page, 'Edit');
-  await enter(page, 'Used', '1');
-  await save(page);
+  await expectAccessible(page);
+  await press(page, 'Save');
+  await answer(page, 'Will be reported as used', 'Yes');
 }
 
 /** Takes one of that item from the van, and reports it as used. Without a network there is a form in place of the search. */

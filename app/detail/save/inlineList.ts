@@ -120,12 +120,12 @@ const doubtsAbout = (items: readonly EditedItem[]): (string | undefined)[] =>
     return doubt && `${name}: ${doubt}`;
   });
 
-/** Names what was reported as the list has proposed it. A row further down may not have been looked at. */
-function nameProposed(items: readonly EditedItem[]): void {
+/** Names what the list has proposed and nobody has typed. A row further down may not have been looked at. */
+function doubtsAboutProposed(items: readonly EditedItem[]): string[] {
   const proposed = items.filter((item) => !isTypedInto(item));
-  if (!proposed.length) return;
+  if (!proposed.length) return [];
   const names = proposed.map(({ name, reportValue }) => `${name}: ${reportValue}`);
-  ToastActionCreator.displayToast(text('Label_ReportedUse', 'Reported as used: {0}', names.join(', ')));
+  return [text('MessageBox_ProposedUse', 'Will be reported as used, as filled in:'), ...names];
 }
 
 export const inlineList: SaveStep = async ({ record, isUpload }) => {
@@ -136,12 +136,12 @@ export const inlineList: SaveStep = async ({ record, isUpload }) => {
   const firstOf = (rules: readonly ListRule[]) => rules.map((rule) => rule(list)).find(Boolean);
   const upload = isUpload && firstOf(TO_UPLOAD);
   const how = upload || firstOf(TO_KEEP);
-  if (!how || !(await confirmDoubts(...doubtsAbout(list.items)))) return 'stopped';
+  const doubts = [...doubtsAbout(list.items), ...doubtsAboutProposed(list.items)];
+  if (!how || !(await confirmDoubts(...doubts))) return 'stopped';
 
   const isKept = !upload && !how.isSentAtOnce;
   const outcome = await EditableFilterActionCreator.saveEditableFilterItems(how.table, isKept);
   if (EditableFilterStore.isItemsContainsError()) return stopAtWrongRow();
-  if (outcome.ok) nameProposed(list.items);
   const job = record.summary?.serviceAssignmentID;
   const isSyncPoint =
     how.isSyncPoint === true && LISTS_WITH_SYNC_POINTS.includes(record.view.editableListRowLink);

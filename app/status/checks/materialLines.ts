@@ -1,5 +1,5 @@
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
-import { awaitedText, isAwaited, isBeingPicked } from 'tavrin-common/common/validation/awaitedMaterial';
+import { awaitedText, isStillToCome } from 'tavrin-common/common/validation/awaitedMaterial';
 import { TransactionService } from 'tavrin-common/services/TransactionService';
 import { type PendingLines, unreportedQuantity } from 'tavrin-common/services/transactions/pendingLines';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -19,7 +19,7 @@ export const pendingMaterial: Check = async ({ request, flags, details, pending 
   if (!records.length) return;
   pending.material = { records, text: records.map((line) => materialLine(line)).join('\n') };
   flags.add('HAS_PENDING_LINES');
-  const awaited = records.filter((line) => isAwaited(line.LineStatus) || isBeingPicked(line));
+  const awaited = records.filter(isStillToCome);
   const ways = [
     awaited.length < records.length && text('Label_ReportMaterial', 'Report what was used of each part.'),
     awaited.length > 0 && awaitedText(...awaited.map(({ ProductNo }) => ProductNo)),

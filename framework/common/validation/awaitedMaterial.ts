@@ -1,4 +1,4 @@
-import { ServiceLineStatus } from '../constants';
+import { isPartType, ServiceLineStatus, ServiceLineTypes } from '../constants';
 import { getString } from '../facts/texts';
 import type { EntityRecord } from '../records/uploads';
 import { ParseUtils } from '../utils/ParseUtils';
@@ -19,6 +19,16 @@ export const isBeingPicked = ({ IssueMethod, LineStatus, PickingStatus }: Entity
   ParseUtils.parseInt(IssueMethod) === ISSUED_BY_PICK_LIST &&
   ParseUtils.parseInt(LineStatus) === ServiceLineStatus.ReqPickList &&
   ParseUtils.parseInt(PickingStatus) !== PICK_LIST_CONFIRMED;
+
+/** Whether the warehouse still has to bring or pick a line. */
+export const isStillToCome = (line: EntityRecord): boolean =>
+  isAwaited(line.LineStatus) || isBeingPicked(line);
+
+/** Whether a part comes from no stock within reach: it is bought, or another warehouse sends it. */
+export function isOrdered({ LineType }: EntityRecord): boolean {
+  const type = ParseUtils.parseInt(LineType);
+  return isPartType(type) && type !== ServiceLineTypes.Material_LineType_0;
+}
 
 /** Says why awaited material cannot be reported, and who knows how it goes on. */
 export const awaitedText = (...productNumbers: readonly unknown[]): string =>

@@ -10,6 +10,8 @@ import {
   ISSUED_BY_PICK_LIST,
   isAwaited,
   isBeingPicked,
+  isOrdered,
+  isStillToCome,
 } from '../../../../common/validation/awaitedMaterial';
 import { handedInText, isHandedIn } from '../../../../common/validation/handedIn';
 import { unbookedUse } from '../../../../common/validation/usedQuantity';
@@ -27,15 +29,20 @@ const ON_ITS_WAY: readonly string[] = ['sending', 'processing'];
 const numberIn = (row: ChildRow, column: string): number =>
   ParseUtils.parseFloat(valueIn(row, `ServiceLine.${column}`));
 
-/** What of a row's line tells whether something can only go back of it. */
+const COLUMNS = ['LineType', 'LineStatus', 'ServiceLineNumber', 'Qty', 'IssueMethod', 'PickingStatus'];
+/** What of a row's line tells whether something can only go back of it, and whether it can be there already. */
 export const lineIn = (row: ChildRow): EntityRecord =>
-  Object.fromEntries(
-    ['LineType', 'LineStatus', 'Qty'].map((name) => [name, valueIn(row, `ServiceLine.${name}`)]),
-  );
+  Object.fromEntries(COLUMNS.map((name) => [name, valueIn(row, `ServiceLine.${name}`)]));
+
+/** Whether a part cannot be there yet: somebody still has to bring it, or the office has not heard of its order. */
+function isMissing(row: ChildRow): boolean {
+  const line = lineIn(row);
+  return isStillToCome(line) || (isOrdered(line) && !ParseUtils.parseInt(line.ServiceLineNumber));
+}
 
 /**
  * The quantity that a row of material proposes: what is still open, unless the technician has already said otherwise. 0 is
- * no proposal. What goes back to the stock, a quantity below 0, leaves nothing open.
+ * no proposal. What goes back to the stock, a quantity below 0, leaves nothing open, and what is not there yet was not used.
  */
 export function proposedQuantity(layout: FilterLayoutResponse, row: ChildRow): number {
   const used = valueIn(row, USED_QUANTITY);
@@ -48,7 +55,7 @@ export function proposedQuantity(layout: FilterLayoutResponse, row: ChildRow): n
   if (unbooked !== undefined) return unbooked;
   // The quantity is booked, and something else was refused: its correction uses nothing once more.
   if (status === 'error' && Number(used)) return 0;
-  return openQuantity(numberIn(row, 'Qty'), numberIn(row, 'ReportedQty'));
+  return isMissing(row) ? 0 : openQuantity(numberIn(row, 'Qty'), numberIn(row, 'ReportedQty'));
 }
 
 /** Refuses a quantity above what was picked for the line. */
