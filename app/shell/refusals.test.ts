@@ -631,7 +631,7 @@ test('a line whose error is ignored without a network is called neither refused 
     await openTab(day.page, 3, 'Material');
     await day.page.until('its row', seal);
     await day.page.idle();
-    return /The van was being counted|To be sent once|On its way/.exec(
+    return /The van was being counted|To be sent once|Being sent/.exec(
       day.page.text(seal()?.closest('li') ?? undefined),
     )?.[0];
   };

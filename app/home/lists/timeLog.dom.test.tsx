@@ -204,7 +204,7 @@ test('a report that the back office has finished with shows so in its row and in
   await open(TRAVEL);
   server.store.table('ORREXRequestTable').save({ ...request, RequestStatus: 2 });
   act(FilterListActionCreator.refreshFilterFromEmptyMessage);
-  await waitFor(() => expect(rowText()).toContain('On its way'));
+  await waitFor(() => expect(rowText()).toContain('Being sent'));
   await act(() => device.advance());
 
   server.store.table('ORREXRequestTable').save({ ...request, RequestStatus: 3 });
