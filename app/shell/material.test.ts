@@ -792,5 +792,5 @@ test('a part that is to be delivered is ordered, and then picked for the job', a
   await page.see('Being ordered');
   await day.pass(2);
   await page.press('Refresh');
-  await page.see('On the pick list');
+  await page.see('Picked by the warehouse');
 });

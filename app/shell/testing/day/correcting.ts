@@ -63,7 +63,9 @@ async function correctLine(day: Day): Promise<void> {
   const { page, dice } = day;
   const job = jobWithMaterial(day);
   await openTab(page, job, 'Material');
-  const rows = rowsIn(day, 'Needed').filter((row) => !/On the pick list|Being ordered/.test(page.text(row)));
+  const rows = rowsIn(day, 'Needed').filter(
+    (row) => !/Picked by the warehouse|Being ordered/.test(page.text(row)),
+  );
   if (!rows.length) return;
   const row = dice.pick(rows);
   const key = keyOf(row);
