@@ -38,7 +38,7 @@ const Sheet = ({ title, children }: { title?: string; children: ReactNode }) => 
   </section>
 );
 
-function ContactSheet({ job }: { job: ServiceAssignmentDetail }) {
+function ContactButtons({ job }: { job: ServiceAssignmentDetail }) {
   const countries = useCodes(AppCodeGroupIDs.kCountryCODE);
   const layout = CalendarFilterStore.getLayout();
   const row = CalendarFilterStore.getFilterList()?.find(({ PrimaryKey }) =>
@@ -48,58 +48,63 @@ function ContactSheet({ job }: { job: ServiceAssignmentDetail }) {
     layout && row && MapUtils.setMapAddressFilterList('ServiceOrderHeadAddress', layout, row, countries);
   const address = ofOrder ?? job.addressValue ?? '';
   return (
-    <Sheet>
+    <>
       <CallNumberDialog value={job.contactNumber} isDisabled={isBlank(job.contactNumber)} isFromBottomSheet />
       <button type="button" disabled={isBlank(address)} onClick={() => openMap(address)}>
         <Icon source="#icon-map-pin" />
         {text('Label_ViewAddress', 'VIEW ADDRESS')}
       </button>
-    </Sheet>
+    </>
   );
 }
 
-/** The bar under the list while jobs are selected: call and map for one, the batches for several. */
+const BatchButtons = (batches: BatchActions) =>
+  BATCHES.map(([id, icon, key, fallback, action]) => (
+    <button type="button" key={id} id={`multiple-${id}`} onClick={() => batches[action]()}>
+      <Icon source={`#icon-${icon}`} />
+      {text(key, fallback)}
+    </button>
+  ));
+
+/**
+ * The bar under the list while jobs are selected: call and map for one, the batches for several. No job opens meanwhile, so
+ * it always says how many are selected, and has the way out.
+ */
 export function CalendarCardBottomsheet(batches: BatchActions) {
   const jobs = useStore(MultipleSelectionStore, (store) => store.serviceAssignmentDetails);
-  const count = jobs.length ? text('Label_CountSelected', '{0} selected', jobs.length) : '';
+  const [first] = jobs;
+  const count = first ? text('Label_CountSelected', '{0} selected', jobs.length) : '';
   return (
     <>
       {/* Stands also while nothing is selected: screen readers hear only changes of what was there. */}
       <p role="status" className="audible">
         {count}
       </p>
-      {jobs.length > 1 ? (
-        <BatchSheet {...batches} title={count} />
-      ) : (
-        jobs[0] && <ContactSheet job={jobs[0]} />
+      {first && (
+        <Sheet title={count}>
+          {jobs.length > 1 ? <BatchButtons {...batches} /> : <ContactButtons job={first} />}
+          <button
+            type="button"
+            id="multiple-selection-cancel"
+            onClick={MultipleSelectionActionCreator.clearSelection}
+          >
+            <Icon source="#icon-close" />
+            {text('Label_Cancel', 'CANCEL')}
+          </button>
+        </Sheet>
       )}
     </>
-  );
-}
-
-function BatchSheet({ title, ...batches }: BatchActions & { title: string }) {
-  return (
-    <Sheet title={title}>
-      {BATCHES.map(([id, icon, key, fallback, action]) => (
-        <button type="button" key={id} id={`multiple-${id}`} onClick={() => batches[action]()}>
-          <Icon source={`#icon-${icon}`} />
-          {text(key, fallback)}
-        </button>
-      ))}
-      <button
-        type="button"
-        id="multiple-selection-cancel"
-        onClick={MultipleSelectionActionCreator.clearSelection}
-      >
-        <Icon source="#icon-close" />
-        {text('Label_Cancel', 'CANCEL')}
-      </button>
-    </Sheet>
   );
 }
 
 /** The bar under the calendar: call and map for the job that was selected last. */
 export function CalendarCardBottomsheetV2() {
   const job = useStore(MultipleSelectionStore, (store) => store.serviceAssignmentDetails.at(-1));
-  return job && <ContactSheet job={job} />;
+  return (
+    job && (
+      <Sheet>
+        <ContactButtons job={job} />
+      </Sheet>
+    )
+  );
 }

@@ -31,7 +31,10 @@ test('the cards show their signs, open, and are selected for a call or a batch',
   expect(screen.getByRole<HTMLButtonElement>('button', { name: /call contact/i }).disabled).toBe(false);
   tap('0004000102 | 10', cardOf(2));
   expect(calls.open).toHaveBeenCalledTimes(1);
-  tap(/^Select/, cardOf(2));
+  tap(/cancel/i);
+  tap('0004000102 | 10', cardOf(2));
+  expect(calls.open).toHaveBeenCalledTimes(2);
+  for (const job of [1, 2]) tap(/^Select/, cardOf(job));
   expect(document.querySelector('button.status')).toBeNull();
   tap(/service report/i);
   expect(calls.report).toHaveBeenCalledOnce();
