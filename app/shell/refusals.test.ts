@@ -202,6 +202,26 @@ test('a job’s overview names what the office has refused of it, until that is 
   expect(page.text()).not.toContain(refusal);
 });
 
+test('whoever wants to send again what the office has refused is told that he has to open it, until it is corrected', async () => {
+  const { day, page, openRequest } = await begin({ screen: 'phone' });
+  const resend = async (): Promise<void> => {
+    await page.press('More');
+    await page.press('Send failed changes again');
+  };
+  const [line, hours] = ['Change material (0004000103-10)', 'Add time report (0004000105-10)'];
+  await resend();
+  await page.see(
+    `on this device. The office has refused something: ${line}, ${hours}. To correct it, open it in`,
+  );
+  await openRequest('Add time report');
+  await page.enter('Labor time', '2');
+  await save(page);
+  await day.pass(3);
+  await goHome(page);
+  await resend();
+  await page.see(`The office has refused something: ${line}. To correct it`);
+});
+
 test('an open job names what the office refuses meanwhile beside what it had refused before', async () => {
   const { page, refuseNext } = await begin({ hasDelays: true });
   refuseNext('ReportedTime');

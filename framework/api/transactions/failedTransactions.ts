@@ -8,7 +8,7 @@ import { getValueFromFilterRow } from '../../common/lists/rowValues';
 import { refusedIn, withoutRequest } from '../../common/lists/transactionStatus';
 import type { FilterLayoutResponse, FilterRow } from '../../common/records/lists';
 import type { ColumnName } from '../../common/records/tables';
-import type { TransactionListPage } from '../../common/records/transactions';
+import type { TransactionListPage, TransactionRow } from '../../common/records/transactions';
 import type { AssignmentSummary, Cell } from '../../common/storage/LeftPanelLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { askedAtOf, asOldAs, noteAskedAt } from '../../core/read/answerOrigin';
@@ -17,6 +17,7 @@ import { isBeingMended } from '../../services/queuelistener/resending';
 import { type TransactionsOfOperation, ViewTransactionService } from '../../services/ViewTransactionService';
 import { FilterListStore } from '../../stores/FilterListStore';
 import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
+import { fetchViewTransactionData } from './serverRows';
 import { getTransactionTypeValue, mapTransactionType } from './transactionKinds';
 
 const isSame = StringUtils.equalsIgnoreCase;
@@ -104,6 +105,20 @@ export const unmendedRequestsOf = async (
   query: TransactionsOfOperation,
   mode?: ReadMode,
 ): Promise<readonly LoggedRefusal[]> => withoutMended(await failedRequestsOf(query, mode));
+
+/**
+ * Lists the refused requests of any job that the transaction manager shows to whoever opens it, but for those mended since.
+ * Rejects when the log cannot be read.
+ */
+export async function refusedLately(): Promise<readonly TransactionRow[]> {
+  const page = await fetchViewTransactionData({ pageSize: 1_000, statusId: TransactionStatus.failed.id });
+  const mended = await Promise.all(
+    page.TransactionList.map(({ ORREXRequestTableID: id, Key: key, ServiceAssignmentID: assignmentId }) =>
+      isMended({ id, key, assignmentId }, askedAtOf(page)),
+    ),
+  );
+  return page.TransactionList.filter((_, index) => !mended[index]);
+}
 
 const SETTLED: readonly (string | undefined)[] = [
   TransactionStatus.cancelled.value,
