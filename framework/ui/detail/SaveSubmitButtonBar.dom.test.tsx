@@ -30,17 +30,17 @@ test('Save sends the action that the check box has chosen', () => {
 });
 
 test.each([
-  ['in the time log', 'ServiceAssignmentReportedTime', true, false, /in the job/],
-  ['of a time report without a network', 'ServiceAssignmentReportedTime', false, false, /only online/],
-  ['of what is sent once there is a network', 'Opportunity', false, true, /To be sent once/],
+  ['in the time log', 'ServiceAssignmentReportedTime', true, 'Save as draft', false, /in the job/],
+  ['of hours offline', 'ServiceAssignmentReportedTime', false, 'Save as draft', false, /only online/],
+  ['of what is sent later', 'Opportunity', false, 'Keep on this device for now', true, /To be sent once/],
 ] as const)(
   'below a box that nobody can change stands why: %s',
-  (_, table, isTimeLogSummaryScreen, checked, description) => {
+  (_, table, isTimeLogSummaryScreen, name, checked, description) => {
     features.list = [{ FeatureID: 'EditEditableTimeSummaryScreen', Enabled: true }];
     vi.spyOn(environment, 'connectionType').mockReturnValue(isTimeLogSummaryScreen ? 'wifi' : 'none');
     const screenOf = { mainTableId: TableIDs[table], isTimeLogSummaryScreen };
     render(<SaveSubmitButtonBar {...screenOf} isSaveAsCacheShown />);
-    const box = screen.getByRole('checkbox', { name: 'Save as draft', description });
+    const box = screen.getByRole('checkbox', { name, description });
     expect(box).toMatchObject({ disabled: true, checked });
   },
 );

@@ -42,6 +42,12 @@ export interface SaveSubmitButtonBarProps extends SaveScreen {
   readonly displayErrorMsg?: (text: string) => void;
 }
 
+/** Without a network a change that is no draft is only kept: the box is ticked, but must not promise that nothing is sent. */
+const labelOf = ({ fixedBy, isDraft, isTicked }: DraftBox): string =>
+  fixedBy === 'no network' && isTicked && !isDraft
+    ? text('Label_KeepForNow', 'Keep on this device for now')
+    : text('Label_SaveAsDraft', 'Save as draft');
+
 /**
  * Says why "Save as draft" cannot be chosen. Without a network only a draft stays one; what is ticked all the same is sent
  * once there is one.
@@ -160,7 +166,7 @@ export function SaveSubmitButtonBar(props: SaveSubmitButtonBarProps) {
             <Checkbox
               controlName="save-as-cache"
               className="checkbox-with-label-container-auto"
-              label={text('Label_SaveAsDraft', 'Save as draft')}
+              label={labelOf(draft)}
               value={draft.isTicked}
               disabled={draft.fixedBy !== undefined}
               hintId={draft.fixedBy && hintId}
