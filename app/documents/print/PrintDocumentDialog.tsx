@@ -62,7 +62,7 @@ export function PrintDocumentDialog(props: PrintDocumentDialogProps) {
       addRequested(['OrderConfirmation']);
     }
     if (others.length) setToMail(others.map((documentType) => ({ serviceAssignmentID, documentType })));
-    else setMessage(printBegun());
+    else setMessage(printBegun(true));
   }
 
   const names = DOCUMENTS.filter(([type]) => requested.has(type)).map(([, label]) => text(label));
@@ -101,6 +101,7 @@ export function PrintDocumentDialog(props: PrintDocumentDialogProps) {
           accountID={accountID}
           usePrint={SettingsStore.getDisablePrintPrompt()}
           documentTypes={toMail}
+          hasConfirmation={requested.has('OrderConfirmation')}
           queued={queued}
           onClose={(isRequested) => {
             if (isRequested) addRequested(toMail.map(({ documentType }) => documentType));

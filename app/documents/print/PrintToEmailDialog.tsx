@@ -24,6 +24,8 @@ export interface PrintToEmailDialogProps {
   /** Goes with a service report. */
   usePrint?: boolean;
   documentTypes: readonly PrintRequest[];
+  /** An order confirmation was requested beside them, which goes to nobody. */
+  hasConfirmation?: boolean;
   /** What is queued already. A second try does not mail it again, also after the dialog was closed in between. */
   queued?: Set<string>;
   /** Called at Cancel, and when the last message has been read: then all documents are requested. */
@@ -32,15 +34,21 @@ export interface PrintToEmailDialogProps {
 
 /**
  * What is said once all requests are queued: nobody knows yet whether they arrive. Without a recipient the office prints
- * the documents. One that is lost or refused shows among the unsent changes.
+ * the documents, and always an order confirmation. One that is lost or refused shows among the unsent changes.
  */
-export function printBegun(recipient = ''): MessageText {
+export function printBegun(hasConfirmation = false, recipient = ''): MessageText {
   const begun = recipient
     ? text('MessageBox_PrintSentTo', 'The office sends this to {0} once it has your request.', recipient)
     : text('MessageBox_PrintBegun', 'The office prints this once it has your request.');
   return {
     title: text('Label_PrintDocument'),
     message: isServerUsable() ? begun : waitsForNetworkText(),
+    details: hasConfirmation
+      ? text(
+          'MessageBox_ConfirmationIsPrinted',
+          'An order confirmation is never mailed: the office prints it.',
+        )
+      : undefined,
   };
 }
 
@@ -59,7 +67,7 @@ function useContacts(accountId: string): readonly Contact[] | undefined {
 
 /** Asks who is to get the documents, and queues one request for each. */
 export function PrintToEmailDialog(props: PrintToEmailDialogProps) {
-  const { accountID, usePrint, documentTypes, onClose } = props;
+  const { accountID, usePrint, documentTypes, hasConfirmation, onClose } = props;
   const contacts = useContacts(String(accountID ?? ''));
   const [contact, setContact] = useState<Contact>();
   const [email, setEmail] = useState('');
@@ -86,7 +94,7 @@ export function PrintToEmailDialog(props: PrintToEmailDialogProps) {
       queued.add(request.join());
     }
     queued.clear();
-    setMessage(printBegun(address || contact?.description));
+    setMessage(printBegun(hasConfirmation, address || contact?.description));
   }
 
   return (

@@ -65,6 +65,7 @@ test('a request that cannot be queued is no success, and the second try sends on
   await press('Button_Submit');
   await read('MessageBox_ErrorFailedToPrint');
   await press('Button_Submit');
+  await screen.findByText('An order confirmation is never mailed: the office prints it.');
   await read('The office sends this to a@b.info once it has your request.');
   expect(screen.queryByText('Label_SendPrintTo')).toBeNull();
   await screen.findByText(/^Requested: .*WorkOrder, .*OrderConfirmation, .*Quotation$/);
