@@ -80,7 +80,7 @@ const DEMO_REQUESTS = [
   '0004000103-10, Start work, Booked',
   '0004000103-10, Arrive on site, Booked',
   // The agenda, which opens first, has accepted the job that was only allocated.
-  '0004000102-20, Job received (automatic), Booked',
+  '0004000102-20, Accept (automatic for new jobs), Booked',
 ] as const;
 const unsent = (number: number, status = 'To be sent, with "Finish work" at the latest') =>
   `0004000103-10 (${number}), Delete material, ${status}`;
