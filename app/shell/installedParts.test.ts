@@ -48,6 +48,9 @@ test('the readings asked for are those of the parts that are built in, and none 
   await remove('1251');
   await page.pick('Date', 'OK');
   await page.press('Save');
+  await day.device.advance(20_000);
+  await page.press('Refresh');
+  await page.see('The office has booked this change. Refresh this list in a few minutes to see it.');
   // The hoist has been read for its removal.
   await install();
   await page.until('form', () => page.named('button', 'Select the part to install'));

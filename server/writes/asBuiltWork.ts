@@ -14,13 +14,17 @@ function mark(
   if (position) positions.save({ ...fieldsOf(position), PrimaryKey: position.PrimaryKey });
 }
 
-/** A position of a machine while one of its components is taken out or put in. */
+/**
+ * A position of a machine while one of its components is taken out or put in. The change is booked at once (`Completed`), and
+ * a minute later the machine has it.
+ */
 export const asBuiltWork = {
   begin: (change: StoredRecord, store: Store) =>
     mark(change, store, () => ({
       Enabled: false,
       HasPending: true,
       HasFailed: false,
+      Completed: true,
       TransactionCode: isInstallation(change) ? 3 : 2,
     })),
   refuse: (change: StoredRecord, store: Store) => mark(change, store, () => ({ HasFailed: true })),
@@ -31,7 +35,10 @@ export const asBuiltWork = {
         : '';
       moveMeters(store, before, null);
       moveMeters(store, installed, MainEquipmentID);
-      return { Enabled: true, HasPending: false, TransactionCode: null, ComponentSerialNumber: installed };
+      return {
+        ...{ Enabled: true, HasPending: false, Completed: false, TransactionCode: null },
+        ComponentSerialNumber: installed,
+      };
     }),
 };
 
