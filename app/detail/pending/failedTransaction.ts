@@ -74,8 +74,10 @@ export async function deleteTransaction(record: OpenRecord): Promise<SaveEnd> {
 /** Lets the server forget the failed request of a service line, which closes the line. A change that waits there stays. */
 export function ignoreEntityError(record: OpenRecord): Promise<SaveEnd> {
   const usual = text('MessageBox_IgnoreERPTransactionError');
-  return afterQuestion(record, questionOf(fateOfIgnored(record), usual), async () => {
-    if (!(await mayDropEntries(record))) return 'stopped';
+  const fate = fateOfIgnored(record);
+  return afterQuestion(record, questionOf(fate, usual), async () => {
+    // Whoever gives the change up has answered for what he has typed over it, too.
+    if (fate === 'KEPT' && !(await mayDropEntries(record))) return 'stopped';
     const change = changeOf(record, record.loaded);
     const { refused } = record.standing;
     return endWith(record, await ServiceAssignmentEntityActionCreator.ignoreEntityError(change, refused));

@@ -114,13 +114,23 @@ test('a record that the office never accepted goes with its failed request, and 
   ]);
 });
 
-test("ignoring a line's error asks before it drops what was typed", async () => {
+test('ignoring the error of a line that stays asks before it drops what was typed', async () => {
   const app = await onJob3();
+  app.onServer('ServiceLine').save({ PrimaryKey: line(301), ServiceLineNumber: 0 });
   await app.open(LISTS.material, line(301));
   app.type('ServiceLine', { Remark: 'Not sent yet' });
   app.answers.push(true, false);
   expect(await app.during(app.ignoreEntityError(app.record()))).toBe('stopped');
   expect([app.record().changes, app.posts]).toEqual([{ 'ServiceLine.Remark': 'Not sent yet' }, []]);
+});
+
+test('whoever gives a refused change up is asked once, also when he has typed over it', async () => {
+  const app = await onJob3();
+  await app.open(LISTS.material, line(301));
+  app.type('ServiceLine', { Remark: 'Not sent yet' });
+  app.answers.push(true, false);
+  expect(await app.during(app.ignoreEntityError(app.record()))).toBe('saved');
+  expect(app.asked).toHaveLength(1);
 });
 
 test("ignoring a line's error does not take its waiting change for sent", async () => {
