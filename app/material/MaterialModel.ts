@@ -321,8 +321,8 @@ function faultOfDetails(entities: EntityMap): string | undefined {
   const { error } = validateQty(entities.ServiceLine?.Qty);
   return (
     DetailStore.getFieldErrorText() ||
-    validateFromWarehouseInput(entities) ||
     (missing && fieldsRequired(missing)) ||
+    validateFromWarehouseInput(entities) ||
     (entities.ServiceLine &&
       error &&
       textOf({ kind: 'error', text: error, columns: ['ServiceLine.Qty'] }, readRecordCheck()))

@@ -146,6 +146,9 @@ test('a part that another warehouse sends is ordered with both warehouses, and r
   );
   await page.press('From other warehouse');
   await page.press('Add: SEAL-12');
+  await page.press('Save');
+  await page.see('Fill in the fields with a star: Other warehouse');
+  await page.press('OK');
   await page.pick('Other warehouse', 'REF-01');
   for (const button of ['Save', 'My cart', 'Add to the job']) await page.press(button);
   await day.pass(2);

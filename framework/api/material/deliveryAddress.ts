@@ -67,6 +67,7 @@ export function lineAddress(address: EntityRecord): EntityRecord {
     Address2,
     Address3,
     Address4,
+    FromWarehouseID: null, // a form that asks for it finds it empty
     FromWarehouseLocationID: null,
     ForwardingAgent: '',
     FromWarehouseIdentifier: '',
