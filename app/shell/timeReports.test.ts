@@ -511,6 +511,24 @@ test.each(['job', 'time log'])('a save alone hands rejected hours in again, in t
   });
 });
 
+test('rejected hours that are corrected and not handed in yet show so', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, server } = day;
+  await goTo(page, 'Time Log');
+  await page.press('Rejected');
+  await page.press('Edit');
+  await page.enter('Labor time', '0.45');
+  await page.press('Hand in for approval');
+  await save(page);
+  await day.pass(3);
+  const stored = server.store.table('ServiceAssignmentReportedTime').get(timeReport(3));
+  expect(stored).toMatchObject({ LaborRunTimeHrs: 0.75, ForApproval: 0 });
+  const isTicked = () => page.named('input', 'Hand in for approval')?.matches(':checked');
+  expect(isTicked()).toBe(false);
+  await page.press('Edit');
+  expect(isTicked()).toBe(false);
+});
+
 test('rejected hours that were corrected without a network are not called rejected, nor asked about', async () => {
   const day = await Day.begin(1, app, {
     screen: 'tablet',

@@ -103,8 +103,8 @@ export const reports = (at: At, ago: Ago): Tables => ({
     ],
   ).map((report) => ({
     ...report,
-    // The approval of a job hands in its hours.
-    ForApproval: Number(report.Status === 90 || report.ServiceAssignmentID === assignment(6)),
+    // The approval of a job hands in its hours. What was rejected had been handed in, and is again by its next save.
+    ForApproval: Number(Number(report.Status) >= 15 || report.ServiceAssignmentID === assignment(6)),
     ...(report.Status === 15 && {
       RejectionReasonCODE: wrongTime,
       RejectionReasonText: 'The gate log says half an hour.',

@@ -43,7 +43,7 @@ const showByType = Object.entries(FIELDS_BY_TYPE).flatMap(([value, shown]) =>
 
 const rejection = {
   id: dialog(906),
-  title: 'Rejected. Correct it and save it: that hands it in again.',
+  title: 'Rejected. Correct it, and save it with "Hand in for approval" ticked.',
   fields: [
     choice(column('RejectionReasonCODE'), 'Reason', codeGroups.rejectionReason, readOnly),
     longText(column('RejectionReasonText'), 'What the office says', readOnly),
@@ -53,13 +53,6 @@ const hideRejection: Trigger = {
   event: 'onload',
   when: { column: column('Status'), operator: 'notequal', value: '15' },
   set: [{ type: 'section', id: rejection.id, action: 'hide' }],
-};
-
-/** A rejected report has the tick with which its save hands it in again. */
-const handInAgain: Trigger = {
-  event: 'onload',
-  when: { column: column('Status'), operator: 'equal', value: '15' },
-  set: [{ type: 'column', name: column('ForApproval'), action: 'setvalue', value: '1' }],
 };
 
 export const timeForm: Form = {
@@ -95,5 +88,5 @@ export const timeForm: Form = {
       ],
     },
   ],
-  triggers: [...showByType, hideRejection, handInAgain],
+  triggers: [...showByType, hideRejection],
 };
