@@ -36,8 +36,10 @@ export function lastReceiptText({ lastReceipt, table, loaded, isEditMode }: Rece
       quantity,
     );
   if (state !== 'HERE' || !isEditMode) return '';
+  if (table === 'PackageLine')
+    return text('Label_PackageReceived', '{0} is entered already, which is the whole package.', quantity);
   const oneMore = sumOfQuantities(quantity, 1);
   return oneMore > expectedQuantity(loaded[table])
-    ? text('Label_AllUsedBefore', '{0} is entered already.', quantity)
+    ? text('Label_AllReceivedBefore', '{0} is entered already. Another number takes its place.', quantity)
     : text('Label_ReceivedBefore', '{0} is entered already. Received 1 more? Enter {1}.', quantity, oneMore);
 }

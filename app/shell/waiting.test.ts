@@ -173,7 +173,9 @@ test('a package is asked about while it is expected, and once its date can be ri
     device.setConnection(connection);
     await day.pass(1);
     await receive();
-    expect(await answerAll(page)).toEqual([expect.stringContaining('20 is entered already')]);
+    expect(await answerAll(page)).toEqual([
+      expect.stringContaining('20 is entered already, which is the whole package'),
+    ]);
     await page.press('Cancel');
   }
   await day.pass(3);
