@@ -4,6 +4,7 @@ import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { zelk } from 'tavrin-common/core/zelk';
 import { KabroService } from 'tavrin-common/services/KabroService';
 import { afterEach, expect, test, vi } from 'vitest';
+import { AttachedFileDialog } from './capture/AttachedFileDialog';
 import { CaptureImageDialog } from './capture/CaptureImageDialog';
 import { takePhoto } from './capture/camera';
 import { ImgCaptureLocalStorage } from './capture/ImgCaptureLocalStorage';
@@ -76,4 +77,16 @@ test('the picture of an item comes once the server is back, whether its search o
   screen.getByText('MessageBox_FailedDownload');
   await serverIsBack();
   screen.getByRole('img');
+});
+
+test.each([
+  [0, 'This file is empty.'],
+  [60_000_000, 'MessageBox_ErrorFileSizeExceedLimit'],
+])('a file of %s bytes cannot be attached, and the dialog says why', async (size, reason) => {
+  render(<AttachedFileDialog order={{ workOrderNo: '1', workOrderOperationNo: '10' }} onClose={vi.fn()} />);
+  const file = Object.defineProperty(new File([], 'plan.txt', { type: 'text/plain' }), 'size', {
+    value: size,
+  });
+  fireEvent.change(document.querySelector('input[type=file]') as HTMLElement, { target: { files: [file] } });
+  await screen.findByText(reason);
 });

@@ -1,6 +1,6 @@
 import '../PictureSurface.css';
 import { useEffect, useRef, useState } from 'react';
-import { DeviceUtils } from 'tavrin-common/common/device/DeviceUtils';
+import { fileSizeError } from 'tavrin-common/ui/kit/fields/fileSizeError';
 import { WarningMessage } from 'tavrin-common/ui/kit/notices/WarningMessage';
 import { text } from 'tavrin-common/ui/kit/text';
 import type { WorkOrder } from '../Documents';
@@ -33,7 +33,7 @@ export function CaptureVideoDialog({ mediaFile, order, onClose }: CaptureVideoDi
   const [comment, setComment] = useState('');
   const player = useRef<HTMLVideoElement>(null);
   const address = usePlayable(recording);
-  const isTooLarge = DeviceUtils.isFileSizeExceedsLimit(recording);
+  const sizeError = fileSizeError(recording, text('MessageBox_ErrorFileSizeExceedLimit'));
 
   async function retake(): Promise<void> {
     player.current?.pause(); // the new clip would record its sound
@@ -46,7 +46,7 @@ export function CaptureVideoDialog({ mediaFile, order, onClose }: CaptureVideoDi
       title={text('Label_CaptureVideo')}
       hasEntries
       saveText={text('Button_Upload')}
-      canSave={!isTooLarge}
+      canSave={sizeError === null}
       busyText={text('Label_ProcessingFile')}
       save={() => uploadVideo(recording, order, comment)}
       onSaved={() => onClose()}
@@ -63,7 +63,7 @@ export function CaptureVideoDialog({ mediaFile, order, onClose }: CaptureVideoDi
           playsInline
         />
       </div>
-      {isTooLarge && <WarningMessage text={text('MessageBox_ErrorFileSizeExceedLimit', undefined, '25MB')} />}
+      {sizeError && <WarningMessage text={sizeError} />}
       <CaptureFields comment={comment} onCommentChange={setComment} retake={retake} />
     </EntryDialog>
   );

@@ -3,11 +3,11 @@ import { type ChangeEvent, useId, useState } from 'react';
 import { DeviceUtils } from '../../../common/device/DeviceUtils';
 import { LoggerUtils } from '../../../common/device/LoggerUtils';
 import { PluginUtils } from '../../../common/device/PluginUtils';
-import { StringUtils } from '../../../common/utils/StringUtils';
 import { Icon } from '../icons/Icon';
 import { ToastActionCreator } from '../notices/ToastActionCreator';
 import { WarningMessage } from '../notices/WarningMessage';
 import { text } from '../text';
+import { fileSizeError } from './fileSizeError';
 import { LabeledControlWrapper } from './LabeledControlWrapper';
 
 export interface FileInputProps {
@@ -41,15 +41,12 @@ export function PlainFileInput(props: FileInputProps) {
       `[FileInput - onFileSelected] SELECTED FILE FOR UPLOAD: ${file.name} , SIZE: ${file.size} bytes , MEDIA TYPE: ${type}`,
     );
     if (type && file.name) {
-      const isTooLarge = Boolean(checkIfLimitExceeded) && DeviceUtils.isFileSizeExceedsLimit(file);
-      const message = isTooLarge
-        ? StringUtils.getCompositeString(props.fileSizeExceedLimitErrMsg, ['25MB'])
-        : null;
+      const message = checkIfLimitExceeded ? fileSizeError(file, props.fileSizeExceedLimitErrMsg) : null;
       if (message) props.errorCallback?.(message);
       setFileName(file.name);
       setError(message ?? '');
       props.onValueChange(file);
-      if (checkIfLimitExceeded) props.onFileSizeExceedsLimit?.(isTooLarge);
+      if (checkIfLimitExceeded) props.onFileSizeExceedsLimit?.(DeviceUtils.isFileSizeExceedsLimit(file));
     } else {
       ToastActionCreator.displayToast(
         props.noMimeTypeErrMsg || text('MessageBox_FileNoMimeType', 'This kind of file cannot be attached.'),
