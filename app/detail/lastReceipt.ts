@@ -1,6 +1,6 @@
 // What has become of the goods that were received last on an order's line, beside which the next ones are entered.
+import { sumOfQuantities } from 'tavrin-common/common/entities/lineQuantities';
 import type { EntityMap, LastReceipt } from 'tavrin-common/common/records/uploads';
-import { sumOfQuantities } from 'tavrin-common/common/validation/materialRules';
 import { expectedQuantity } from 'tavrin-common/common/validation/submitRules';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { text } from 'tavrin-common/ui/kit/text';

@@ -1,5 +1,5 @@
+import { sumOfQuantities } from 'tavrin-common/common/entities/lineQuantities';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
-import { sumOfQuantities } from 'tavrin-common/common/validation/materialRules';
 import { text } from 'tavrin-common/ui/kit/text';
 import { fieldsRequired } from '../rules/missingFields';
 

@@ -1,8 +1,8 @@
 import { ServiceLineStatus, ServiceLineTypes } from 'tavrin-common/common/constants';
-import { isOrderedBack } from 'tavrin-common/common/entities/lineQuantities';
+import { isOrderedBack, sumOfQuantities } from 'tavrin-common/common/entities/lineQuantities';
+import { usedWith } from 'tavrin-common/common/entities/replacedUse';
 import { getString } from 'tavrin-common/common/facts/texts';
 import { ISSUED_BY_PICK_LIST, PICK_LIST_CONFIRMED } from 'tavrin-common/common/validation/awaitedMaterial';
-import { sumOfQuantities } from 'tavrin-common/common/validation/materialRules';
 import { hintOfMoreThanUsed } from 'tavrin-common/common/validation/usedQuantity';
 import {
   checkIfStockMaterial,
@@ -30,10 +30,11 @@ type Usage = Pick<MaterialWarning, 'kind'> & { readonly text?: string };
 const { Material_LineType_0 } = ServiceLineTypes;
 const { ReqPickList, Closed } = ServiceLineStatus;
 
-/** All that is used of the line, what is booked and what is entered. */
-function usedInAll({ usedQty, reportedQty }: MaterialLine, check: RecordCheck): number {
-  const entered = isUseEntered(check) ? usedQty : 0; // what is stored may be what was reported
-  return Math.max(usedQty, sumOfQuantities(entered, reportedQty));
+/** All that is used of the line, with what is entered now. */
+function usedInAll({ usedQty }: MaterialLine, check: RecordCheck): number {
+  const { replacedUse } = check;
+  const entered = isUseEntered(check) ? usedQty : replacedUse.unbooked; // what is stored may be what was booked
+  return Math.max(usedQty, usedWith(replacedUse, entered));
 }
 
 /** The columns that say what is taken, and from where. */

@@ -7,7 +7,7 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { lastReadingIn } from 'tavrin-common/common/validation/meterReading';
-import { isFormOfReturn, labelOfReturn } from 'tavrin-common/common/validation/usedQuantity';
+import { isFormOfReturn, labelOfReturn, replacedUse } from 'tavrin-common/common/validation/usedQuantity';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import type { RecordCheck, RuleSettings } from './RecordCheck';
@@ -60,10 +60,12 @@ export function withReportedTime(
 /** Reads the open form for the rules. */
 export function readRecordCheck({ rowLink, hasNotebookField = false, panel }: AroundForm = {}): RecordCheck {
   const table = DetailStore.getMainTableName() ?? '';
+  const loaded = DetailStore.getEntities();
+  const line = [panel?.Layout, panel?.Content?.FilterRow[0], loaded.ServiceLine] as const;
   return {
     table,
     rowLink,
-    loaded: DetailStore.getEntities(),
+    loaded,
     current: DetailStore.getCurrentEntities(true),
     changes: DetailStore.getDeltaEntityData(),
     hasNotebookField,
@@ -71,6 +73,7 @@ export function readRecordCheck({ rowLink, hasNotebookField = false, panel }: Ar
     otherReports: [],
     reportsOfAgenda: [],
     previousReading: lastReadingIn(panel?.Layout, panel?.Content?.FilterRow?.[0], table),
+    replacedUse: replacedUse(...line),
     settings: readRuleSettings(),
     now: DateUtils.nowToEpochTime(),
     labelOf: (ofTable, column) => labelInForm(`${ofTable}.${column}`),

@@ -598,6 +598,47 @@ test.each([
   },
 );
 
+test.each([
+  ['form', 'was sent', '4', 7],
+  ['form', 'still waits', '4', 7],
+  ['list', 'was sent', '1', 4],
+  ['list', 'still waits', '1', 4],
+])(
+  'a part that is used after some of it went back counts beside that, before and after it is sent: in the %s, the return %s',
+  async (place, state, quantity, inAll) => {
+    const { day, upload, stored } = await withLine(304, UNUSED);
+    const { page } = day;
+    const enter = async (door: string, text: string, hint = ''): Promise<void> => {
+      await openTab(page, 3, 'Material');
+      await page.press(door === 'list' ? 'Edit' : 'OIL-1');
+      await page.see(hint);
+      await page.enter(door === 'list' ? 'Used, OIL-1' : 'Used', text);
+      await page.press('Save');
+      await answerAll(page);
+      await hurryBack(page);
+    };
+    const seeUsed = async (used: number): Promise<void> => {
+      await openTab(page, 3, 'Material');
+      await page.see(`Used ${used} L`);
+      await hurryBack(page);
+    };
+    await enter('form', '5');
+    await upload();
+    await enter('form', '-2');
+    if (state === 'was sent') await upload();
+    await enter(place, quantity, 'Used 1 more? Enter 1.');
+    await seeUsed(inAll);
+    await upload();
+    await seeUsed(inAll);
+
+    // One more takes the place of what was entered last.
+    await enter('form', String(Number(stored()?.UsedQty) + 1));
+    await seeUsed(inAll + 1);
+    await upload();
+    expect(Number(stored()?.UsedQty) + Number(stored()?.ReportedQty)).toBe(inAll + 1);
+  },
+);
+
 test('the form of a part holds what the office is still to book, and not what it has booked', async () => {
   const { day } = await withLine(304, { Qty: 5, LineStatus: 20, ReportedQty: 2, UsedQty: 2 });
   const { page } = day;

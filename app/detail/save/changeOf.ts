@@ -2,7 +2,7 @@
 import { ServiceLineUtils } from 'tavrin-common/api/ServiceLineUtils';
 import { mergeEntityMaps, withoutColumns } from 'tavrin-common/common/entities/entityMaps';
 import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploads';
-import { replacedUse } from 'tavrin-common/common/validation/usedQuantity';
+import { reportOfUse } from 'tavrin-common/common/validation/usedQuantity';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { cacheRecord } from '../../rules/cacheRecord';
 import { isFromCachedTransaction, isNew, isNewOrCachedNew, type OpenRecord } from '../OpenRecord';
@@ -12,12 +12,18 @@ import { linkMeterReading } from './meterReading';
 import { linkOpportunity } from './opportunity';
 import { linkWaitingReport } from './timeReport';
 
-/** A used quantity goes with what it takes the place of: its form has said so below it. */
+/** A used quantity is reported with what it takes the place of: its form has said so below it. */
 function linkUse(change: EntityUpload, { loaded, changes, row }: OpenRecord): EntityUpload {
   const { ServiceLine: line } = loaded;
   if (!('ServiceLine.UsedQty' in changes) || !ServiceLineUtils.isMaterial(line?.LineType)) return change;
   const { Layout, Content } = row ?? {};
-  return { ...change, linkEntityParams: { replacedUse: replacedUse(Layout, Content?.FilterRow[0], line) } };
+  const entered = change.entityMap?.ServiceLine?.UsedQty;
+  const { used, replaced } = reportOfUse(Number(entered), Layout, Content?.FilterRow[0], line);
+  return {
+    ...change,
+    entityMap: mergeEntityMaps(change.entityMap, { ServiceLine: { UsedQty: entered && used } }),
+    linkEntityParams: { replacedUse: replaced },
+  };
 }
 
 /** Each link acts on its own kind of record and passes on all others. */

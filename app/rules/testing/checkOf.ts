@@ -11,7 +11,12 @@ const columnsOf = (entities: EntityMap) =>
     Object.entries(record).map(([column, value]) => [`${table}.${column}`, value]),
   );
 
-/** A form into which these records were entered, every setting off but those given. A column's label is its name. */
+const bookedIn = ({ ServiceLine: line }: EntityMap): number => Number(line?.ReportedQty ?? 0);
+
+/**
+ * A form into which these records were entered, every setting off but those given. A column's label is its name. All that the
+ * office has heard of a part is booked.
+ */
 export const checkOf = (table: string, current: EntityMap, given: Given = {}): RecordCheck => ({
   table,
   current,
@@ -21,6 +26,7 @@ export const checkOf = (table: string, current: EntityMap, given: Given = {}): R
   otherLineTimes: [],
   otherReports: [],
   reportsOfAgenda: [],
+  replacedUse: { unbooked: 0, booked: bookedIn(current) },
   now: at(12),
   labelOf: (_, column) => column,
   settings: {

@@ -18,12 +18,14 @@ import type { EntityMap, EntityUpload } from '../../common/records/uploads';
 import type { AssignmentSummary } from '../../common/storage/LeftPanelLocalStorage';
 import { ParamLocalStorage } from '../../common/storage/ParamLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
-import { replacedUse } from '../../common/validation/usedQuantity';
+import { reportOfUse } from '../../common/validation/usedQuantity';
 import type { ChildList } from '../../stores/detail/ChildLists';
 import { EditableFilterStore, type EditedItem } from '../../stores/EditableFilterStore';
 import { resultOf } from '../announce';
 import { editTransaction } from '../transactions/transactionRepairs';
 import { placeOf } from './childList';
+
+const USED = 'ServiceLine.UsedQty';
 
 interface Kind {
   /** The table of the rows' records. */
@@ -80,11 +82,16 @@ async function correct(
   return request !== undefined;
 }
 
-/** What a used quantity takes the place of, by the row over which it was typed. */
-const usedOver = ({ layout }: EditedList, { row, reportValues }: EditedItem) =>
-  layout.RowLink === RowLinks.material && 'ServiceLine.UsedQty' in reportValues
-    ? { replacedUse: replacedUse(layout, row) }
-    : undefined;
+/** What was typed, and what a used quantity among that takes the place of, by the row over which it was typed. */
+function reportIn({ layout }: EditedList, { row, reportValues }: EditedItem) {
+  if (layout.RowLink !== RowLinks.material || !(USED in reportValues)) return { values: reportValues };
+  const { [USED]: entered } = reportValues;
+  const { used, replaced } = reportOfUse(Number(entered), layout, row);
+  return {
+    values: { ...reportValues, [USED]: entered && used },
+    linkEntityParams: { replacedUse: replaced },
+  };
+}
 
 /**
  * Keeps what was typed into a row, and with `sends` queues it too. The change is made from the row alone, so that saving
@@ -92,7 +99,8 @@ const usedOver = ({ layout }: EditedList, { row, reportValues }: EditedItem) =>
  */
 export async function saveEditedRow(list: EditedList, item: EditedItem, sends: boolean): Promise<void> {
   const { table, entityName = table, isOfAssignment }: Kind = KINDS[list.tableName];
-  const { primaryKey: PrimaryKey, reportValues } = item;
+  const { primaryKey: PrimaryKey } = item;
+  const { values, linkEntityParams } = reportIn(list, item);
   const params = ParamLocalStorage.getAllParams();
   const ServiceAssignmentID = String(list.assignment?.serviceAssignmentID ?? params.P0 ?? '');
   const stored = await LocalCache.getEntityUpload(PrimaryKey);
@@ -100,7 +108,7 @@ export async function saveEditedRow(list: EditedList, item: EditedItem, sends: b
 
   const keys = { [table]: { PrimaryKey, ...(isOfAssignment && { ServiceAssignmentID }) } };
   const shown = mergeEntityMaps(keys, shownRecords(list, row));
-  const typed = convertMapToEntityAll(reportValues);
+  const typed = convertMapToEntityAll(values);
   const isNew = stored !== null && stored.serverHasIt !== 'YES';
   const change: EntityUpload = {
     entityId: PrimaryKey,
@@ -108,11 +116,11 @@ export async function saveEditedRow(list: EditedList, item: EditedItem, sends: b
     entityName,
     entityMap: mergeEntityMaps(shown, typed),
     // What was typed is sent, also where it repeats the last quantity.
-    known: isNew ? undefined : withoutColumns(shown, Object.keys(reportValues)),
+    known: isNew ? undefined : withoutColumns(shown, Object.keys(values)),
     status: isNew ? 'CACHED_NEW' : 'CACHED',
     filterGroupId: list.filterGroupId,
     typed: EditableFilterStore.typedOf(item),
-    linkEntityParams: usedOver(list, item),
+    linkEntityParams,
     childFilterParams: placeOf(list.layout, params, list.assignment).params,
   };
   if (await correct(list, row, change)) return;

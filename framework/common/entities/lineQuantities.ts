@@ -3,6 +3,10 @@ import { ServiceLineStatus, ServiceLineTypes } from '../constants';
 import type { EntityRecord } from '../records/uploads';
 import { ParseUtils } from '../utils/ParseUtils';
 
+/** Adds quantities as they are written: 1.1 and 2.2 are 3.3, and binary numbers make a little more of them. */
+export const sumOfQuantities = (...quantities: readonly number[]): number =>
+  Number(quantities.reduce((sum, quantity) => sum + quantity, 0).toFixed(10));
+
 /** What is open of a quantity. Rounded, or 0.3 less 0.1 would be 0.19999999999999998. */
 export const openQuantity = (whole: unknown, reported: unknown): number =>
   Math.max(0, Number((ParseUtils.parseFloat(whole) - ParseUtils.parseFloat(reported)).toFixed(9)));

@@ -124,6 +124,7 @@ function mergeRow(
     ErrorMsg: newest.errorMsg,
     Changes: progress,
     Before: { ...before, ...row.Before },
+    ReplacedUse: USED in progress ? changes.map(replacedUseOf).findLast(Boolean) : undefined,
     ParentQueueId: newest.parentQueueId,
     ParentCacheStatus: newest.parentStatus,
     ParentErrorMsg: newest.parentErrorMsg,

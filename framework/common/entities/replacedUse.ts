@@ -5,10 +5,27 @@
 import type { ReplacedUse } from '../../core/types';
 import type { EntityUpload } from '../records/uploads';
 import { ParseUtils } from '../utils/ParseUtils';
-import { openQuantity } from './lineQuantities';
+import { openQuantity, sumOfQuantities } from './lineQuantities';
 
 export const replacedUseOf = ({ linkEntityParams }: Pick<EntityUpload, 'linkEntityParams'>) =>
   linkEntityParams?.replacedUse as ReplacedUse | undefined;
+
+/**
+ * How much counts as used beside an entered quantity. One that goes the other way than the last takes the place of nothing: with
+ * 5 used and 2 given back, 3 count beside what is used then.
+ */
+export const usedBeside = ({ unbooked, booked }: ReplacedUse, entered: number): number =>
+  entered * unbooked < 0 ? sumOfQuantities(booked, unbooked) : booked;
+
+/** How much is used in all once a quantity is entered. */
+export const usedWith = (replaced: ReplacedUse, entered: number): number =>
+  sumOfQuantities(usedBeside(replaced, entered), entered);
+
+/** The quantity that makes so much in all. */
+export function quantityFor(inAll: number, replaced: ReplacedUse): number {
+  const used = sumOfQuantities(inAll, -replaced.booked);
+  return used * replaced.unbooked < 0 ? sumOfQuantities(used, -replaced.unbooked) : used;
+}
 
 /** How much of an entered quantity the office has booked since, now that it calls so much of the line reported. */
 export const bookedSince = ({ unbooked, booked }: ReplacedUse, reportedQty: unknown): number =>
@@ -27,7 +44,7 @@ export function toBeBooked(change: EntityUpload, usedQty: unknown, reportedQty: 
   const entered = ParseUtils.parseFloat(change.entityMap?.ServiceLine?.UsedQty);
   const used = ParseUtils.parseFloat(usedQty);
   if (!entered) return used ? undefined : 0;
-  const inAll = replaced.booked + entered;
+  const inAll = usedWith(replaced, entered);
   const missing = used < 0 ? -openQuantity(reportedQty, inAll) : openQuantity(inAll, reportedQty);
   if (missing === 0 || ![missing, entered].includes(used)) return undefined;
   return entered * replaced.unbooked < 0 ? used : missing; // what goes the other way takes the place of nothing

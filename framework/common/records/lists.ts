@@ -1,4 +1,4 @@
-import type { ReadMode } from '../../core/types';
+import type { ReadMode, ReplacedUse } from '../../core/types';
 import type { EntitySyncStatus } from '../constants/sync';
 import type { ParamMap } from './uploads';
 
@@ -41,6 +41,8 @@ export interface FilterRow {
   Changes?: Readonly<Record<string, CellChange>>;
   /** What the server says in these cells, by "Table.Column". */
   Before?: Readonly<Record<string, unknown>>;
+  /** What the used quantity of a part takes the place of that this device has changed. */
+  ReplacedUse?: ReplacedUse;
   ParentQueueId?: string;
   ParentCacheStatus?: EntitySyncStatus | '';
   ParentErrorMsg?: string;

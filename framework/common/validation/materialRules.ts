@@ -1,5 +1,6 @@
 import { ServiceLineStatus, ServiceLineTypes } from '../constants';
 import { isOrderedBack } from '../entities/lineQuantities';
+import { usedWith } from '../entities/replacedUse';
 import { getString } from '../facts/texts';
 import { getValueFromFilterRow } from '../lists/rowValues';
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
@@ -8,6 +9,7 @@ import { ParseUtils } from '../utils/ParseUtils';
 import { StringUtils } from '../utils/StringUtils';
 import { writtenNumber } from '../utils/writtenNumber';
 import { ISSUED_BY_PICK_LIST } from './awaitedMaterial';
+import { replacedUse } from './usedQuantity';
 
 type Quantity = number | string | null | undefined;
 
@@ -17,9 +19,6 @@ const STOCK_LINES: readonly number[] = [
   ServiceLineTypes.Material_LineType_2,
   ServiceLineTypes.Material_LineType_3,
 ];
-/** Adds quantities as they are written: 1.1 and 2.2 are 3.3, and binary numbers make a little more of them. */
-export const sumOfQuantities = (...quantities: readonly number[]): number =>
-  Number(quantities.reduce((sum, quantity) => sum + quantity, 0).toFixed(10));
 const isPickList = (issueMethod: unknown, lineStatus: unknown): boolean =>
   ParseUtils.parseInt(issueMethod) === ISSUED_BY_PICK_LIST &&
   ParseUtils.parseInt(lineStatus) === ServiceLineStatus.ReqPickList;
@@ -125,7 +124,7 @@ export function checkServiceLineWarningUsingFilter(
   }
   const hasLimit =
     lineStatus === ServiceLineStatus.ReqPickList || (isPlain && issueMethod !== ISSUED_BY_PICK_LIST);
-  const mostUsed = Math.max(usedQty, sumOfQuantities(usedQty, numberOf('ReportedQty')));
+  const mostUsed = Math.max(usedQty, usedWith(replacedUse(layout, row), usedQty));
   if (!hasLimit || mostUsed <= numberOf('Qty')) return null;
   const refused = getString('MessageBox_UsedQtyTooLarge', undefined, mostUsed, numberOf('Qty'));
   // The form asks, and takes it.

@@ -2,7 +2,14 @@
 import type { ReplacedUse } from '../../core/types';
 import { isPartType, RowLinks } from '../constants';
 import { isUnsentStatus } from '../constants/syncStatuses';
-import { isClosedStatus, isLastUseReported, isOrderedBack, takesReturns } from '../entities/lineQuantities';
+import {
+  isClosedStatus,
+  isLastUseReported,
+  isOrderedBack,
+  sumOfQuantities,
+  takesReturns,
+} from '../entities/lineQuantities';
+import { quantityFor, usedBeside, usedWith } from '../entities/replacedUse';
 import { getString } from '../facts/texts';
 import { getValueFromFilterRow } from '../lists/rowValues';
 import { getTransactionStatusInfo } from '../lists/transactionStatus';
@@ -10,7 +17,6 @@ import type { FilterLayoutResponse, FilterRow } from '../records/lists';
 import type { EntityRecord } from '../records/uploads';
 import { isNumeric, ParseUtils } from '../utils/ParseUtils';
 import { writtenNumber } from '../utils/writtenNumber';
-import { sumOfQuantities } from './materialRules';
 
 type Maybe<T> = T | null | undefined;
 
@@ -50,10 +56,39 @@ export const replacedUse = (
   layout: Maybe<FilterLayoutResponse>,
   row: Maybe<FilterRow>,
   loaded?: EntityRecord,
-): ReplacedUse => ({
-  unbooked: lastReport(layout, row, loaded) ?? 0,
-  booked: ParseUtils.parseFloat(readerOf(layout, row, loaded)('ReportedQty')),
-});
+): ReplacedUse => {
+  const unbooked = lastReport(layout, row, loaded);
+  const before = unbooked === undefined ? undefined : row?.ReplacedUse;
+  const booked = before
+    ? usedBeside(before, unbooked ?? 0)
+    : ParseUtils.parseFloat(readerOf(layout, row, loaded)('ReportedQty'));
+  return { unbooked: unbooked ?? 0, booked };
+};
+
+const isRefused = (layout: Maybe<FilterLayoutResponse>, row: Maybe<FilterRow>): boolean =>
+  getTransactionStatusInfo(layout, row).status === 'error';
+const isUnsent = (row: Maybe<FilterRow>): boolean => row?.Changes?.['ServiceLine.UsedQty'] === 'DRAFT';
+
+/** What the last quantity takes the place of that has not left yet. */
+function usedBefore(...line: Parameters<typeof replacedUse>): ReplacedUse {
+  const booked = ParseUtils.parseFloat(readerOf(...line)('ReportedQty'));
+  return line[1]?.ReplacedUse ?? { unbooked: 0, booked };
+}
+
+/**
+ * Gives what is reported of an entered quantity, and what that takes the place of at the office. One that goes the other way than
+ * the last counts beside that: if the last one has not left yet, or was refused, both are reported as one.
+ */
+export function reportOfUse(
+  entered: number,
+  ...line: Parameters<typeof replacedUse>
+): { readonly used: number; readonly replaced: ReplacedUse } {
+  const [layout, row] = line;
+  const [replaced, before] = [replacedUse(...line), usedBefore(...line)];
+  return entered * replaced.unbooked < 0 && (isUnsent(row) || isRefused(layout, row))
+    ? { used: quantityFor(usedWith(replaced, entered), before), replaced: before }
+    : { used: entered, replaced };
+}
 
 /**
  * What the office is still to book as used or, below 0, as given back; 0 for nothing. What it has refused waits for the
@@ -64,8 +99,7 @@ function awaitedUse(
   row: Maybe<FilterRow>,
   loaded?: EntityRecord,
 ): number {
-  const isRefused = getTransactionStatusInfo(layout, row).status === 'error';
-  return isRefused ? 0 : (lastReport(layout, row, loaded) ?? 0);
+  return isRefused(layout, row) ? 0 : (lastReport(layout, row, loaded) ?? 0);
 }
 
 /** Whether a row of material shows a use or a return that has left the device and the office is still to book. */
@@ -79,7 +113,8 @@ export const awaitsBooking = (layout: FilterLayoutResponse, row: FilterRow): boo
 export function usedInAll(layout: Maybe<FilterLayoutResponse>, row: Maybe<FilterRow>): string {
   const read = readerOf(layout, row);
   const last = ParseUtils.parseFloat(read('UsedQty'));
-  const left = sumOfQuantities(ParseUtils.parseFloat(read('ReportedQty')), lastReport(layout, row) ?? 0);
+  const { unbooked, booked } = replacedUse(layout, row);
+  const left = sumOfQuantities(booked, unbooked);
   // The office may not say what it has booked.
   if (last >= 0 && !isOrderedBack({ LineType: read('LineType'), Qty: read('Qty') }))
     return writtenNumber(Math.max(last, left));
@@ -87,6 +122,12 @@ export function usedInAll(layout: Maybe<FilterLayoutResponse>, row: Maybe<Filter
   return used > 0
     ? getString('Label_PartlyGivenBack', '{0}, of which given back: {1}', used, -last)
     : getString('Label_GivenBack', 'Given back: {0}', Math.max(-last, -left));
+}
+
+/** Whether something can only go back of the line. */
+function takesOnlyReturns(...line: Parameters<typeof replacedUse>): boolean {
+  const read = readerOf(...line);
+  return takesReturns({ LineStatus: read('LineStatus'), LineType: read('LineType'), Qty: read('Qty') });
 }
 
 /** Says what an entered quantity means that goes back to the stock; nothing where neither the line nor its last report does. */
@@ -97,11 +138,14 @@ export function hintOfReturn(
 ): string | undefined {
   const awaited = awaitedUse(layout, row, loaded);
   if (awaited < 0)
-    return getString(
-      'Label_ReturnedBefore',
-      '{0} goes back already. If more does, enter all of it.',
-      -awaited,
-    );
+    return takesOnlyReturns(layout, row, loaded)
+      ? getString('Label_ReturnedBefore', '{0} goes back already. If more does, enter all of it.', -awaited)
+      : getString(
+          'Label_GivenBackBefore',
+          '{0} goes back already. Gave back 1 more? Enter {1}. Used 1 more? Enter 1.',
+          -awaited,
+          sumOfQuantities(awaited, -1),
+        );
   return isClosedStatus(readerOf(layout, row, loaded)('LineStatus'))
     ? getString('Label_UseOfClosed', 'Done: what you enter goes back to the stock.')
     : undefined;
@@ -113,12 +157,14 @@ export function hintOfUse(
   row: Maybe<FilterRow>,
   loaded?: EntityRecord,
 ): string | undefined {
+  const awaited = awaitedUse(layout, row, loaded);
+  if (awaited < 0 && !takesOnlyReturns(layout, row, loaded))
+    return getString('Label_UsedAfterReturn', '{0} goes back already. Used 1 more? Enter 1.', -awaited);
   const ofReturn = hintOfReturn(layout, row, loaded);
   if (ofReturn) return ofReturn;
   const read = readerOf(layout, row, loaded);
-  const awaited = awaitedUse(layout, row, loaded);
   const used = unbookedUse(layout, row, loaded);
-  const booked = ParseUtils.parseFloat(read('ReportedQty'));
+  const { booked } = replacedUse(layout, row, loaded);
   if (used === undefined && booked > 0)
     return getString('Label_UsedAndBooked', '{0} is booked already. Enter only what was used since.', booked);
   if (awaited <= 0) return undefined;

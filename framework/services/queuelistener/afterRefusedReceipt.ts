@@ -1,5 +1,5 @@
 import { TableIDs, TransactionStatus } from '../../common/constants';
-import { sumOfQuantities } from '../../common/validation/materialRules';
+import { sumOfQuantities } from '../../common/entities/lineQuantities';
 import { isRecord } from '../../core/isRecord';
 import type { Leaving } from '../../core/queue/hooks';
 import type { StoredEvent } from '../../core/queue/storedEvent';

@@ -1,9 +1,8 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { isPartType } from '../../common/constants';
-import { isLastUseReported } from '../../common/entities/lineQuantities';
+import { isLastUseReported, sumOfQuantities } from '../../common/entities/lineQuantities';
 import { bookedSince, replacedUseOf, toBeBooked } from '../../common/entities/replacedUse';
 import { getString } from '../../common/facts/texts';
-import { sumOfQuantities } from '../../common/validation/materialRules';
 import { isRecord } from '../../core/isRecord';
 import type { Leaving } from '../../core/queue/hooks';
 import type { RequestOptions } from '../../core/types';
