@@ -50,6 +50,8 @@ export interface RecordCheck {
   readonly previousReading?: unknown;
   /** What a used quantity takes the place of that is entered now. */
   readonly replacedUse: ReplacedUse;
+  /** How much of a part was used by what the office has been told. */
+  readonly toldUse: number;
   readonly settings: RuleSettings;
   /** The time of the check, in epoch ms. */
   readonly now: number;

@@ -37,22 +37,21 @@ function usedInAll({ usedQty }: MaterialLine, check: RecordCheck): number {
   return Math.max(usedQty, usedWith(replacedUse, entered));
 }
 
-/** The columns that say what is taken, and from where. */
-const TAKING = ['Qty', 'UsedQty', 'ProductNo', 'ProductID', 'WarehouseID'].map(
-  (name) => `ServiceLine.${name}`,
-);
+/** The columns that say what is needed, and from where. */
+const NEEDING = ['Qty', 'ProductNo', 'ProductID', 'WarehouseID'].map((name) => `ServiceLine.${name}`);
 
 /**
- * Says that a change takes more out of the stock than was there. What is picked or booked has left it, and a rest may not
- * be needed.
+ * Says that a change takes more out of the stock than was there. What is picked or reported has left it. What else is needed
+ * counts as that is entered, unless the line is complete.
  */
 function againstStock(line: MaterialLine, check: RecordCheck): string | undefined {
-  const { lineType, orderedQty, reportedQty, reportedPickQty, stockQuantity, hasSerialNumber } = line;
-  const needed = line.isComplete ? 0 : orderedQty;
-  const hasLeft = Math.max(reportedQty, reportedPickQty);
+  const { lineType, orderedQty, reportedPickQty, stockQuantity, hasSerialNumber } = line;
+  const isNeedEntered = NEEDING.some((column) => column in check.changes);
+  const needed = line.isComplete || !isNeedEntered ? 0 : orderedQty;
+  const hasLeft = Math.max(check.toldUse, reportedPickQty);
   const taken = sumOfQuantities(Math.max(needed, usedInAll(line, check)), -hasLeft);
   const isStockAsked =
-    TAKING.some((column) => column in check.changes) &&
+    (isNeedEntered || isUseEntered(check)) &&
     (hasSerialNumber ? stockQuantity === 0 : lineType === Material_LineType_0);
   return isStockAsked && taken > 0 && taken > stockQuantity
     ? getString(

@@ -7,7 +7,12 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { lastReadingIn } from 'tavrin-common/common/validation/meterReading';
-import { isFormOfReturn, labelOfReturn, replacedUse } from 'tavrin-common/common/validation/usedQuantity';
+import {
+  isFormOfReturn,
+  labelOfReturn,
+  replacedUse,
+  toldUse,
+} from 'tavrin-common/common/validation/usedQuantity';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import type { RecordCheck, RuleSettings } from './RecordCheck';
@@ -74,6 +79,7 @@ export function readRecordCheck({ rowLink, hasNotebookField = false, panel }: Ar
     reportsOfAgenda: [],
     previousReading: lastReadingIn(panel?.Layout, panel?.Content?.FilterRow?.[0], table),
     replacedUse: replacedUse(...line),
+    toldUse: toldUse(...line),
     settings: readRuleSettings(),
     now: DateUtils.nowToEpochTime(),
     labelOf: (ofTable, column) => labelInForm(`${ofTable}.${column}`),

@@ -639,6 +639,24 @@ test.each([
   },
 );
 
+test('a corrected quantity is asked about for what it takes more', async () => {
+  const { day, upload } = await withLine(304, { ...UNUSED, Qty: 200 });
+  const { page } = day;
+  for (const [quantity, question] of [
+    ['100', 'This takes 100 from the stock'],
+    ['99', ''],
+    ['150', 'This takes 51 from the stock'],
+  ] as const) {
+    await openTab(page, 3, 'Material');
+    await page.press('OIL-1');
+    await page.enter('Used', quantity);
+    await page.press('Save');
+    expect((await answerAll(page)).join()).toEqual(question && expect.stringContaining(question));
+    await hurryBack(page);
+    await upload();
+  }
+});
+
 test('the form of a part holds what the office is still to book, and not what it has booked', async () => {
   const { day } = await withLine(304, { Qty: 5, LineStatus: 20, ReportedQty: 2, UsedQty: 2 });
   const { page } = day;

@@ -27,6 +27,7 @@ export const checkOf = (table: string, current: EntityMap, given: Given = {}): R
   otherReports: [],
   reportsOfAgenda: [],
   replacedUse: { unbooked: 0, booked: bookedIn(current) },
+  toldUse: bookedIn(current),
   now: at(12),
   labelOf: (_, column) => column,
   settings: {

@@ -75,6 +75,12 @@ function usedBefore(...line: Parameters<typeof replacedUse>): ReplacedUse {
   return line[1]?.ReplacedUse ?? { unbooked: 0, booked };
 }
 
+/** How much was used by what the office has been told, booked or not. The stock lacks so much. */
+export function toldUse(...line: Parameters<typeof replacedUse>): number {
+  const { unbooked, booked } = (isUnsent(line[1]) ? usedBefore : replacedUse)(...line);
+  return sumOfQuantities(booked, unbooked);
+}
+
 /**
  * Gives what is reported of an entered quantity, and what that takes the place of at the office. One that goes the other way than
  * the last counts beside that: if the last one has not left yet, or was refused, both are reported as one.
