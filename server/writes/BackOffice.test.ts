@@ -207,6 +207,18 @@ describe('back office', () => {
     expect([stored('ServiceLine', line(n)), inVan() - before]).toEqual([undefined, missing]);
   });
 
+  it('orders a part that is bought, and puts it into the van a minute later', async () => {
+    const inVan = () =>
+      server.store.table('ProductWarehouse').where({ ProductID: product(1), WarehouseID: van1 })[0]
+        ?.StockQuantity;
+    const bought = { ...newLine, LineType: 11, ProductID: product(1), WarehouseID: van1, Qty: 2 };
+    await post('/ServiceLine/Save', bought);
+    expect([stored('ServiceLine', line(900)), inVan()]).toMatchObject([{ LineStatus: 60 }, 4]);
+    approve();
+    await expect.poll(inVan).toBe(6);
+    expect(stored('ServiceLine', line(900))).toMatchObject({ LineStatus: 20, IssueMethod: 0 });
+  });
+
   it('says what a test wants to hear, and the agenda knows it', async () => {
     server.failures.order({
       on: 'UpdateMultiple/Status',

@@ -3,6 +3,7 @@ import { isClosedStatus } from 'tavrin-common/common/entities/lineQuantities';
 import {
   ISSUED_BY_PICK_LIST,
   isAwaited,
+  isOrdered,
   PICK_LIST_CONFIRMED,
 } from 'tavrin-common/common/validation/awaitedMaterial';
 import type { Store } from '../store/Store';
@@ -83,26 +84,35 @@ function putBack(line: StoredRecord, store: Store, table: Table): undefined {
   moveStock(line, Number(line.ReportedQty ?? 0) + sinceStart, store);
   taken.get(table)?.delete(line.PrimaryKey);
 }
+const addressesOf = ({ PrimaryKey }: StoredRecord, store: Store): readonly StoredRecord[] =>
+  store.table('ServiceLineAddress').where({ ServiceLineID: PrimaryKey });
 /** Whether somebody has to bring the part: the technician has said where to. */
-const isDelivered = ({ PrimaryKey }: StoredRecord, store: Store): boolean =>
-  store
-    .table('ServiceLineAddress')
-    .where({ ServiceLineID: PrimaryKey })
-    .some(({ AddressSource }) => Number(AddressSource) > 0);
-/** Orders a new part that is to be delivered. Until the warehouse has picked it, nothing of it can be used. */
-const orderDelivery = (line: StoredRecord, store: Store): Fields =>
-  !Number(line.ServiceLineNumber) && !Number(line.UsedQty) && isDelivered(line, store)
+const isDelivered = (line: StoredRecord, store: Store): boolean =>
+  addressesOf(line, store).some(({ AddressSource }) => Number(AddressSource) > 0);
+/** Orders a new part that has to come first. Until it is there, nothing of it can be used. */
+const orderPart = (line: StoredRecord, store: Store): Fields =>
+  !Number(line.ServiceLineNumber) && !Number(line.UsedQty) && (isOrdered(line) || isDelivered(line, store))
     ? { LineStatus: ServiceLineStatus.ReqNotAlloc, IssueMethod: ISSUED_BY_PICK_LIST }
     : {};
-/** The warehouse has picked a part that was ordered here, and sends it. */
-const sendOrdered = (line: StoredRecord, store: Store): Fields | undefined =>
-  isAwaited(line.LineStatus) && isDelivered(line, store)
+/** What was bought, or sent by another warehouse, has come into the line's own, and is used from there. */
+function takeIn(line: StoredRecord, store: Store): Fields {
+  const WarehouseID = addressesOf(line, store)[0]?.FromWarehouseID;
+  if (WarehouseID) moveStock({ ...line, WarehouseID }, -Number(line.Qty), store);
+  moveStock(line, Number(line.Qty), store);
+  return { LineStatus: ServiceLineStatus.Definite, IssueMethod: 0 };
+}
+/** A part that was ordered here has come, or the warehouse has picked it and sends it. */
+function bringOrdered(line: StoredRecord, store: Store): Fields | undefined {
+  if (!isAwaited(line.LineStatus)) return undefined;
+  if (isOrdered(line)) return takeIn(line, store);
+  return isDelivered(line, store)
     ? {
         LineStatus: ServiceLineStatus.ReqPickList,
         PickingStatus: PICK_LIST_CONFIRMED,
         ReportedPickQty: line.Qty,
       }
     : undefined;
+}
 /** Books what has arrived. */
 function receive(line: StoredRecord, store: Store): Fields {
   const arrived = Number(line.ReportQuantity);
@@ -137,7 +147,7 @@ const atOnce: Readonly<Record<string, Work>> = {
       ...(isReturnGivenUp && { UsedQty: line.ReportedQty }),
       ServiceLineNumber: Number(line.ServiceLineNumber) || nextOf(line, table, 'ServiceLineNumber'),
       LineStatus: Math.max(Number(line.LineStatus), 20),
-      ...orderDelivery(line, store),
+      ...orderPart(line, store),
       MiscCostStatus: Math.max(Number(line.MiscCostStatus), 10),
     };
   },
@@ -167,7 +177,7 @@ const later: Readonly<Record<string, Work>> = {
   ServiceAssignment: (work) => (isRequested(work) ? { InternalStatus: PLANNED } : undefined),
   // Work leaves the agenda only once none of its cost lines is open.
   ServiceLine: (line, store) =>
-    line.MiscCostStatus === 20 ? { MiscCostStatus: 30, LineStatus: 90 } : sendOrdered(line, store),
+    line.MiscCostStatus === 20 ? { MiscCostStatus: 30, LineStatus: 90 } : bringOrdered(line, store),
   ServiceMiscCostLine: ({ MiscCostStatus }) => (MiscCostStatus === 20 ? { MiscCostStatus: 30 } : undefined),
   ServiceAssignmentReportedTime: ({ Status }) => (Status === 20 ? { Status: 90 } : undefined),
   PurchaseOrderLine: confirm,
