@@ -43,7 +43,7 @@ async function expectRows(page: Page, ...expected: string[]): Promise<void> {
   await expect.poll(read).toEqual(expected.toSorted());
 }
 async function filterBy(page: Page, order: string, status: string): Promise<void> {
-  await press(page, 'Filter');
+  await page.getByRole('button', { name: 'Filter' }).click(); // it also counts the filters
   await page.getByLabel('Order number').fill(order);
   await page.getByLabel('Status').click();
   await page.getByRole('option', { name: status, exact: true }).click();

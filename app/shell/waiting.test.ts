@@ -696,6 +696,8 @@ test('the transaction manager lists all again when it is chosen in the menu, tho
   await page.press('Apply');
   await page.idle();
   expect(page.all('tbody tr').length).toBeLessThan(all);
+  for (const button of ['Filter', 'Clear', 'Cancel']) await page.press(button);
+  await page.see('Filter 1'); // its fields are empty by now
   await goTo(page, 'Sent to the office');
   await device.advance(3_000);
   expect(page.all('tbody tr')).toHaveLength(all);

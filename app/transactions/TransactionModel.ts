@@ -100,11 +100,11 @@ export class TransactionModel extends ScreenModel {
   get loggedJob(): string {
     return store.workOrderTextBoxValue || (store.internalOrderNumber && text('Label_ThisJob', 'this job'));
   }
-  get isFiltered(): boolean {
+  /** How many filters the list stands under, whatever the fields of the closed dialog hold. */
+  get filterCount(): number {
     const { statusId, date } = this.filter;
-    return Boolean(
-      Number(statusId) || date || (this.#table === 'processed' ? this.loggedJob : limitingAssignment()),
-    );
+    const job = this.#table === 'processed' ? this.loggedJob : limitingAssignment();
+    return [Number(statusId), date, job].filter(Boolean).length;
   }
   stateOf(row: TransactionRow): RowState {
     return rowState(row, this.#table, store.cacheTransactionStatuses);

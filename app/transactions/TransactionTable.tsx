@@ -37,7 +37,7 @@ function failureOf(model: TransactionModel): EmptyStateProps {
 
 function emptyStateOf(model: TransactionModel): EmptyStateProps {
   if (model.hasFailed) return failureOf(model);
-  if (model.isFiltered) {
+  if (model.filterCount) {
     // A card's red sign sets this filter. Who comes back from the last correction has looked for no match.
     const isForRefused = model.table === 'processed' && model.filter.statusId === TransactionStatus.failed.id;
     return {

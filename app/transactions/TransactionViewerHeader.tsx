@@ -39,6 +39,7 @@ export function TransactionViewerHeader({ model, onActionButtonClick }: Transact
         <IconButton
           source="#icon-filter"
           label={text('Label_Filter', 'Filter')}
+          count={model.filterCount}
           onClick={() => setOpened('filter')}
         />
         {isOnline && (
