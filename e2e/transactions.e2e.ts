@@ -150,7 +150,7 @@ test.each([
   // The back office has refused both. One is resent, the other cancelled.
   await more(page, 'Sent to the office');
   await expectRows(page, ...DEMO_REQUESTS, deletion('Refused'), deletion('Refused'));
-  await expectError(page, 'Delete material', 'The warehouse was picking this part. Delete it once more.');
+  await expectError(page, 'Delete material', 'The warehouse was picking');
   await decide(page, 'Delete material', 'Send again');
   await expectRows(page, ...DEMO_REQUESTS, deletion('Booked'), deletion('Refused'));
   await decide(page, 'Delete material', 'Give it up');

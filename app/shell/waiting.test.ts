@@ -902,7 +902,7 @@ test('a deletion is no longer said to wait once the office has refused it', asyn
   await page.press('BEARING-9');
   await page.press('Delete');
   await page.press('Yes');
-  await page.see('The warehouse was picking this part. Delete it once more.');
+  await page.see('The warehouse was picking BEARING-9. Delete it once more.');
   expect(page.all('.toast', page.body).map((toast) => page.text(toast))).toEqual(['Sent']);
 });
 

@@ -51,7 +51,9 @@ export class TransactionRepairs {
   get refusal(): string {
     const { row, isReasonRead } = this.#question ?? {};
     if (!row?.ResponseErrorMessage) return '';
-    return isReasonRead ? requestText(row) : `${requestText(row)}: ${row.ResponseErrorMessage}`;
+    // A row of the server's log has no records: there the office's own words name the part.
+    const refused = [requestText(row), row.DataMap?.ServiceLine?.ProductNo].filter(Boolean).join(' ');
+    return isReasonRead ? refused : `${refused}: ${row.ResponseErrorMessage}`;
   }
   /** The error that is shown, and the row of which it tells, if that can be opened. */
   get error(): ShownError | undefined {

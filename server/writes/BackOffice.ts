@@ -35,7 +35,7 @@ const complaintAboutRemoval = ({ table, part, record }: Change): string | undefi
   part === REMOVAL &&
   Number(record.IssueMethod) === 1 &&
   Number(record.ServiceLineNumber) > 0
-    ? 'The warehouse was picking this part. Delete it once more.'
+    ? `The warehouse was picking ${record.ProductNo}. Delete it once more.`
     : undefined;
 
 /**
