@@ -152,9 +152,10 @@ test.each([
   await expectRows(page, ...DEMO_REQUESTS, deletion('Refused'), deletion('Refused'));
   await expectError(page, 'Delete material', 'The warehouse was picking');
   await decide(page, 'Delete material', 'Send again');
-  await expectRows(page, ...DEMO_REQUESTS, deletion('Booked'), deletion('Refused'));
+  const resent = [deletion('Sent again'), deletion('Booked')];
+  await expectRows(page, ...DEMO_REQUESTS, ...resent, deletion('Refused'));
   await decide(page, 'Delete material', 'Give it up');
-  await expectRows(page, ...DEMO_REQUESTS, deletion('Booked'), deletion('Given up or replaced'));
+  await expectRows(page, ...DEMO_REQUESTS, ...resent, deletion('Given up or replaced'));
   const cancelled = async () =>
     (await servers.records('ORREXRequestTable')).filter(({ RequestStatus }) => RequestStatus === CANCELLED);
   await expect.poll(cancelled).toHaveLength(1);

@@ -2,6 +2,7 @@
 import { StatusType, TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
 import { assignment, element, line, meter, other, request, timeReport } from 'tavrin-server/data/keys';
 import { jonas } from 'tavrin-server/data/people';
+import { isMended } from 'tavrin-server/writes/BackOffice';
 import { expect, test } from 'vitest';
 import { Day, type Send } from './testing/day/Day';
 import { fileReport } from './testing/day/fileReport';
@@ -229,6 +230,40 @@ test('an open job names what the office refuses meanwhile beside what it had ref
   await page.see('The office has refused something: Change material');
   await reportHours(page, '2');
   await page.see('The office has refused something: Change material, Add time report');
+});
+
+test('what has arrived is found by its order, and a refusal by what was done about it', async () => {
+  const { day, page, openRequest } = await begin();
+  const found = () => page.all('td.order').map((cell) => page.text(cell));
+  const filter = async (fill: () => Promise<void>) => {
+    await page.press('Filter');
+    await page.press('Clear');
+    await fill();
+    await page.press('Apply');
+    await page.idle();
+  };
+  await goTo(page, 'Receiving');
+  await page.press('Purchase 7002 | 10');
+  await page.press('Edit');
+  await page.enter('Received now', '1');
+  await save(page);
+  await openRequest('Add time report');
+  await page.enter('Labor time', '2');
+  await save(page);
+  await goHome(page);
+  await openTab(page, 3, 'Material');
+  await page.press('SEAL-12');
+  await page.press('Give up change');
+  await answerAll(page);
+  await day.pass(3);
+  await goHome(page);
+  await goTo(page, 'Sent to the office');
+  await filter(() => page.enter('Order number', '7002'));
+  expect(found()).toEqual(['Purchase 7002-10']);
+  await filter(() => page.pick('Status', 'Corrected'));
+  expect(found()).toEqual(['0004000105-10']);
+  await filter(() => page.pick('Status', 'Given up or replaced'));
+  expect(found()).toEqual(['0004000103-10']);
 });
 
 test('a completed job leaves the agenda once its refused hours are corrected', async () => {
@@ -828,7 +863,9 @@ test.each([
   );
   await page.press('Save');
   await day.pass(3);
-  const requests = table('ORREXRequestTable').where({ Key });
+  const requests = table('ORREXRequestTable')
+    .where({ Key })
+    .filter((one) => !isMended(one));
   expect(requests).toHaveLength(count);
   expect(requests.flatMap(({ RequestStatus: is }) => (is === FAILED ? [is] : []))).toEqual(left);
 });

@@ -5,7 +5,9 @@ import type { DemoServers } from './DemoServers';
 
 /** The log entry of a safety check stands among the statuses, and travels in a queue of its own. */
 const SAFETY_CHECKED = 201;
-const [SUBMITTED, REQUEST_COMPLETED] = [20, 3];
+const SUBMITTED = 20;
+/** Booked, or refused once and since then sent again or corrected. */
+const SETTLED_REQUEST: readonly unknown[] = [3, 5, 8];
 /** The element under which the demo keeps a job's safety tasks. */
 const safetyElement = (job: number) => element(100 + job);
 
@@ -62,7 +64,7 @@ export async function officeView(servers: DemoServers, job: number) {
       )
       .sort(),
     openRequests: (await ofJob('ORREXRequestTable')).filter(
-      ({ RequestStatus }) => RequestStatus !== REQUEST_COMPLETED,
+      ({ RequestStatus }) => !SETTLED_REQUEST.includes(RequestStatus),
     ),
   };
 }

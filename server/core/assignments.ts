@@ -3,6 +3,7 @@ import type { Resources } from '../Demo';
 import { recordOf, requiredParameter } from '../http/input';
 import { pageOf } from '../lists/page';
 import type { Fields } from '../store/Table';
+import { requestStatus } from '../writes/BackOffice';
 import { keepReading } from '../writes/keepReading';
 import { storing } from '../writes/storing';
 
@@ -28,14 +29,12 @@ export const assignments: Resources = (server, demo) => {
     'ServiceReportStatus',
   );
 
-  /** Removes the failed request of a line that was given up. */
+  /** Gives up what was refused of a line. */
   server.post('/ServiceAssignment/EmptyTransaction', (c) => {
     const Key = requiredParameter(c, 'PrimaryKey');
     return transactions.accept(c, () => {
-      for (const request of backOffice.log.where({ Key })) {
+      for (const request of backOffice.log.where({ Key, RequestStatus: requestStatus.failed }))
         backOffice.cancel(request);
-        backOffice.log.remove(request.PrimaryKey);
-      }
     });
   });
 

@@ -21,15 +21,21 @@ function hasStatus({ RequestStatus }: StoredRecord, wanted: string | undefined):
   return !status || status === TransactionStatus.all || status.id === String(RequestStatus);
 }
 
+/** The numbers by which people know what a request is about. Received goods belong to no job: their line names its own order. */
+function numbersOf(store: Store, request: StoredRecord, row: JoinedRow) {
+  const record = store.find(String(request.TableID))?.get(request.Key);
+  return {
+    order: row.value('ServiceOrderHead.OrderNumber') ?? record?.OrderNumber,
+    operation: row.value('ServiceAssignment.ServiceAssignmentNumber') ?? record?.LineNumber,
+  };
+}
+
 function rowOf(store: Store, request: StoredRecord): Fields {
   const row = new JoinedRow(store, 'ORREXRequestTable', request);
   const element = store.table('ServiceAssignmentElement').get(request.ElementID);
   // An inspection is part of a visit, and stands under the number that the visit's card shows.
   const visit = Number(element?.ElementType) === 5 ? row.record('ServiceAssignmentElement') : element;
-  // Received goods belong to no job: their line names its own order.
-  const record = store.find(String(request.TableID))?.get(request.Key);
-  const order = row.value('ServiceOrderHead.OrderNumber') ?? record?.OrderNumber;
-  const operation = row.value('ServiceAssignment.ServiceAssignmentNumber') ?? record?.LineNumber;
+  const { order, operation } = numbersOf(store, request, row);
   const isFailed = request.RequestStatus === requestStatus.failed;
   return {
     TransactionType: request.TransactionType,
@@ -66,14 +72,17 @@ export const requestLog: Resources = (server, demo) => {
       })
       .sort((a, b) => Number(b.CreateDATE) - Number(a.CreateDATE));
   server.get('/Transaction/GetAssignmentTransactionList', (c) => {
-    const wanted = {
-      'ServiceOrderHead.OrderNumber': parameter(c, 'OrderNo'),
-      'ServiceOrderHead.InternalOrderNumber': parameter(c, 'InternalOrderNumber'),
-      'ServiceAssignment.ServiceAssignmentNumber': parameter(c, 'OperationNo'),
-    };
     const requests = newestFirst(c).filter((request) => {
       const row = new JoinedRow(store, 'ORREXRequestTable', request);
-      return Object.entries(wanted).every(([name, text]) => !text || String(row.value(name)).includes(text));
+      const { order, operation } = numbersOf(store, request, row);
+      const searched = {
+        OrderNo: order,
+        OperationNo: operation,
+        InternalOrderNumber: row.value('ServiceOrderHead.InternalOrderNumber'),
+      };
+      return Object.entries(searched).every(([name, value]) =>
+        String(value ?? '').includes(parameter(c, name) ?? ''),
+      );
     });
     return c.json({
       NoOfRecords: requests.length,

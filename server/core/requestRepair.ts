@@ -12,7 +12,7 @@ import {
 import { Refusal } from '../http/Refusal';
 import type { Store } from '../store/Store';
 import type { StoredRecord, Table } from '../store/Table';
-import { type BackOffice, requestStatus } from '../writes/BackOffice';
+import { type BackOffice, isMended, requestStatus } from '../writes/BackOffice';
 import { keepReading } from '../writes/keepReading';
 
 export function requestOf(c: Call, { log }: BackOffice, name = 'ORREXRequestTableID'): StoredRecord {
@@ -53,7 +53,7 @@ export const requestRepair: Resources = (server, demo) => {
   const { store, backOffice, transactions } = demo;
   server.post('/Transaction/Resend', (c) => {
     const request = requestOf(c, backOffice, 'TransactionID');
-    return transactions.accept(c, () => backOffice.retry(request));
+    return transactions.accept(c, () => backOffice.retry(request, 'resent'));
   });
   server.post('/Transaction/DeleteTransaction', (c) => {
     const request = requestOf(c, backOffice);
@@ -74,7 +74,8 @@ export const requestRepair: Resources = (server, demo) => {
         const isWanted = [PrimaryKey, Key, ServiceAssignmentID, ElementID].some((one) =>
           wanted.includes(String(one)),
         );
-        if (isWanted && RequestStatus !== requestStatus.completed) backOffice.cancel(request);
+        if (isWanted && RequestStatus !== requestStatus.completed && !isMended(request))
+          backOffice.cancel(request);
       }
       const hasNewVersion = parameter(c, 'NewVersion') === 'true';
       if (element) takeNote(store.table('ServiceAssignmentElement'), element, hasNewVersion);
@@ -94,7 +95,7 @@ export const requestRepair: Resources = (server, demo) => {
           if (assignmentId && table === store.table('EquipmentMeter'))
             keepReading(demo, assignmentId, record);
         }
-        backOffice.retry(request);
+        backOffice.retry(request, 'corrected');
       });
     },
   );

@@ -106,6 +106,7 @@ describe('back office', () => {
     );
     expect(await log('4')).toHaveLength(0);
     expect((await log())[0]?.ORREXRequestTableID).toBe(failed?.ORREXRequestTableID);
+    expect([(await log('Resent')).length, (await log('Corrected')).length]).toEqual([1, 1]);
     expect(stored('ServiceLine', line(900))).toMatchObject({ ServiceLineNumber: 2, Qty: 12 });
   });
 

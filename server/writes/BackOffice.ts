@@ -17,6 +17,10 @@ export const requestStatus = {
   corrected: 8,
 } as const;
 
+/** Whether the log only keeps that the request was refused once: its change was sent again since. */
+export const isMended = ({ RequestStatus }: Fields): boolean =>
+  RequestStatus === requestStatus.resent || RequestStatus === requestStatus.corrected;
+
 const quantities = ['Qty', 'UsedQty', 'ReportQuantity', 'LaborRunTimeHrs', 'TravelTimeHrs'];
 const approvalMs = 60_000;
 
@@ -67,9 +71,14 @@ export class BackOffice {
       .filter(({ ElementID, CRMUserID }) => [CRMUserID, elements.get(ElementID)?.CRMUserID].includes(user));
   }
 
+  /** The last request about a record, without what is only kept of refusals. */
+  lastOf({ PrimaryKey }: StoredRecord): StoredRecord | undefined {
+    return this.log.where({ Key: PrimaryKey }).findLast((request) => !isMended(request));
+  }
+
   /** Whether the record's removal was refused, and nobody has done anything about that yet. */
-  keeps({ PrimaryKey }: StoredRecord): boolean {
-    const last = this.log.where({ Key: PrimaryKey }).at(-1);
+  keeps(record: StoredRecord): boolean {
+    const last = this.lastOf(record);
     return last?.RequestStatus === requestStatus.failed && asksForRemoval(last);
   }
 
@@ -105,8 +114,13 @@ export class BackOffice {
     this.#booked.set(record.PrimaryKey, { ...Object.fromEntries(overwritten), ...known });
   }
 
-  /** Asks again, after a correction or as it was: the log has the request at the time at which it came last. */
-  retry(request: StoredRecord): void {
+  /**
+   * Asks again, after a correction or as it was: the log has the request at the time at which it came last, and keeps beside it
+   * that it was refused before, and what was done about that.
+   */
+  retry(request: StoredRecord, how: 'resent' | 'corrected'): void {
+    if (request.RequestStatus === requestStatus.failed)
+      this.log.save({ ...request, PrimaryKey: this.#newId(), RequestStatus: requestStatus[how] });
     this.#decide(request);
   }
 

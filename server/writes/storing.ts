@@ -32,10 +32,10 @@ const lastWrites = new WeakMap<Table, Map<string, { body: string; result: Stored
  * The same write comes twice when its first answer was lost: the second one must not undo what followed. One whose request
  * was cancelled since is a new one.
  */
-function isRepeated({ table, record }: TableRecord, { log }: BackOffice): boolean {
+function isRepeated({ table, record }: TableRecord, backOffice: BackOffice): boolean {
   const last = lastWrites.get(table)?.get(record.PrimaryKey);
   if (last?.body !== JSON.stringify(record) || last.result !== table.get(record.PrimaryKey)) return false;
-  return log.where({ Key: record.PrimaryKey }).at(-1)?.RequestStatus !== requestStatus.cancelled;
+  return backOffice.lastOf(record)?.RequestStatus !== requestStatus.cancelled;
 }
 
 function remember({ table, record }: TableRecord): void {
