@@ -1205,16 +1205,19 @@ test.each([
   await page.see(why);
 });
 
-const receive = async ({ day, page }: Story, quantity: string, isTimePicked = false): Promise<void> => {
+async function openReceipt(page: Day['page']): Promise<void> {
   await goTo(page, 'Receiving');
   await page.press('Purchase 7001 | 10');
   await page.press('Edit');
+}
+async function receive({ day, page }: Story, quantity: string, isTimePicked = false): Promise<void> {
+  await openReceipt(page);
   await page.enter('Received now', quantity);
   if (isTimePicked) for (const name of ['Received on', 'OK']) await page.press(name);
   await save(page);
   await goHome(page);
   await day.pass(5);
-};
+}
 
 test('a corrected receipt whose answer is lost is received once', async () => {
   const story = await begin();
@@ -1242,6 +1245,39 @@ test.each([
     day.device.setConnection('wifi');
     await day.pass(5);
     expect([table('PurchaseOrderLine').get(other(921))?.ReceivedQty, refused()]).toEqual([5, []]);
+  },
+);
+
+const MORE = '2 is entered already. Received 1 more? Enter 3.';
+test.each([
+  ['of which nobody has heard', 'waits', MORE, '3', 4],
+  ['that is corrected', 'waits', MORE, '3', 3],
+  ['that is corrected', 'leaves while the next is entered', MORE, '3', 3],
+  ['that is corrected', 'has left', 'Your last receipt of 2 is entered', '1', 3],
+])(
+  'after a refused receipt %s, the next one counts once beside the second, which %s',
+  async (heard, second, said, third, inAll) => {
+    const story = await begin();
+    const { day, page, refuseNext, refused, table, server } = story;
+    refuseNext('PurchaseOrderLine');
+    await receive(story, '1');
+    if (heard === 'that is corrected') await openReceipt(page);
+    await goHome(page);
+    if (second === 'has left')
+      server.failures.order({ on: '/Correction', failure: { kind: 'transactionSlow', polls: 20 } });
+    else day.device.setConnection('none');
+    await receive(story, '2');
+    await openReceipt(page);
+    await page.see(said);
+    if (second.startsWith('leaves')) {
+      day.device.setConnection('wifi');
+      await day.pass(1);
+    }
+    await page.enter('Received now', third);
+    await save(page);
+    day.device.setConnection('wifi');
+    await day.pass(30);
+    expect([table('PurchaseOrderLine').get(other(921))?.ReceivedQty, refused()]).toEqual([inAll, []]);
   },
 );
 

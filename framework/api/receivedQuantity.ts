@@ -5,7 +5,7 @@ import { savedWith } from '../common/entities/news';
 import type { RefusedRequest } from '../common/entities/standing';
 import { refusedIn } from '../common/lists/transactionStatus';
 import type { FilterRow } from '../common/records/lists';
-import type { EntityRecord, EntityUploadRecord } from '../common/records/uploads';
+import type { EntityRecord } from '../common/records/uploads';
 import { FilterSelectedItemLocalStorage } from '../common/storage/FilterSelectedItemLocalStorage';
 import { StringUtils } from '../common/utils/StringUtils';
 import { distributionLinesIsForEdit } from '../common/validation/openOrder';
@@ -18,27 +18,25 @@ import type { LoadedEntity } from './EntityAPI';
 
 const TABLES: readonly string[] = ['PurchaseOrderLine', 'DistributionOrderLine'];
 
-/** Whether the change's quantity is still on this device, where another one takes its place. */
-async function isHere(table: string, change: EntityUploadRecord): Promise<boolean> {
-  const revision = Math.min(change.revision, savedWith(change, table, 'ReportQuantity'));
-  if (!revision) return false;
-  const events = await zelk.queue.getEvents(change.queueId || change.entityId);
-  const carrying = events.filter(({ carries }) =>
-    carries.some((own) => own.id === change.entityId && own.revision >= revision),
-  );
-  return carrying.length ? carrying.every(isRefusedOrUnposted) : revision > change.queuedRevision;
-}
-
 interface LastReport {
   /** The line as this device has last reported a quantity on it. */
   readonly line: EntityRecord;
-  /** The quantity can no longer be corrected. */
+  /** The quantity can no longer be corrected. Until then it is on this device, where another one takes its place. */
   readonly hasLeft: boolean;
+  /** It goes as the correction of a refused receipt. */
+  readonly isCorrection: boolean;
 }
 async function lastReport(table: string, key: unknown): Promise<LastReport | undefined> {
   const change = TABLES.includes(table) ? await LocalCache.getEntityUpload(String(key)) : null;
   const line = change?.entityMap[table];
-  return change && line?.ReportQuantity ? { line, hasLeft: !(await isHere(table, change)) } : undefined;
+  if (!change || !line?.ReportQuantity) return undefined;
+  const revision = Math.min(change.revision, savedWith(change, table, 'ReportQuantity'));
+  const events = revision ? await zelk.queue.getEvents(change.queueId || change.entityId) : [];
+  const carrying = events.filter(({ carries }) =>
+    carries.some((own) => own.id === change.entityId && own.revision >= revision),
+  );
+  const isHere = carrying.length ? carrying.every(isRefusedOrUnposted) : revision > change.queuedRevision;
+  return { line, hasLeft: !isHere, isCorrection: carrying.some(({ url }) => url.includes('/Correction?')) };
 }
 export async function sentQuantity(table: string, key: unknown): Promise<unknown> {
   const last = await lastReport(table, key);
@@ -79,23 +77,26 @@ export async function forNextReceipt(table: string, read: LoadedEntity): Promise
   const loaded = withoutEarlierTime(table, read);
   const line = loaded.Entity[table];
   const refused = refusedOf(line?.PrimaryKey);
+  // The list goes on telling of a refusal while its correction is under way, which is the last receipt by then.
+  const isOnItsWay = loaded.CacheStatus === 'QM_SYNC_IN_PROGRESS';
   // The correction begins with the same quantity. From here on, whatever the form says and saves goes by this answer.
-  if (refused.length || isFailedStatus(loaded.CacheStatus))
+  if (!isOnItsWay && (refused.length || isFailedStatus(loaded.CacheStatus)))
     return { ...loaded, lastReceipt: { quantity: Number(line?.ReportQuantity), state: 'REFUSED', refused } };
   // A package is received as a whole, with its first save, and nothing more can come.
   const expected = expectedQuantity(line);
   if (table === 'PackageLine' && (loaded.CacheStatus || !expected))
     return { ...loaded, lastReceipt: { quantity: expected || Number(line?.ReceivedQty), state: 'HERE' } };
-  const { line: sent, hasLeft = false } = (await lastReport(table, line?.PrimaryKey)) ?? {};
+  const { line: sent, hasLeft, isCorrection } = (await lastReport(table, line?.PrimaryKey)) ?? {};
   // The office may propose another quantity.
   const isOther = Number(line?.ReportQuantity || sent?.ReportQuantity) !== Number(sent?.ReportQuantity);
   if (!sent || isOther) return loaded;
   const quantity = Number(line?.ReportQuantity);
-  if (!hasLeft) return { ...loaded, lastReceipt: { quantity, state: 'HERE' } };
+  if (!hasLeft)
+    return { ...loaded, lastReceipt: { quantity, state: 'HERE', ...(isCorrection && { refused }) } };
   const Entity = { ...loaded.Entity, [table]: { ...line, ReportQuantity: 0, TransactionDATE: null } };
   // The quantity stands there until an answer is newer than the receipt. One from meanwhile may count it already.
   const isAsBefore = Number(line?.ReceivedQty) === Number(sent.ReceivedQty);
-  const mayBeUncounted = loaded.CacheStatus === 'QM_SYNC_IN_PROGRESS' || isAsBefore;
+  const mayBeUncounted = isOnItsWay || isAsBefore;
   const state = quantity && mayBeUncounted ? 'LEFT' : 'COUNTED';
   return { ...loaded, Entity, lastReceipt: { quantity, state } };
 }

@@ -68,9 +68,10 @@ export const onlyNewQuantity: SaveStep = async (save) => {
   if (more < 0)
     return refuse(text('MessageBox_ReceiptHasLeft', 'Already reported: {0}. Enter that many or more.', sent));
   const { [column]: _, ...others } = record.changes;
-  if (!more) save.record = { ...record, changes: others };
-  // The difference is a receipt of its own, with its own time.
-  else
+  // The difference is a receipt of its own, with its own time, and corrects none.
+  const standing = { ...record.standing, refused: [] };
+  save.record = { ...record, standing, changes: more ? record.changes : others };
+  if (more)
     setColumns(save, table, {
       ReportQuantity: more,
       ...(!(`${table}.TransactionDATE` in others) && { TransactionDATE: null }),

@@ -26,7 +26,7 @@ export interface LastReceipt {
    * What the form calls received counts only one that is 'COUNTED'.
    */
   readonly state: 'HERE' | 'REFUSED' | 'LEFT' | 'COUNTED';
-  /** What the office has refused of it. Absent unless it was 'REFUSED'. */
+  /** What the office has refused, and the next save corrects: of this receipt, or of one whose correction is still 'HERE'. */
   readonly refused?: readonly RefusedRequest[];
 }
 /** What the form has to know of how its record was read. */

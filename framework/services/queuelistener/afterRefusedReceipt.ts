@@ -44,7 +44,7 @@ export async function afterRefusedReceipt(event: StoredEvent): Promise<Leaving |
     'WAIT_FOR_NETWORK',
   );
   if (!ORREXRequestTableID) return undefined;
-  if (isPatient(event) && (await isBeingMended(ORREXRequestTableID))) return null;
+  if (isPatient(event) && (await isBeingMended(ORREXRequestTableID, event))) return null;
   const ReportQuantity = sumOfQuantities(refused, Number(receipt.ReportQuantity));
   return {
     ...ajaxOptions,
