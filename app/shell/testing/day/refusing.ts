@@ -18,13 +18,10 @@ export async function beginRefusable(app: Script, switches: Partial<Parameters<t
   const { page, server } = day;
   const table = (name: Parameters<typeof server.store.table>[0]) => server.store.table(name);
   const tapRow = (...words: readonly string[]) =>
-    page.tap(
-      `row "${words.join()}"`,
-      () =>
-        page
-          .all('tbody tr')
-          .find((row) => words.every((word) => page.text(row).includes(word)))
-          ?.querySelector('.row-link') ?? undefined,
+    page.tap(`row "${words.join()}"`, () =>
+      page
+        .all('tbody tr .row-link')
+        .find((link) => words.every((word) => page.text(link.closest('tr') ?? link).includes(word))),
     );
   /** Opens what was never sent, in the list that the number on the job's card leads to. */
   async function openUnsent(name: string, job: number): Promise<void> {
