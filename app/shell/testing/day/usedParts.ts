@@ -76,8 +76,9 @@ async function enterMore(day: Day): Promise<void> {
   const [, entered] = /([\d.]+) (?:is entered|goes back) already/.exec(said) ?? [];
   const [, booked] = /([\d.]+) is booked already/.exec(said) ?? [];
   const isRefused = said.includes(REASON) || said.includes('no quantity of 13');
-  // Where a remark alone was refused, the list proposes what is open, or nothing.
-  const refused = isRefused && (told.get(day.server) || taken.get(day.server)) ? field.value : 0;
+  // Where a remark alone was refused, the list proposes what is open, or nothing. The form holds what it last heard of.
+  const isQuantity = !isInList || told.get(day.server) || taken.get(day.server);
+  const refused = isRefused && isQuantity ? field.value : 0;
   const before = Math.abs(Number(entered ?? (booked ? enteredIn(day) - Number(booked) : refused)));
   const more = 1 + dice.below(3);
   day.meanwhile();
