@@ -372,6 +372,19 @@ test('a signature that is deleted while it waits never reaches the office', asyn
   expect(ofJob()).toEqual([]);
 });
 
+test('documents that are shown without a network are said to be those of the last visit online', async () => {
+  const { device, page } = await beginOnTablet();
+  const old = 'newer documents may be missing';
+  await openTab(page, 3, 'Details');
+  await page.press('Documents');
+  await page.see('Taken with the camera');
+  expect(page.text()).not.toContain(old);
+  await page.press('Close');
+  device.setConnection('none');
+  await page.press('Documents');
+  await page.see(old);
+});
+
 test('a signature leaves its job with its picture, also when the answer to that was lost', async () => {
   const day = await beginOnTablet({ techtosignoffmultipletimes: 'true' });
   const { page, server } = day;
@@ -735,7 +748,7 @@ test('what waits for a sync point stays, though work has begun, and is not calle
   await reportRepair(page, 3);
   await goHome(page);
   await day.pass(1);
-  await page.see('1 To be sent, with "Finish work"');
+  await page.see('1 To be sent, with the next "Finish work"');
   expect(await openMenu(day)).toBe('1 not sent yet');
   device.setConnection('none');
   await page.see('You are offline');
@@ -756,13 +769,13 @@ test.each(['classic', 'modern'])(
     await showCard(page, 2);
     await tapStatus(page, 2, 'Start travel');
     await page.press('OK');
-    await page.see('1 To be sent, with "Start work" at the latest');
+    await page.see('1 To be sent, with the next "Start work" at the latest');
     await resend();
     await page.see(
       'sent with the next of these steps: Start work. To send it at once, open the "Details" of 0004000102 | 10 and',
     );
     device.setConnection('none');
-    await page.see('1 To be sent with "Start work", once you are online');
+    await page.see('1 To be sent with the next "Start work", once you are online');
     await resend();
     await page.until('the same step, and no way to send at once', () =>
       page.text().endsWith('sent with the next of these steps: Start work.'),
@@ -781,7 +794,7 @@ test('the cloud of a job sends its travel at once, as "Send failed changes again
   await showCard(page, 2);
   await tapStatus(page, 2, 'Start travel');
   await page.press('OK');
-  await page.see('1 To be sent, with "Start work"');
+  await page.see('1 To be sent, with the next "Start work"');
   await openTab(page, 2, 'Details');
   await page.press('Send');
   await day.pass(1);
@@ -795,7 +808,7 @@ test('time that runs by itself waits for the end of the work, by its card and by
   const day = await Day.begin(1, app, { screen: 'tablet', settings });
   await choose(day.page, 2, 'Start work');
   await day.pass(3);
-  await day.page.see('1 To be sent, with "Finish work" at the latest');
+  await day.page.see('1 To be sent, with the next "Finish work" at the latest');
   await day.page.press('More');
   await day.page.press('Send failed changes again');
   await day.page.see('sent with the next of these steps: Finish work.');
@@ -1186,7 +1199,7 @@ test('a card counts the same changes as the main menu, its drafts apart', async 
   const onCard = () => page.text(page.all('.cached-transactions', cardOf(page, assignment(3)))[0]);
   await page.until(
     'both',
-    () => onCard() === '1 To be sent, with "Finish work" at the latest1 Saved as draft',
+    () => onCard() === '1 To be sent, with the next "Finish work" at the latest1 Saved as draft',
   );
   await page.press('Menu');
   await page.see('2 not sent yet');
@@ -1407,7 +1420,9 @@ test('an upload that ends says what has been entered since, and when that is sen
   await page.press('Send');
   await enterCost('TOLL');
   day.walkOn();
-  await page.see('Sent. Entered since then: 1. To be sent, with "Finish work" at the latest. Tap the cloud');
+  await page.see(
+    'Sent. Entered since then: 1. To be sent, with the next "Finish work" at the latest. Tap the cloud',
+  );
   await page.press('Send');
   await page.until('its end', () =>
     page.all('.toast', page.body).some((toast) => page.text(toast) === 'Sent'),

@@ -23,7 +23,7 @@ export function whenSent(status: unknown): string | undefined {
   const sender = senderAfter(status);
   if (!sender) return undefined;
   return isServerUsable()
-    ? text('Label_UnsentUntil', 'To be sent, with "{0}" at the latest', sender)
+    ? text('Label_UnsentUntil', 'To be sent, with the next "{0}" at the latest', sender)
     : stepWaitsForNetworkText(sender);
 }
 

@@ -15,6 +15,8 @@ import { TOAST_MS } from './downloadDocument';
 export interface DocumentListState {
   /** The documents to show; absent while the lists are fetched, and during a deletion. */
   lists?: FoundDocuments & Pick<ListFacts, 'signatures' | 'refused'>;
+  /** Whether the lists are as old as the last visit online. */
+  isOld?: boolean;
   error?: string;
   /** What follows from the error, unless its own words say so. */
   advice?: string;
@@ -65,14 +67,15 @@ export class DocumentListModel extends ScreenModel {
     const assignmentId =
       this.#docParams.serviceAssignment?.serviceAssignmentID ?? readAssignmentSummary()?.serviceAssignmentID;
     const outcome = await KabroActionCreators.getKabroDocs(this.#docParams);
-    const isServerUsable = ZelkUtils.isServerUsable(); // when it failed: it may turn out to be silent later
+    const isServerUsable = ZelkUtils.isServerUsable(); // as they were read: it may turn out to be silent later
     const [signatures, refused] = await Promise.all([
       signaturesOf(String(assignmentId ?? '')).catch(() => []),
       refusedUploads(String(assignmentId ?? '')),
     ]);
     if (load !== this.#lastLoad) return;
     this.#isRead = outcome.ok;
-    if (outcome.ok) return this.#show({ lists: { ...outcome.result, signatures, refused } });
+    if (outcome.ok)
+      return this.#show({ lists: { ...outcome.result, signatures, refused }, isOld: !isServerUsable });
     const error = failureText(outcome.error);
     const advice = isServerUsable
       ? undefined

@@ -21,7 +21,7 @@ export function ViewDocumentDialog({ docParams, onClose }: { docParams: DocParam
   const model = useModel(() => new DocumentListModel(docParams));
   const isOnline = useIsServerUsable();
   const [viewed, setViewed] = useState<DocumentRow['signature']>();
-  const { lists, error, advice } = model.state;
+  const { lists, isOld, error, advice } = model.state;
   const sections =
     lists &&
     documentSections({
@@ -65,6 +65,11 @@ export function ViewDocumentDialog({ docParams, onClose }: { docParams: DocParam
         content={
           // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard can scroll it, also while it has no rows
           <div className="document-sections" tabIndex={0}>
+            {isOld && (
+              <p className="note">
+                {text('Label_DocumentsLastSeen', 'As last seen online: newer documents may be missing.')}
+              </p>
+            )}
             {sections?.map(section) ?? (
               <BusyIndicator isActive={!error} text={text('MessageBox_Retrieving')} />
             )}

@@ -34,9 +34,12 @@ const OF_ONE_CHANGE: Words = {
   NO_NETWORK: ['Label_WaitsForNetwork', 'To be sent once you are online'],
 };
 const OF_STEP: Words = {
-  BY_CHOICE: ['Label_StepWaitsForOfflineMode', 'To be sent with "{0}", once offline mode is off'],
-  SILENT_SERVER: ['Label_StepWaitsForOffice', 'To be sent with "{0}", once the office can be reached'],
-  NO_NETWORK: ['Label_StepWaitsForNetwork', 'To be sent with "{0}", once you are online'],
+  BY_CHOICE: ['Label_StepWaitsForOfflineMode', 'To be sent with the next "{0}", once offline mode is off'],
+  SILENT_SERVER: [
+    'Label_StepWaitsForOffice',
+    'To be sent with the next "{0}", once the office can be reached',
+  ],
+  NO_NETWORK: ['Label_StepWaitsForNetwork', 'To be sent with the next "{0}", once you are online'],
 };
 const OF_HAND_IN: Words = {
   BY_CHOICE: ['Label_HandInWaitsForOfflineMode', 'Handed in once offline mode is off'],
