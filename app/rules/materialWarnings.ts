@@ -86,8 +86,8 @@ function againstPickList({ pickingStatus, usedQty, reportedPickQty }: MaterialLi
 function usageOf(line: MaterialLine, check: RecordCheck): Usage {
   const { lineType, lineStatus, orderedQty, usedQty } = line;
   const isPicked = line.issueMethod === ISSUED_BY_PICK_LIST;
-  if (isReturned(check)) return returning(usedQty, hintOfMoreThanUsed(usedQty, line.reportedQty));
-  if (usedQty < 0 && isUseEntered(check)) return returning(usedQty);
+  if (isReturned(check) || (usedQty < 0 && isUseEntered(check)))
+    return returning(usedQty, hintOfMoreThanUsed(Math.abs(usedQty), check.replacedUse));
   if (isOrderedBack(extractEntity(check.current, 'ServiceLine'))) return returning(orderedQty);
   if (isPicked && lineStatus === ReqPickList) return { kind: 'pickList', text: againstPickList(line) };
 

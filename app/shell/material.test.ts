@@ -639,13 +639,14 @@ test.each([
   },
 );
 
-test('a corrected quantity is asked about for what it takes more', async () => {
+test('a corrected quantity is asked about for what it takes more, and a return for what was used', async () => {
   const { day, upload } = await withLine(304, { ...UNUSED, Qty: 200 });
   const { page } = day;
   for (const [quantity, question] of [
     ['100', 'This takes 100 from the stock'],
     ['99', ''],
     ['150', 'This takes 51 from the stock'],
+    ['-500', 'Only 150 was used of it. Send 500 back to the stock?'],
   ] as const) {
     await openTab(page, 3, 'Material');
     await page.press('OIL-1');

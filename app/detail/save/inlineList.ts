@@ -4,10 +4,9 @@ import type { EditableTable } from 'tavrin-common/actions/lists/editedRows';
 import { isMaterialSyncPoint } from 'tavrin-common/api/material/cart';
 import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
 import { doubtAboutReading, lastReadingIn } from 'tavrin-common/common/validation/meterReading';
-import { hintOfMoreThanUsed } from 'tavrin-common/common/validation/usedQuantity';
+import { hintOfMoreThanUsed, replacedUse } from 'tavrin-common/common/validation/usedQuantity';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { EditableFilterStore, type EditedItem, isTypedInto } from 'tavrin-common/stores/EditableFilterStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
@@ -107,10 +106,7 @@ const doubtsAbout = (items: readonly EditedItem[]): (string | undefined)[] =>
     const layout = DetailStore.getChildFilterLayoutAndContent(shownListId())?.layout;
     const returned = -Number(reportValue);
     if (rowLink === RowLinks.material && returned > 0) {
-      const hint = hintOfMoreThanUsed(
-        returned,
-        getValueFromFilterRow(layout, row, 'ServiceLine.ReportedQty'),
-      );
+      const hint = hintOfMoreThanUsed(returned, replacedUse(layout, row));
       const goesBack = text('MessageBox_GoesBack', '{0}: {1} goes back to the stock.', name, returned);
       return [goesBack, hint].filter(Boolean).join(' ');
     }

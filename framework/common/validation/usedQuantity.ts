@@ -195,9 +195,9 @@ export const isFormOfReturn = (line: EntityRecord): boolean =>
 export const unbookedReturn = (...given: Parameters<typeof replacedUse>): number =>
   Math.max(0, -replacedUse(...given).unbooked);
 
-/** Says that more is to go back of a finished line than was used. Only the technician and the office know why. */
-export function hintOfMoreThanUsed(returned: number, reportedQty: unknown): string | undefined {
-  const used = ParseUtils.parseFloat(reportedQty);
+/** Says that more is to go back of a part than was used. Only the technician and the office know why. */
+export function hintOfMoreThanUsed(returned: number, replaced: ReplacedUse): string | undefined {
+  const used = usedBeside(replaced, -returned);
   return used > 0 && returned > used
     ? getString('MessageBox_MoreThanUsed', 'Only {0} was used of it.', used)
     : undefined;
