@@ -283,6 +283,26 @@ test.each([
   await page.until('line', () => ofJob().length === 1);
 });
 
+test('a new part that is given back before its use was sent has been used by nobody', async () => {
+  const { page, server } = await Day.begin(1, app, { screen: 'phone' });
+  const ofJob = () => server.store.table('ServiceLine').where({ ServiceAssignmentID: assignment(2) });
+  await openTab(page, 2, 'Material');
+  await page.press('Add');
+  await page.pick('Item number', 'OIL-1');
+  await page.enter('Needed', '1');
+  for (const used of ['1', '-1']) {
+    await page.enter('Used', used);
+    await page.press('Save');
+    await answerAll(page);
+    await page.until('list', () => page.named('button', 'Send'));
+    if (used === '1') await page.press('OIL-1');
+  }
+  await page.press('Send');
+  await answerAll(page);
+  await page.until('line', () => ofJob().length === 1);
+  expect(ofJob()).toMatchObject([{ UsedQty: 0 }]);
+});
+
 test('material offers no parking fee, and what is bought on the way is compared with no stock', async () => {
   const { page, search, tabs } = await begin();
   await page.press('Warehouses');

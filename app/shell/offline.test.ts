@@ -34,9 +34,17 @@ const ONLINE = ['Documents', 'Stock of this warehouse', 'Search all warehouses']
 /** The places whose words only the server knows. */
 const OF_SERVER = new RegExp(`(${ONLINE.join('|')}|Sales leads, row \\d)$`);
 const SAYS_SO = /You are offline|not on the device/;
-/** What the app says beside the matter itself: that it is offline, and the hour. */
-const BESIDE =
-  /(Offline|The office cannot be reached)\. Your changes are kept until they are sent\.|Send |Hour\d+:Minute\d+/g;
+/** What the app says beside the matter itself: that it is offline, what then becomes of a draft, and the hour. */
+const BESIDE = new RegExp(
+  [
+    '(Offline|The office cannot be reached)\\. Your changes are kept until they are sent\\.',
+    "Save as draft, don't send yet(A draft can be made only online\\. You are offline\\.)?",
+    'Keep on this device for nowTo be sent once you are online',
+    'Send ',
+    'Hour\\d+:Minute\\d+',
+  ].join('|'),
+  'g',
+);
 
 /** What the app says, by the place where it does. */
 type Said = Record<string, string>;
