@@ -659,6 +659,28 @@ test.each([
   },
 );
 
+test.each([
+  ['the sign that it lacked', 'form', [], '-2', '2'],
+  ['the sign that it lacked', 'list', [], '-2', '2'],
+  ['more that goes back of what was used', 'form', ['5'], '-2', '-3'],
+])('a refused quantity is corrected to %s: in the %s', async (_, place, before, refused, corrected) => {
+  const { day, upload, stored } = await withLine(304, UNUSED);
+  const { page, server } = day;
+  for (const quantity of [...before, refused, corrected]) {
+    const isInList = place === 'list' && quantity === corrected;
+    await openTab(page, 3, 'Material');
+    await page.press(isInList ? 'Edit' : 'OIL-1');
+    await page.enter(isInList ? 'Used, OIL-1' : 'Used', quantity);
+    await page.press('Save');
+    await answerAll(page);
+    await hurryBack(page);
+    if (quantity === refused)
+      server.failures.order({ record: line(304), failure: { kind: 'backOfficeFailed', text: 'Once more' } });
+    await upload();
+  }
+  expect(stored()?.UsedQty).toBe(Number(corrected));
+});
+
 test('a corrected quantity is asked about for what it takes more, and a return for what was used', async () => {
   const { day, upload } = await withLine(304, { ...UNUSED, Qty: 200 });
   const { page } = day;

@@ -64,8 +64,10 @@ export interface RequestOptions {
 export interface ReplacedUse {
   /** What was reported already and not booked yet, below 0 as given back: the entered quantity has it in it. */
   readonly unbooked: number;
-  /** What was booked beside that. */
+  /** What was booked beside that, or was reported before it went the other way. */
   readonly booked: number;
+  /** What the office called reported then. Stored changes of an earlier version lack it. */
+  readonly reported?: number;
 }
 export interface ReadResult<T = unknown> {
   body: T;

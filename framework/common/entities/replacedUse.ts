@@ -28,10 +28,13 @@ export function quantityFor(inAll: number, replaced: ReplacedUse): number {
 }
 
 /** How much of an entered quantity the office has booked since, now that it calls so much of the line reported. */
-export const bookedSince = ({ unbooked, booked }: ReplacedUse, reportedQty: unknown): number =>
-  unbooked < 0
+export function bookedSince({ unbooked, booked, reported }: ReplacedUse, reportedQty: unknown): number {
+  // With 5 used and 2 given back, 5 counts as booked though the office may still have to book it.
+  if (reported === ParseUtils.parseFloat(reportedQty)) return 0;
+  return unbooked < 0
     ? Math.max(unbooked, -openQuantity(booked, reportedQty))
     : Math.min(unbooked, openQuantity(reportedQty, booked));
+}
 
 /**
  * What the office is still to book of a line's used quantity, if that is this device's last report, as it was entered or as it

@@ -59,10 +59,9 @@ export const replacedUse = (
 ): ReplacedUse => {
   const unbooked = lastReport(layout, row, loaded);
   const before = unbooked === undefined ? undefined : row?.ReplacedUse;
-  const booked = before
-    ? usedBeside(before, unbooked ?? 0)
-    : ParseUtils.parseFloat(readerOf(layout, row, loaded)('ReportedQty'));
-  return { unbooked: unbooked ?? 0, booked };
+  const reported = ParseUtils.parseFloat(readerOf(layout, row, loaded)('ReportedQty'));
+  const booked = before ? usedBeside(before, unbooked ?? 0) : reported;
+  return { unbooked: unbooked ?? 0, booked, reported };
 };
 
 const isRefused = (layout: Maybe<FilterLayoutResponse>, row: Maybe<FilterRow>): boolean =>
@@ -83,7 +82,8 @@ export function toldUse(...line: Parameters<typeof replacedUse>): number {
 
 /**
  * Gives what is reported of an entered quantity, and what that takes the place of at the office. One that goes the other way than
- * the last counts beside that: if the last one has not left yet, or was refused, both are reported as one.
+ * the last counts beside that: if the last one has not left yet, both are reported as one. A refused one is corrected: whoever
+ * has forgotten its sign enters the same number.
  */
 export function reportOfUse(
   entered: number,
@@ -91,7 +91,9 @@ export function reportOfUse(
 ): { readonly used: number; readonly replaced: ReplacedUse } {
   const [layout, row] = line;
   const [replaced, before] = [replacedUse(...line), usedBefore(...line)];
-  return entered * replaced.unbooked < 0 && (isUnsent(row) || isRefused(layout, row))
+  if (entered * replaced.unbooked >= 0) return { used: entered, replaced };
+  if (isRefused(layout, row)) return { used: entered, replaced: before };
+  return isUnsent(row)
     ? { used: quantityFor(usedWith(replaced, entered), before), replaced: before }
     : { used: entered, replaced };
 }
