@@ -685,7 +685,9 @@ test('a corrected quantity is asked about for what it takes more, and a return f
   const { day, upload } = await withLine(304, { ...UNUSED, Qty: 200 });
   const { page } = day;
   for (const [quantity, question] of [
-    ['100', 'This takes 100 from the stock'],
+    ['13', 'This takes 13 from the stock'], // refused
+    ['12', 'This takes 12 from the stock'],
+    ['100', 'This takes 88 from the stock'],
     ['99', ''],
     ['150', 'This takes 51 from the stock'],
     ['-500', 'Only 150 was used of it. Send 500 back to the stock?'],

@@ -68,15 +68,17 @@ const isRefused = (layout: Maybe<FilterLayoutResponse>, row: Maybe<FilterRow>): 
   getTransactionStatusInfo(layout, row).status === 'error';
 const isUnsent = (row: Maybe<FilterRow>): boolean => row?.Changes?.['ServiceLine.UsedQty'] === 'DRAFT';
 
-/** What the last quantity takes the place of that has not left yet. */
+/** What the last quantity takes the place of, which has not left yet or was refused. */
 function usedBefore(...line: Parameters<typeof replacedUse>): ReplacedUse {
   const booked = ParseUtils.parseFloat(readerOf(...line)('ReportedQty'));
   return line[1]?.ReplacedUse ?? { unbooked: 0, booked };
 }
 
-/** How much was used by what the office has been told, booked or not. The stock lacks so much. */
+/** How much was used by what the office has been told and has not refused, booked or not. The stock lacks so much. */
 export function toldUse(...line: Parameters<typeof replacedUse>): number {
-  const { unbooked, booked } = (isUnsent(line[1]) ? usedBefore : replacedUse)(...line);
+  const [layout, row] = line;
+  const isTaken = !isUnsent(row) && !isRefused(layout, row);
+  const { unbooked, booked } = (isTaken ? replacedUse : usedBefore)(...line);
   return sumOfQuantities(booked, unbooked);
 }
 
