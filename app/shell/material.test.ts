@@ -660,10 +660,12 @@ test.each([
 );
 
 test.each([
-  ['the sign that it lacked', 'form', [], '-2', '2'],
-  ['the sign that it lacked', 'list', [], '-2', '2'],
-  ['more that goes back of what was used', 'form', ['5'], '-2', '-3'],
-])('a refused quantity is corrected to %s: in the %s', async (_, place, before, refused, corrected) => {
+  ['the sign that it lacked', 'form', 'backOfficeFailed', [], '-2', '2', 2],
+  ['the sign that it lacked', 'list', 'backOfficeFailed', [], '-2', '2', 2],
+  ['more that goes back of what was used', 'form', 'backOfficeFailed', ['5'], '-2', '-3', -3],
+  ['what is used beside the 5 before', 'form', 'transactionFailed', ['5'], '-2', '2', 7],
+] as const)('a refused quantity is corrected to %s: in the %s', async (...given) => {
+  const [, place, kind, before, refused, corrected, expected] = given;
   const { day, upload, stored } = await withLine(304, UNUSED);
   const { page, server } = day;
   for (const quantity of [...before, refused, corrected]) {
@@ -675,10 +677,10 @@ test.each([
     await answerAll(page);
     await hurryBack(page);
     if (quantity === refused)
-      server.failures.order({ record: line(304), failure: { kind: 'backOfficeFailed', text: 'Once more' } });
+      server.failures.order({ record: line(304), failure: { kind, text: 'Once more' } });
     await upload();
   }
-  expect(stored()?.UsedQty).toBe(Number(corrected));
+  expect(stored()?.UsedQty).toBe(expected);
 });
 
 test('a corrected quantity is asked about for what it takes more, and a return for what was used', async () => {

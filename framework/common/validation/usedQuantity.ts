@@ -9,7 +9,7 @@ import {
   sumOfQuantities,
   takesReturns,
 } from '../entities/lineQuantities';
-import { quantityFor, usedBeside, usedWith } from '../entities/replacedUse';
+import { quantityFor, usedBeside } from '../entities/replacedUse';
 import { getString } from '../facts/texts';
 import { getValueFromFilterRow } from '../lists/rowValues';
 import { getTransactionStatusInfo } from '../lists/transactionStatus';
@@ -84,7 +84,7 @@ export function toldUse(...line: Parameters<typeof replacedUse>): number {
 
 /**
  * Gives what is reported of an entered quantity, and what that takes the place of at the office. One that goes the other way than
- * the last counts beside that: if the last one has not left yet, both are reported as one. A refused one is corrected: whoever
+ * the last counts beside that: if the last one has not left yet, both are reported as one. A refused one does not count: whoever
  * has forgotten its sign enters the same number.
  */
 export function reportOfUse(
@@ -93,11 +93,10 @@ export function reportOfUse(
 ): { readonly used: number; readonly replaced: ReplacedUse } {
   const [layout, row] = line;
   const [replaced, before] = [replacedUse(...line), usedBefore(...line)];
-  if (entered * replaced.unbooked >= 0) return { used: entered, replaced };
-  if (isRefused(layout, row)) return { used: entered, replaced: before };
-  return isUnsent(row)
-    ? { used: quantityFor(usedWith(replaced, entered), before), replaced: before }
-    : { used: entered, replaced };
+  const hasRefused = isRefused(layout, row);
+  if (entered * replaced.unbooked >= 0 || !(hasRefused || isUnsent(row))) return { used: entered, replaced };
+  const beside = hasRefused ? toldUse(...line) : usedBeside(replaced, entered);
+  return { used: quantityFor(sumOfQuantities(beside, entered), before), replaced: before };
 }
 
 /**
