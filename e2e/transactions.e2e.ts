@@ -84,7 +84,7 @@ const DEMO_REQUESTS = [
 ] as const;
 const unsent = (number: number, status = 'To be sent, with the next "Finish work" at the latest') =>
   `0004000103-10 (${number}), Delete material, ${status}`;
-const WITHOUT_NETWORK = 'To be sent with the next "Finish work", once you are online';
+const WITHOUT_NETWORK = 'To be sent once you are online, with the next "Finish work" at the latest';
 const deletion = (status: string) => `0004000103-10, Delete material, ${status}`;
 
 test.each([

@@ -50,7 +50,7 @@ test('the readings asked for are those of the parts that are built in, and none 
   await page.press('Save');
   await day.device.advance(20_000);
   await page.press('Refresh');
-  await page.see('The office has booked this change. Refresh this list in a few minutes to see it.');
+  await page.see('The office is carrying this out. Refresh this list in a few minutes to see it.');
   // The hoist has been read for its removal.
   await install();
   await page.until('form', () => page.named('button', 'Select the part to install'));

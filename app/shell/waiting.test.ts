@@ -775,7 +775,7 @@ test.each(['classic', 'modern'])(
       'sent with the next of these steps: Start work. To send it at once, open the "Details" of 0004000102 | 10 and',
     );
     device.setConnection('none');
-    await page.see('1 To be sent with the next "Start work", once you are online');
+    await page.see('1 To be sent once you are online, with the next "Start work" at the latest');
     await resend();
     await page.until('the same step, and no way to send at once', () =>
       page.text().endsWith('sent with the next of these steps: Start work.'),

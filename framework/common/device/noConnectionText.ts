@@ -34,12 +34,18 @@ const OF_ONE_CHANGE: Words = {
   NO_NETWORK: ['Label_WaitsForNetwork', 'To be sent once you are online'],
 };
 const OF_STEP: Words = {
-  BY_CHOICE: ['Label_StepWaitsForOfflineMode', 'To be sent with the next "{0}", once offline mode is off'],
+  BY_CHOICE: [
+    'Label_StepWaitsForOfflineMode',
+    'To be sent once offline mode is off, with the next "{0}" at the latest',
+  ],
   SILENT_SERVER: [
     'Label_StepWaitsForOffice',
-    'To be sent with the next "{0}", once the office can be reached',
+    'To be sent once the office can be reached, with the next "{0}" at the latest',
   ],
-  NO_NETWORK: ['Label_StepWaitsForNetwork', 'To be sent with the next "{0}", once you are online'],
+  NO_NETWORK: [
+    'Label_StepWaitsForNetwork',
+    'To be sent once you are online, with the next "{0}" at the latest',
+  ],
 };
 const OF_HAND_IN: Words = {
   BY_CHOICE: ['Label_HandInWaitsForOfflineMode', 'Handed in once offline mode is off'],
