@@ -51,7 +51,10 @@ test('the cart is emptied, and success is said, only once its lines are written'
   await model.save();
   expect([MaterialStore.cartMaterials.length, said.errors.length, said.toasts]).toEqual([1, 1, []]);
   await Promise.all([model.save(), model.save()]);
-  expect([MaterialStore.cartMaterials.length, said.toasts]).toEqual([0, [expect.stringMatching(/job: 1/)]]);
+  expect([MaterialStore.cartMaterials.length, said.toasts]).toEqual([
+    0,
+    [expect.stringContaining('Added to the job')],
+  ]);
 });
 
 test('an item that is not kept in stock asks for its details only where a feature says so', async () => {

@@ -17,6 +17,16 @@ export const replacedUseOf = ({ linkEntityParams }: Pick<EntityUpload, 'linkEnti
 export const usedBeside = ({ unbooked, booked }: ReplacedUse, entered: number): number =>
   entered * unbooked < 0 ? sumOfQuantities(booked, unbooked) : booked;
 
+/** The same, with what the office called reported when that became so: where the last quantity goes on, as it was entered first. */
+export const countedBeside = (
+  before: ReplacedUse,
+  entered: number,
+  reported?: number,
+): Pick<ReplacedUse, 'booked' | 'reported'> => ({
+  booked: usedBeside(before, entered),
+  reported: entered * before.unbooked < 0 ? reported : before.reported,
+});
+
 /** How much is used in all once a quantity is entered. */
 export const usedWith = (replaced: ReplacedUse, entered: number): number =>
   sumOfQuantities(usedBeside(replaced, entered), entered);

@@ -9,7 +9,7 @@ import {
   sumOfQuantities,
   takesReturns,
 } from '../entities/lineQuantities';
-import { quantityFor, usedBeside } from '../entities/replacedUse';
+import { countedBeside, quantityFor, usedBeside } from '../entities/replacedUse';
 import { getString } from '../facts/texts';
 import { getValueFromFilterRow } from '../lists/rowValues';
 import { getTransactionStatusInfo } from '../lists/transactionStatus';
@@ -60,8 +60,8 @@ export const replacedUse = (
   const unbooked = lastReport(layout, row, loaded);
   const before = unbooked === undefined ? undefined : row?.ReplacedUse;
   const reported = ParseUtils.parseFloat(readerOf(layout, row, loaded)('ReportedQty'));
-  const booked = before ? usedBeside(before, unbooked ?? 0) : reported;
-  return { unbooked: unbooked ?? 0, booked, reported };
+  const counted = before ? countedBeside(before, unbooked ?? 0, reported) : { booked: reported, reported };
+  return { unbooked: unbooked ?? 0, ...counted };
 };
 
 const isRefused = (layout: Maybe<FilterLayoutResponse>, row: Maybe<FilterRow>): boolean =>
