@@ -9,11 +9,7 @@ import type { RefusedRequest } from 'tavrin-common/common/entities/standing';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
-import {
-  awaitsBackOffice,
-  getTransactionStatusInfo,
-  refusedIn,
-} from 'tavrin-common/common/lists/transactionStatus';
+import { awaitsBackOffice, isRefusedRow, refusedIn } from 'tavrin-common/common/lists/transactionStatus';
 import type { ColumnName } from 'tavrin-common/common/records/tables';
 import { DialogLocalStorage } from 'tavrin-common/common/storage/DialogLocalStorage';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
@@ -77,7 +73,7 @@ const isAwaited = (selection: ListSelection | undefined): boolean =>
 
 /** Whether the selected record's last change was refused. */
 const isRefused = (selection: ListSelection | undefined): boolean =>
-  getTransactionStatusInfo(selection?.layout, selection?.row).status === 'error';
+  isRefusedRow(selection?.layout, selection?.row);
 
 /** Whether the record has to be read anew: the back office is done with it, or has refused something of it. */
 const isOvertaken = (before: ListSelection | undefined, now: ListSelection | undefined): boolean =>

@@ -103,6 +103,10 @@ export function getTransactionStatusInfo(
   return info(ofRequest[0] === 'success' && !hasArrived(layout, read) ? NOT_SYNCED : ofRequest);
 }
 
+/** Whether the row's last change was refused, or could not be sent. */
+export const isRefusedRow = (...given: Parameters<typeof getTransactionStatusInfo>): boolean =>
+  getTransactionStatusInfo(...given).status === 'error';
+
 /** Whether the row's last change has left the device and the back office is not done with it. No queue reports its end. */
 export const awaitsBackOffice = (layout: FilterLayoutResponse, row: FilterRow | undefined): boolean =>
   !OF_CHANGE[row?.CacheStatus ?? ''] && UNDER_WAY.includes(getTransactionStatusInfo(layout, row).status);

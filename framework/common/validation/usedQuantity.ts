@@ -12,7 +12,7 @@ import {
 import { countedBeside, quantityFor, usedBeside } from '../entities/replacedUse';
 import { getString } from '../facts/texts';
 import { getValueFromFilterRow } from '../lists/rowValues';
-import { getTransactionStatusInfo } from '../lists/transactionStatus';
+import { isRefusedRow } from '../lists/transactionStatus';
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
 import type { EntityRecord } from '../records/uploads';
 import { isNumeric, ParseUtils } from '../utils/ParseUtils';
@@ -64,8 +64,6 @@ export const replacedUse = (
   return { unbooked: unbooked ?? 0, ...counted };
 };
 
-const isRefused = (layout: Maybe<FilterLayoutResponse>, row: Maybe<FilterRow>): boolean =>
-  getTransactionStatusInfo(layout, row).status === 'error';
 const isUnsent = (row: Maybe<FilterRow>): boolean => row?.Changes?.['ServiceLine.UsedQty'] === 'DRAFT';
 
 /** What the last quantity takes the place of, which has not left yet or was refused. */
@@ -77,7 +75,7 @@ function usedBefore(...line: Parameters<typeof replacedUse>): ReplacedUse {
 /** How much was used by what the office has been told and has not refused, booked or not. The stock lacks so much. */
 export function toldUse(...line: Parameters<typeof replacedUse>): number {
   const [layout, row] = line;
-  const isTaken = !isUnsent(row) && !isRefused(layout, row);
+  const isTaken = !isUnsent(row) && !isRefusedRow(layout, row);
   const { unbooked, booked } = (isTaken ? replacedUse : usedBefore)(...line);
   return sumOfQuantities(booked, unbooked);
 }
@@ -93,7 +91,7 @@ export function reportOfUse(
 ): { readonly used: number; readonly replaced: ReplacedUse } {
   const [layout, row] = line;
   const [replaced, before] = [replacedUse(...line), usedBefore(...line)];
-  const hasRefused = isRefused(layout, row);
+  const hasRefused = isRefusedRow(layout, row);
   if (entered * replaced.unbooked >= 0 || !(hasRefused || isUnsent(row))) return { used: entered, replaced };
   const beside = hasRefused ? toldUse(...line) : usedBeside(replaced, entered);
   return { used: quantityFor(sumOfQuantities(beside, entered), before), replaced: before };
@@ -108,7 +106,7 @@ function awaitedUse(
   row: Maybe<FilterRow>,
   loaded?: EntityRecord,
 ): number {
-  return isRefused(layout, row) ? 0 : (lastReport(layout, row, loaded) ?? 0);
+  return isRefusedRow(layout, row) ? 0 : (lastReport(layout, row, loaded) ?? 0);
 }
 
 /** Whether a row of material shows a use or a return that has left the device and the office is still to book. */

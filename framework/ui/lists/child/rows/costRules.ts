@@ -2,7 +2,7 @@ import { ServiceLineMiscCostStatuses, ServiceLineStatus } from '../../../../comm
 import { DialogUtils } from '../../../../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../../../../common/dialogs/userDefinedData';
 import { isNoCost } from '../../../../common/entities/lineQuantities';
-import { getTransactionStatusInfo } from '../../../../common/lists/transactionStatus';
+import { isRefusedRow } from '../../../../common/lists/transactionStatus';
 import type { DialogGroup } from '../../../../common/records/dialogs';
 import type { FilterLayoutResponse } from '../../../../common/records/lists';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
@@ -23,7 +23,7 @@ export const productDecimals = (row: ChildRow): number | undefined =>
 /** Whether the cost takes no entries, as in its own form. One that was refused is corrected, until it is invoiced. */
 export function isClosedCost(layout: FilterLayoutResponse, row: ChildRow): boolean {
   if (ParseUtils.parseInt(valueIn(row, 'ServiceLine.LineStatus')) >= ServiceLineStatus.Deleted) return true;
-  const isRefused = getTransactionStatusInfo(layout, row.filterRow).status === 'error';
+  const isRefused = isRefusedRow(layout, row.filterRow);
   return COST_TABLES.some((table) => {
     const status = cellOf(row, `${table}.MiscCostStatus`);
     if (!status || isOpenCost(table, status.value)) return false;
