@@ -1,4 +1,5 @@
 // A part is taken out of a machine, and another one put in.
+import { asBuiltMeter } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { openTab } from './testing/day/hands';
@@ -19,6 +20,23 @@ test('who cancels the readings of a part is back at the parts, and who leaves th
     await page.press(button);
     await page.until(next, () => page.isReady(page.named('button', next) as Element));
   }
+});
+
+test('a reading that is asked for has the time at which it was entered, however late it is saved', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, server } = day;
+  await openTab(page, 9, 'Details');
+  await page.press('View installed parts');
+  await page.press('More: 010 | Hoist');
+  await page.press('Remove');
+  await page.enter('Operating hours', '1250');
+  const typedAt = day.device.now;
+  await day.pass(120);
+  await page.press('Save');
+  await day.pass(2);
+  const read = server.store.table('AsBuiltStructureMeters').get(asBuiltMeter(1));
+  const lateMs = Number(read?.LastMeterReadingDATE) - typedAt;
+  expect([Number(read?.LastMeterReadingValue), Math.round(lateMs / 60_000)]).toEqual([1250, 0]);
 });
 
 test('the readings asked for are those of the parts that are built in, and none goes below the last one', async () => {

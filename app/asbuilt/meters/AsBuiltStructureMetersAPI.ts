@@ -1,11 +1,16 @@
 import { MeterAPI } from 'tavrin-common/api/MeterAPI';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { AsBuiltService } from 'tavrin-common/services/AsBuiltService';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 
 const TABLE = 'AsBuiltStructureMeters';
+
+/** A reading as typed, and when that was. */
+export interface PartReading {
+  readonly value: string;
+  readonly date: number | undefined;
+}
 
 export const AsBuiltStructureMetersAPI = {
   /** The meters to read before a part is removed or installed. None when the organisation asks for none. */
@@ -14,19 +19,15 @@ export const AsBuiltStructureMetersAPI = {
     return (await AsBuiltService.getAsBuiltStructureMeters(mainEquipmentId)) ?? [];
   },
 
-  /** Stores one reading as typed, and queues it in the meter's own queue. */
-  async saveReading(assignmentId: string, meterId: string, reading: string): Promise<void> {
+  /** Stores one reading, and queues it in the meter's own queue. */
+  async saveReading(assignmentId: string, meterId: string, { value, date }: PartReading): Promise<void> {
     const stored = await LocalCache.getEntityUpload(meterId);
     await MeterAPI.updateAsBuiltReading(assignmentId, {
       entityId: meterId,
       queueId: meterId,
       entityName: TABLE,
       entityMap: {
-        [TABLE]: {
-          PrimaryKey: meterId,
-          LastMeterReadingValue: reading,
-          LastMeterReadingDATE: DateUtils.nowToEpochTime(),
-        },
+        [TABLE]: { PrimaryKey: meterId, LastMeterReadingValue: value, LastMeterReadingDATE: date },
       },
       status: 'CACHED',
       // The reading comes from no list, but one that was edited in a list stays there.

@@ -1,18 +1,19 @@
 import { announce } from 'tavrin-common/actions/announce';
 import type { AsBuiltTransactionCodes } from 'tavrin-common/common/constants';
+import { readingDate } from 'tavrin-common/common/entities/readingDate';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { doubtAboutReading } from 'tavrin-common/common/validation/meterReading';
 import { text } from 'tavrin-common/ui/kit/text';
 import { confirmDoubts } from '../../base/dialogs/confirmDoubts';
-import { AsBuiltStructureMetersAPI } from './AsBuiltStructureMetersAPI';
+import { AsBuiltStructureMetersAPI, type PartReading } from './AsBuiltStructureMetersAPI';
 import { areReadingsMandatory, meterIdOf, readingFault } from './meterReadingRules';
 
 /** The readings that are entered before one removal or installation. They end with that step. */
 export class MeterReadings {
-  /** What was typed, by the meter's id. */
-  readonly #typed = new Map<string, string>();
+  /** What was typed last, by the meter's id. */
+  readonly #typed = new Map<string, PartReading>();
   /** What is queued already, so that a save that is repeated after a failure sends nothing twice. */
-  readonly #saved = new Map<string, string>();
+  readonly #saved = new Set<PartReading>();
   #marksUnread = false;
 
   constructor(
@@ -24,14 +25,15 @@ export class MeterReadings {
     return this.#typed.size > 0;
   }
   readingOf(meter: EntityRecord): string {
-    return this.#typed.get(meterIdOf(meter)) ?? String(meter.LastMeterReadingValue ?? '');
+    return this.#typedOf(meter) ?? String(meter.LastMeterReadingValue ?? '');
   }
-  enter(meter: EntityRecord, reading: string): void {
-    this.#typed.set(meterIdOf(meter), reading);
+  enter(meter: EntityRecord, value: string): void {
+    const { date } = readingDate('AsBuiltStructureMeters.LastMeterReadingValue', value) ?? {};
+    this.#typed.set(meterIdOf(meter), { value, date });
   }
   /** What the meter's row says is wrong. */
   messageOf(meter: EntityRecord): string | undefined {
-    const typed = this.#typed.get(meterIdOf(meter));
+    const typed = this.#typedOf(meter);
     if (this.#marksUnread && typed === undefined) return text('Label_Mandatory', 'Mandatory');
     return readingFault(meter, typed);
   }
@@ -46,9 +48,8 @@ export class MeterReadings {
     if (!(await confirmDoubts(...this.meters.map((meter) => this.#doubtAbout(meter))))) return undefined;
     const outcome = await announce('MeterReadings - save', async () => {
       for (const [id, reading] of this.#typed) {
-        if (this.#saved.get(id) !== reading)
-          await AsBuiltStructureMetersAPI.saveReading(assignmentId, id, reading);
-        this.#saved.set(id, reading);
+        if (!this.#saved.has(reading)) await AsBuiltStructureMetersAPI.saveReading(assignmentId, id, reading);
+        this.#saved.add(reading);
       }
     });
     return outcome.ok
@@ -59,18 +60,20 @@ export class MeterReadings {
         ];
   }
 
+  #typedOf(meter: EntityRecord): string | undefined {
+    return this.#typed.get(meterIdOf(meter))?.value;
+  }
   #doubtAbout(meter: EntityRecord): string | undefined {
-    const doubt = doubtAboutReading(this.#typed.get(meterIdOf(meter)), meter.LastMeterReadingValue);
+    const doubt = doubtAboutReading(this.#typedOf(meter), meter.LastMeterReadingValue);
     return doubt && `${meter.MeterIdentifier}: ${doubt}`;
   }
   #refusals(): string[] {
-    const typed = (meter: EntityRecord) => this.#typed.get(meterIdOf(meter));
     this.#marksUnread =
-      areReadingsMandatory(this.code) && this.meters.some((meter) => typed(meter) === undefined);
+      areReadingsMandatory(this.code) && this.meters.some((meter) => this.#typedOf(meter) === undefined);
     return [
       this.#marksUnread &&
         text('MessageBox_MandatoryAsBuiltMeterReportFailed', 'Meter readings are not fully reported.'),
-      this.meters.some((meter) => readingFault(meter, typed(meter))) &&
+      this.meters.some((meter) => readingFault(meter, this.#typedOf(meter))) &&
         text('MessageBox_InvalidAsBuiltMeter', 'One or more meter has an invalid input.'),
     ].filter((message) => message !== false);
   }
