@@ -372,8 +372,8 @@ test('a signature that is deleted while it waits never reaches the office', asyn
   expect(ofJob()).toEqual([]);
 });
 
-test('documents that are shown without a network are said to be those of the last visit online', async () => {
-  const { device, page } = await beginOnTablet();
+test('documents are said to be those of the last visit online until their server tells them anew', async () => {
+  const { device, page, server } = await beginOnTablet();
   const old = 'newer documents may be missing';
   await openTab(page, 3, 'Details');
   await page.press('Documents');
@@ -383,6 +383,15 @@ test('documents that are shown without a network are said to be those of the las
   device.setConnection('none');
   await page.press('Documents');
   await page.see(old);
+  for (const isSilent of [true, false]) {
+    if (isSilent) server.failures.order({ on: '/kabro/', times: 'always', failure: { kind: 'unreachable' } });
+    else server.failures.clear();
+    device.setConnection('wifi');
+    await device.advance(10_000);
+    expect(page.text().includes(old)).toBe(isSilent);
+    await page.see('Section of the pump');
+    device.setConnection('none');
+  }
 });
 
 test('a signature leaves its job with its picture, also when the answer to that was lost', async () => {

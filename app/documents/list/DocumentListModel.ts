@@ -1,4 +1,5 @@
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
+import { zelk } from 'tavrin-common/core/zelk';
 import { ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -29,7 +30,7 @@ export class DocumentListModel extends ScreenModel {
   state: DocumentListState = {};
   readonly #docParams: DocParams;
   #lastLoad = 0;
-  #isRead = false;
+  #isUpToDate = false;
 
   constructor(docParams: DocParams) {
     super();
@@ -38,7 +39,7 @@ export class DocumentListModel extends ScreenModel {
 
   override start(): () => void {
     void this.#load();
-    const stop = whenServerIsBack(() => this.#isRead || void this.#load());
+    const stop = whenServerIsBack(() => this.#isUpToDate || void this.#load());
     return () => {
       this.#lastLoad++;
       stop();
@@ -67,15 +68,17 @@ export class DocumentListModel extends ScreenModel {
     const assignmentId =
       this.#docParams.serviceAssignment?.serviceAssignmentID ?? readAssignmentSummary()?.serviceAssignmentID;
     const outcome = await KabroActionCreators.getKabroDocs(this.#docParams);
-    const isServerUsable = ZelkUtils.isServerUsable(); // as they were read: it may turn out to be silent later
+    const isServerUsable = ZelkUtils.isServerUsable(); // when it failed: it may turn out to be silent later
     const [signatures, refused] = await Promise.all([
       signaturesOf(String(assignmentId ?? '')).catch(() => []),
       refusedUploads(String(assignmentId ?? '')),
     ]);
     if (load !== this.#lastLoad) return;
-    this.#isRead = outcome.ok;
-    if (outcome.ok)
-      return this.#show({ lists: { ...outcome.result, signatures, refused }, isOld: !isServerUsable });
+    const answers = outcome.ok ? Object.values(outcome.result.documentList) : [];
+    const isOld = answers.some((answer) => zelk.originOf(answer) === 'KEPT');
+    this.#isUpToDate = outcome.ok && !isOld;
+    if (outcome.ok) return this.#show({ lists: { ...outcome.result, signatures, refused }, isOld });
+    if (this.state.isOld) return; // they still stand
     const error = failureText(outcome.error);
     const advice = isServerUsable
       ? undefined
