@@ -1,7 +1,7 @@
 import { StatusType } from 'tavrin-common/common/constants/statuses';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { asBuiltPart, assignment, element, line, other, product } from '../data/keys';
-import { van1 } from '../data/people';
+import { van1, van2 } from '../data/people';
 import { DemoTableIDs } from '../data/tables';
 import { createServer, type DemoServer } from '../server';
 import { ask } from '../testing/ask';
@@ -218,6 +218,28 @@ describe('back office', () => {
     approve();
     await expect.poll(inVan).toBe(6);
     expect(stored('ServiceLine', line(900))).toMatchObject({ LineStatus: 20, IssueMethod: 0 });
+  });
+
+  it.each([
+    ['as it was ordered', [{ UsedQty: 2 }]],
+    ['before anybody has told that it came', [{}, { UsedQty: 2 }]],
+  ])('takes no other part for one that is bought and used %s', async (_, saves) => {
+    const inVans = () =>
+      [van1, van2].map(
+        (WarehouseID) =>
+          server.store.table('ProductWarehouse').where({ ProductID: product(1), WarehouseID })[0]
+            ?.StockQuantity ?? 0,
+      );
+    for (const [n, WarehouseID] of [van1, van2].entries())
+      for (const [time, save] of saves.entries()) {
+        const bought = { ...newLine, LineType: 11, ProductID: product(1), WarehouseID, Qty: 2 };
+        const PrimaryKey = line(900 + n);
+        if (time) await post('/ServiceLine/Update', { PrimaryKey, ...save });
+        else await post('/ServiceLine/Save', { ...bought, PrimaryKey, ...save });
+      }
+    approve();
+    await new Promise(setImmediate);
+    expect(inVans()).toEqual([4, 0]);
   });
 
   it('says what a test wants to hear, and the agenda knows it', async () => {

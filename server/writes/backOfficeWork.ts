@@ -101,6 +101,11 @@ function takeIn(line: StoredRecord, store: Store): Fields {
   moveStock(line, Number(line.Qty), store);
   return { LineStatus: ServiceLineStatus.Definite, IssueMethod: 0 };
 }
+/** Whether a part that was bought or sent is used before anybody has told that it came. */
+const hasComeUntold = (line: StoredRecord): boolean =>
+  isOrdered(line) &&
+  Number(line.UsedQty) > 0 &&
+  (isAwaited(line.LineStatus) || !Number(line.ServiceLineNumber));
 /** A part that was ordered here has come, or the warehouse has picked it and sends it. */
 function bringOrdered(line: StoredRecord, store: Store): Fields | undefined {
   if (!isAwaited(line.LineStatus)) return undefined;
@@ -140,6 +145,7 @@ const atOnce: Readonly<Record<string, Work>> = {
   },
   ServiceAssignmentElement: planForColleague,
   ServiceLine: (line, store, table) => {
+    const arrival = hasComeUntold(line) && takeIn(line, store);
     const booked = useFromStock(line, store, table);
     const isReturnGivenUp = isClosedStatus(line.LineStatus) && Number(line.UsedQty) === 0;
     return {
@@ -148,6 +154,7 @@ const atOnce: Readonly<Record<string, Work>> = {
       ServiceLineNumber: Number(line.ServiceLineNumber) || nextOf(line, table, 'ServiceLineNumber'),
       LineStatus: Math.max(Number(line.LineStatus), 20),
       ...orderPart(line, store),
+      ...arrival,
       MiscCostStatus: Math.max(Number(line.MiscCostStatus), 10),
     };
   },
