@@ -2,8 +2,9 @@
 import { asBuiltMeter } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { openTab } from './testing/day/hands';
+import { answerAll, goHome, openTab } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
+import { beginRefusable } from './testing/day/refusing';
 
 const app = await loadApp();
 
@@ -80,4 +81,31 @@ test('the readings asked for are those of the parts that are built in, and none 
   await page.press('Install');
   await page.until('form', () => page.named('button', 'Select the part to install'));
   expect(page.text()).not.toContain('HO-0501');
+});
+
+test('an exchange that was refused is no longer called so once it is given up', async () => {
+  const { day, page, refuseNext, openRequest } = await beginRefusable(app);
+  const openParts = async () => {
+    await goHome(page);
+    await openTab(page, 9, 'Details');
+    await page.press('View installed parts');
+    await page.see('010 | Hoist');
+  };
+  refuseNext('AsBuiltRemoveInstall');
+  await openParts();
+  await page.press('More: 010 | Hoist');
+  await page.press('Remove');
+  await page.enter('Operating hours', '1250');
+  await page.press('Save');
+  await page.pick('Date', 'OK');
+  await page.press('Save');
+  await day.pass(1);
+  await openParts();
+  await page.see('This change was refused.');
+  await openRequest('Remove part');
+  await page.press('Give it up');
+  await answerAll(page);
+  await day.pass(1);
+  await openParts();
+  expect(page.text()).not.toContain('refused');
 });

@@ -28,6 +28,7 @@ export const asBuiltWork = {
       TransactionCode: isInstallation(change) ? 3 : 2,
     })),
   refuse: (change: StoredRecord, store: Store) => mark(change, store, () => ({ HasFailed: true })),
+  giveUp: (change: StoredRecord, store: Store) => mark(change, store, () => ({ HasFailed: false })),
   finish: (change: StoredRecord, store: Store) =>
     mark(change, store, ({ MainEquipmentID, ComponentProductNo, ComponentSerialNumber: before }) => {
       const installed = isInstallation(change)

@@ -208,6 +208,7 @@ const dropUnnumbered: Work = ({ PrimaryKey, ServiceAssignmentNumber }, _, table)
 };
 /** What is taken back of a refused change when its request is cancelled. */
 const cancelled: Readonly<Record<string, Work>> = {
+  AsBuiltRemoveInstall: asBuiltWork.giveUp,
   ServiceAssignment: dropUnnumbered,
   PurchaseOrderLine: forgetReceipt,
   DistributionOrderLine: forgetReceipt,
