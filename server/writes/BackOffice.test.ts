@@ -220,6 +220,12 @@ describe('back office', () => {
     expect(stored('ServiceLine', line(900))).toMatchObject({ LineStatus: 20, IssueMethod: 0 });
   });
 
+  it('lets go of a part that is still being bought', async () => {
+    await post('/ServiceLine/Save', { ...newLine, LineType: 11 });
+    await post(`/ServiceLine/Update/Remove?ServiceLineID=${line(900)}`);
+    expect(stored('ServiceLine', line(900))).toBeUndefined();
+  });
+
   it.each([
     ['as it was ordered', [{ UsedQty: 2 }]],
     ['before anybody has told that it came', [{}, { UsedQty: 2 }]],

@@ -1,4 +1,5 @@
 import { isAccepted } from 'tavrin-common/common/entities/standing';
+import { isOrdered } from 'tavrin-common/common/validation/awaitedMaterial';
 import type { Clock } from '../clock';
 import { DemoTableIDs } from '../data/tables';
 import type { Store } from '../store/Store';
@@ -32,12 +33,13 @@ const complaint = (record: StoredRecord): string | undefined =>
 
 /**
  * The back office also refuses, the first time it is asked, to delete material that the warehouse issues. What has no number
- * yet is on no pick list.
+ * yet, or is being bought, is on no pick list.
  */
 const complaintAboutRemoval = ({ table, part, record }: Change): string | undefined =>
   table === 'ServiceLine' &&
   part === REMOVAL &&
   Number(record.IssueMethod) === 1 &&
+  !isOrdered(record) &&
   Number(record.ServiceLineNumber) > 0
     ? `The warehouse was picking ${record.ProductNo}. Delete it once more.`
     : undefined;
