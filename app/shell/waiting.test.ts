@@ -870,15 +870,17 @@ test('a draft of an opportunity is sent as it is by its upload in the transactio
   expect(table('Opportunity').where({ Description: 'A pump' })).toHaveLength(1);
 });
 
-test('in offline mode the banner and the sign of a refusal say that it has to be switched off', async () => {
+test('in offline mode the banner, the list of sent changes and the sign of a refusal say what to do', async () => {
   const { page } = await Day.begin(1, app, { screen: 'tablet', isModern: true });
   const sign = () => page.all('.work-order-status-icon', cardOf(page, assignment(3)))[0];
   await showCard(page, 3);
   await page.until('sign', sign);
   await page.press('Menu');
   await page.press('Offline mode');
-  await page.press('My Agenda');
+  await page.press('Sent to the office');
   await page.see('Nothing is sent until you switch it off in the main menu or start the app again.');
+  await page.see('What has been sent can be seen here once you are online.');
+  await goTo(page, 'My Agenda');
   await showCard(page, 3);
   await page.tap('sign', sign);
   await page.see('Switch it off in the main menu. The office has refused something of this job.');

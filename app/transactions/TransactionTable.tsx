@@ -4,7 +4,7 @@ import { EmptyStateIconTypes, TransactionStatus } from 'tavrin-common/common/con
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { EmptyStateComponent, type EmptyStateProps } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
 import { text } from 'tavrin-common/ui/kit/text';
-import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
+import { useIsOnline, useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
 import { ListFailure, listEmptyState } from 'tavrin-common/ui/lists/cards/ListBody';
 import { DataGrid } from 'tavrin-common/ui/lists/grid/DataGrid';
 import { isEditable, type Table } from './rowState';
@@ -66,10 +66,20 @@ function emptyStateOf(model: TransactionModel): EmptyStateProps {
 /** The page of transactions with its pager. */
 export function TransactionTable({ model }: { model: TransactionModel }) {
   const isServerUsable = useIsServerUsable();
+  // Who asks for one job's unsent changes misses nothing.
+  const missesSent = !useIsOnline() && !model.filterCount;
   return (
     <>
       {(model.hasFailed ? model.rows.length > 0 : model.isUnanswered) && (
         <ListFailure messageAction={failureOf(model).messageAction} message={notReachedText(model)} />
+      )}
+      {missesSent && (
+        <ListFailure
+          message={text(
+            'MessageBox_SentSeenOnline',
+            'What has been sent can be seen here once you are online.',
+          )}
+        />
       )}
       <DataGrid
         headers={headingsOf(model.table)}
