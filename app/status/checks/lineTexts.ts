@@ -11,7 +11,7 @@ import { getString } from 'tavrin-common/common/facts/texts';
 import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
-import { writtenNumber } from 'tavrin-common/common/utils/writtenNumber';
+import { digitsIn, writtenNumber } from 'tavrin-common/common/utils/writtenNumber';
 import { populateCodeDisplayOptions } from 'tavrin-common/ui/controls/choice/codeEntries';
 import { isSameKey } from 'tavrin-common/ui/controls/recordValues';
 import { fetchCodes } from '../../base/codes';
@@ -60,7 +60,7 @@ export const costLine = (line: EntityRecord, units: Codes): string =>
     ...lineNumber(line),
     line.ProductNo,
     ...quantityText(line.UsedQty, line, units),
-    ...named(getString('Label_Price', 'Price'), line.SalesPrice),
+    ...named(getString('Label_Price', 'Price'), digitsIn('SalesPrice', line.SalesPrice)),
     ...ifAny(costStatusName(line.MiscCostStatus)),
   );
 

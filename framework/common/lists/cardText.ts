@@ -10,7 +10,7 @@ import type { EntityRecord } from '../records/uploads';
 import { codeWithName } from '../utils/codeWithName';
 import { ParseUtils } from '../utils/ParseUtils';
 import { StringUtils } from '../utils/StringUtils';
-import { writtenNumber } from '../utils/writtenNumber';
+import { writtenIn, writtenNumber } from '../utils/writtenNumber';
 
 /** Status number as text → name. */
 export type StatusList = Readonly<Record<string, string>>;
@@ -66,10 +66,10 @@ const COLUMNS: Readonly<Record<string, (context: Context) => string | undefined>
   'ServiceAssignmentReportedTime.TravelTimeHrs': hours,
 };
 
-const FIELD_TYPES: Readonly<Record<number, (text: string) => string>> = {
+const FIELD_TYPES: Readonly<Record<number, (text: string, columnName: string) => string>> = {
   [FilterFieldTypes.yesNo]: (text) =>
     /^(1|true)$/i.test(text) ? getString('Label_Yes', 'Yes') : getString('Label_No', 'No'),
-  [FilterFieldTypes.decimal]: (text) => writtenNumber(ParseUtils.parseFloat(text)),
+  [FilterFieldTypes.decimal]: (text, columnName) => writtenIn(columnName, ParseUtils.parseFloat(text)),
 };
 
 function date(value: unknown, hasTime: boolean): string {
@@ -110,6 +110,7 @@ export function cardViewTextConversion(
   const text = String(value ?? '');
   if (StringUtils.equalsIgnoreCase(codeGroupId, CodeGroupIDs.KEY_CODEGROUP_CRMUSER)) return userName(text);
   if (codes) return description(text, codes);
-  const shown = COLUMNS[columnName]?.({ text, statusList, caption }) ?? FIELD_TYPES[fieldType]?.(text);
-  return shown ?? (typeof value === 'number' ? writtenNumber(value) : text);
+  const shown =
+    COLUMNS[columnName]?.({ text, statusList, caption }) ?? FIELD_TYPES[fieldType]?.(text, columnName);
+  return shown ?? (typeof value === 'number' ? writtenIn(columnName, value) : text);
 }

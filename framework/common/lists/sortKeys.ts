@@ -2,7 +2,7 @@ import { FilterFieldTypes, isDateField } from '../constants';
 import type { EntityRecord } from '../records/uploads';
 import { ParseUtils } from '../utils/ParseUtils';
 import { StringUtils } from '../utils/StringUtils';
-import { writtenNumber } from '../utils/writtenNumber';
+import { writtenIn } from '../utils/writtenNumber';
 import { cardViewTextConversion, type StatusList } from './cardText';
 
 /** What the row is sorted by; undefined for a row without a value, which comes last in either order. */
@@ -33,7 +33,7 @@ function sortKey(cell: Cell, statusList: StatusList | null | undefined, codes: C
   ).toLowerCase();
   const isAmount = FilterFieldType === FilterFieldTypes.decimal || typeof Value === 'number';
   const amount = ParseUtils.parseFloat(Value);
-  return isAmount && shown === writtenNumber(amount) ? amount : shown;
+  return isAmount && shown === writtenIn(ColumnName, amount) ? amount : shown;
 }
 
 /** Prepared rows, whose cells know their column. */

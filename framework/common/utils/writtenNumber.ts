@@ -10,3 +10,14 @@ export function writtenNumber(value: unknown): string {
     : text;
   return isCommaDecimalSign() ? plain.replace('.', ',') : plain;
 }
+
+/** The columns of money, in whichever table. */
+const MONEY = /(Price|Amount)$/;
+
+/** A column's number in plain digits. Money never has a single decimal: 4.50, not 4.5. */
+export function digitsIn(columnName: string, value: unknown): string {
+  const text = String(value ?? '');
+  return MONEY.test(columnName) && isNumeric(text) ? text.replace(/\.\d$/, '$&0') : text;
+}
+export const writtenIn = (columnName: string, value: unknown): string =>
+  writtenNumber(digitsIn(columnName, value));

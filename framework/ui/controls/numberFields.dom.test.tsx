@@ -20,6 +20,7 @@ afterEach(() => {
 });
 const controlName = 'ServiceLine.Qty';
 const HOURS = 'ServiceAssignmentReportedTime.LaborRunTimeHrs';
+const PRICE = 'ServiceLine.SalesPrice';
 const errors = () => DetailStore.getFieldErrors().map(({ errorMessage }) => errorMessage);
 const NO_NUMBER = 'Please enter a number.';
 
@@ -27,6 +28,7 @@ test.each([
   ['12.50', {}, '12.50'],
   ['12', {}, 12],
   ['.5', {}, '0.5'],
+  ['4.5', { controlName: PRICE }, '4.5'],
   ['-', {}, Number.NaN],
   ['1.30', { controlName: HOURS }, 1.5],
   ['1:30', { controlName: HOURS }, 1.5],
@@ -67,6 +69,11 @@ const boxes = [
   ['first', NumericTextBox],
   ['second', NumericTextBoxV2],
 ] as const;
+
+test.each(boxes)('the %s box shows a price with both digits of its cents', (_, Box) => {
+  shown(Box, { controlName: PRICE, value: 4.5 });
+  expect(field().value).toBe('4.50');
+});
 
 test.each(boxes)('the %s box reads and shows the signs of the culture', (_, Box) => {
   speak('de-DE');

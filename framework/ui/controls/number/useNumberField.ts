@@ -4,7 +4,7 @@ import { splitColumnName } from '../../../common/entities/entityMaps';
 import { appDoes } from '../../../common/facts/application';
 import { isNumeric, ParseUtils } from '../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../common/utils/StringUtils';
-import { writtenNumber } from '../../../common/utils/writtenNumber';
+import { writtenIn } from '../../../common/utils/writtenNumber';
 import { DetailStore } from '../../../stores/DetailStore';
 import { plainNumber } from '../../kit/fields/textbox/typedNumber';
 import { delayUnder, useDelayedChange } from '../../kit/fields/useDelayedChange';
@@ -20,7 +20,7 @@ import { hoursOf, isTimeColumn, textOfHours } from './timeText';
  * was typed as hours and minutes, by an earlier version of the app.
  */
 export function shownNumber(value: unknown, { controlName }: NumberFieldProps): string {
-  if (!value || !isTimeColumn(controlName)) return isNumeric(value) ? writtenNumber(value) : '';
+  if (!value || !isTimeColumn(controlName)) return isNumeric(value) ? writtenIn(controlName, value) : '';
   const isStored =
     typeof value === 'number' || value === DetailStore.getFieldValue(...splitColumnName(controlName));
   return isStored ? textOfHours(value) : String(value);

@@ -42,16 +42,22 @@ test('cards and questions write an amount as the fields do', () => {
   const before = { ...regional };
   Object.assign(regional, { useDeviceLocale: false, serverLocale: 'de-DE' });
   const { ColumnList } = layoutOf([
-    { ColumnName: 'T.Amount', CardViewIndex: 1, FilterFieldType: 8, Caption: 'Used' },
+    { ColumnName: 'T.Qty', CardViewIndex: 1, FilterFieldType: 8, Caption: 'Used' },
+    { ColumnName: 'T.SalesPrice', CardViewIndex: 1, FilterFieldType: 8, Caption: 'Price' },
   ]);
-  const { lines } = cardOf('K', ColumnList, flatCells({ PrimaryKey: 'K', ColumnOrder1: '1.50' }), {});
+  const row = { PrimaryKey: 'K', ColumnOrder1: '1.50', ColumnOrder2: 4.5 };
+  const { lines } = cardOf('K', ColumnList, flatCells(row), {});
   const question = getString('Amounts', '{0} of {1}, version {2}', 1.5, 20, '1.5');
   setTexts([{ KeyValue: 'MessageBox_UsedQtyGreaterThanReportedPickQty', Description: '{0} of {1}' }]);
   const picked = { issueMethod: 1, lineStatus: ServiceLineStatus.ReqPickList, reportedPickQty: '1.50' };
   const refusal = validateUsedQtyMaterial({ ...picked, usedQty: '2.5' });
   setTexts([]);
   Object.assign(regional, before);
-  expect([lines, question, refusal]).toEqual([['Used 1,5'], '1,5 of 20, version 1.5', '2,5 of 1,50']);
+  expect([lines, question, refusal]).toEqual([
+    ['Used 1,5 | Price 4,50'],
+    '1,5 of 20, version 1.5',
+    '2,5 of 1,50',
+  ]);
 });
 
 test('a unit stands with its number', () => {

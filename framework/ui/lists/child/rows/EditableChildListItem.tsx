@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
+import { digitsIn } from '../../../../common/utils/writtenNumber';
 import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
 import { Textbox } from '../../../kit/fields/Textbox';
 import { useStore } from '../../../kit/follow';
@@ -42,7 +43,7 @@ export function EditableChildListItem(props: ChildRowProps) {
         const value = valueIn(props.row, columnName) ?? '';
         const isBooked =
           columnName === USED_QUANTITY && Number(valueIn(props.row, 'ServiceLine.ReportedQty'));
-        const isInInput = initialText === String(value) || (initialText && Number(value) === 0);
+        const isInInput = initialText === digitsIn(columnName, value) || (initialText && Number(value) === 0);
         return isInInput && !isBooked ? columnName : [];
       })}
       className={hasInputs ? (inputs.length > 1 ? 'has-inputs' : 'has-input') : undefined}

@@ -3,7 +3,7 @@ import { DialogUtils } from '../../../../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../../../../common/dialogs/userDefinedData';
 import { takesReturns } from '../../../../common/entities/lineQuantities';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
-import { writtenNumber } from '../../../../common/utils/writtenNumber';
+import { digitsIn, writtenNumber } from '../../../../common/utils/writtenNumber';
 import { labelOfReturn, replacedUse, unbookedReturn } from '../../../../common/validation/usedQuantity';
 import type { TextRules } from '../../../kit/fields/textbox/textRules';
 import { text } from '../../../kit/text';
@@ -67,7 +67,7 @@ function initialTextOf(props: ChildRowProps, columnName: string, isNumber: boole
   if (hasMeterRows(props.layout)) return '';
   if (props.layout.RowLink === RowLinks.material) return String(initialQuantity(props));
   const loaded = String(valueIn(props.row, columnName) ?? '');
-  return isNumber ? loaded.replace(/^-/, '') : loaded;
+  return isNumber ? digitsIn(columnName, loaded.replace(/^-/, '')) : loaded;
 }
 
 /**
