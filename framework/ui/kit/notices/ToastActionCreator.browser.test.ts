@@ -24,3 +24,19 @@ test.each([
     expect(document.querySelectorAll('.toast')).toHaveLength(left);
   },
 );
+
+test('no line of a notice ends within the number of a part', () => {
+  ToastActionCreator.displayToast('Declined: Change the oil of pump P-7');
+  const [words] = document.querySelectorAll<HTMLElement>('.toast p');
+  const path = '//p//text()[contains(., "P-7")]';
+  const found = document.evaluate(path, document, null, XPathResult.FIRST_ORDERED_NODE_TYPE).singleNodeValue;
+  if (!words || !(found instanceof Text)) throw new Error('There is no notice');
+  const number = document.createRange();
+  number.setStart(found, found.data.indexOf('P-7'));
+  number.setEnd(found, found.length);
+  const heights = Array.from({ length: 100 }, (_, step) => {
+    words.style.width = `${200 + 2 * step}px`;
+    return number.getBoundingClientRect().height;
+  });
+  expect(new Set(heights).size).toBe(1);
+});

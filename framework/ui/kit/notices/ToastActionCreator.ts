@@ -47,6 +47,17 @@ function iconOf(name: string, className = ''): SVGElement {
   return svg;
 }
 
+const NUMBER_WITH_HYPHEN = /(\S*-\d\S*)/;
+
+/** Makes each number such as "P-7" a piece of its own, which goes to the next line as a whole. */
+const inPieces = (message: string): (string | Node)[] =>
+  message.split(NUMBER_WITH_HYPHEN).map((piece, index) => {
+    if (index % 2 === 0) return piece;
+    const whole = document.createElement('span');
+    whole.textContent = piece;
+    return whole;
+  });
+
 /** Whether a notice lies over the field that has the focus. */
 function coversField(toast: HTMLElement): boolean {
   const field = document.activeElement;
@@ -71,7 +82,7 @@ function show(
   const words = document.createElement('p');
   const close = document.createElement('button');
   toast.className = 'toast is-new';
-  words.append(...content);
+  words.append(...content.flatMap((part) => (typeof part === 'string' ? inPieces(part) : part)));
   close.type = 'button';
   close.className = 'btn-icon';
   close.ariaLabel = text('Button_Close', 'Close');
