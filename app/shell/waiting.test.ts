@@ -1480,6 +1480,17 @@ test.each(['fails', 'hangs', 'is a page of its own', 'is refused by a proxy'])(
   },
 );
 
+test('a cost that has changed says how it is sent at once', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'phone' });
+  await openTab(page, 3, 'Costs');
+  await page.press('PARKING');
+  await page.enter('Price per unit in EUR', '4.5');
+  await save(page);
+  await page.see('Not sent yetTap the cloud above to send it now.');
+  await page.press('Send');
+  await page.until('end of the advice', () => !page.text().includes('Tap the cloud'));
+});
+
 test('documents that cannot be fetched come with one advice, also when the server turns out to be silent', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page } = day;

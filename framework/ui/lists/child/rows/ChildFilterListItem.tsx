@@ -1,5 +1,6 @@
 import './ChildFilterListItem.css';
 import { memo, type ReactNode } from 'react';
+import { isDraftStatus } from '../../../../common/constants';
 import type { FilterColumn } from '../../../../common/records/lists';
 import { text } from '../../../kit/text';
 import { useIsServerUsable } from '../../../kit/useIsOnline';
@@ -20,7 +21,7 @@ export interface ChildFilterListItemProps extends ChildRowProps {
   children?: ReactNode;
 }
 
-/** New lines wait for the next sync point. A cloud in the header sends them now, if the servers can be reached. */
+/** A line waits for the next sync point. A cloud in the header sends them now, if the servers can be reached. */
 function WayToSend() {
   return useIsServerUsable() ? (
     <p className="note">{text('Label_TapCloudToSend', 'Tap the cloud above to send it now.')}</p>
@@ -33,7 +34,8 @@ function WayToSend() {
  */
 export const ChildFilterListItem = memo(function ChildFilterListItem(props: ChildFilterListItemProps) {
   const { row, layout, isEditMode, shownApart = [], displayErrorMsg, className, children } = props;
-  const isUnsentLine = row.filterRow.CacheStatus === 'CACHED_NEW' && isOfTable(layout, 'ServiceLine');
+  const isUnsentLine =
+    isDraftStatus(row.filterRow.CacheStatus) && isOfTable(layout, 'ServiceLine', 'ServiceMiscCostLine');
   const onTap = useRowTap(props);
   const apart = [...shownApart, ...NOTE_COLUMNS, ITEM_WARRANTY];
   const values = new Map(row.cells.map(({ column, value }) => [column, value]));
