@@ -137,7 +137,7 @@ describe('the first run, in its order', () => {
     ['08', 5],
     ['09', 2],
     ['10', 1],
-    ['11', 1],
+    ['11', 2],
   ])('list %s of the third assignment has %i rows', async (number, count) => {
     const parent = `&DrillDownStringParam0=${assignment(3).toLowerCase()}&DrillDownStringParam2=${equipment(1)}`;
     expect(await listOf(`F17E0000-0000-4000-8000-0000000000${number}`, parent)).toHaveLength(count);

@@ -1,26 +1,13 @@
 import type { Context } from 'hono';
-import { StatusType } from 'tavrin-common/common/constants/statuses';
 import type { Resources } from '../Demo';
 import { requiredParameter } from '../http/input';
 import { JoinedRow } from '../lists/JoinedRow';
-import type { Store } from '../store/Store';
+import { isPastJob } from '../lists/pastJob';
 import { historyEntry, serviceReport } from './pastWork';
 
 /** The first language that a request asks for, such as "en-GB". */
 const languageOf = (c: Context): string =>
   /^[a-z]{2,3}(-[a-z\d]{2,8})*/i.exec(c.req.header('Accept-Language') ?? '')?.[0] ?? 'en-GB';
-
-/** The customer has approved the job, and the office all that was reported on it. */
-function isThrough(job: JoinedRow, store: Store): boolean {
-  const of = (table: string) => store.table(table).where({ ServiceAssignmentID: job.main.PrimaryKey });
-  return (
-    job.value('ServiceAssignmentElement.Status') === StatusType.WorkApprovedByCustomer &&
-    job.value('ServiceAssignment.NumberOfTransactionErrors') === 0 &&
-    of('ServiceAssignmentReportedTime').every(({ Status }) => Number(Status) >= 90) &&
-    of('ServiceMiscCostLine').every(({ MiscCostStatus }) => Number(MiscCostStatus) >= 30) &&
-    of('ServiceLine').every(({ LineType, LineStatus }) => Number(LineType) !== 2 || Number(LineStatus) >= 90)
-  );
-}
 
 /** What was done on a machine before. */
 export const history: Resources = (server, { store }) => {
@@ -29,7 +16,7 @@ export const history: Resources = (server, { store }) => {
       .table('ServiceAssignment')
       .all()
       .map((job) => new JoinedRow(store, 'ServiceAssignment', job))
-      .filter((job) => isThrough(job, store));
+      .filter(isPastJob);
 
   server.get('/EquipmentServiceHistory/GetEquipmentServiceHistoryListByEquipmentID', (c) => {
     const id = requiredParameter(c, 'EquipmentID').toUpperCase();

@@ -10,6 +10,7 @@ import {
   type ListDefinition,
   shown,
 } from '../../lists/ListDefinition';
+import { isPastJob } from '../../lists/pastJob';
 import { codeGroups } from '../codes';
 import { filterGroup } from '../keys';
 
@@ -195,7 +196,7 @@ export const listsOfAssignment = {
     mainTable: 'ServiceAssignment',
     rowLink: RowLinks.serviceAssignmentHistory,
     by: { 'ServiceAssignment.EquipmentID': 'P2' },
-    only: (row) => row.main.Status === 89 || row.main.Status === 90,
+    only: isPastJob,
     orderBy: 'ServiceAssignment.AssignmentPlannedStartDATE DESC',
     columns: [
       hidden('ServiceAssignment.ServiceAssignmentID'),
