@@ -127,6 +127,20 @@ test('what was typed outlives a look at its job that ends before the server has 
   await day.page.until('Save', () => saveButton(day.page));
 });
 
+test('what was typed is there again though another tab was tapped before the server has answered', async () => {
+  const { day } = await typeInto('service report', '7');
+  await day.reopen();
+  day.network = async (request, send) => {
+    await day.device.wait(3_000);
+    return send(request);
+  };
+  await tapJob(day.page, 4);
+  await day.page.see('Symptom in words');
+  await day.page.press('Time');
+  await day.page.until('Save', () => saveButton(day.page));
+  expect(typedFieldsIn(day.page)[0]?.value).toBe('7');
+});
+
 test('an answer that comes during an edit changes no quantity that a row proposes', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, server } = day;

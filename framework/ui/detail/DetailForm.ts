@@ -201,9 +201,11 @@ export class DetailForm extends ScreenModel {
     if (isFirst) this.controlLocation = findControl(dialog, this.#props.findControl);
     this.absence = undefined;
     this.#begin();
-    // What was typed before the app was ended may be on another tab. An edit would lock it out of reach.
-    const first = isFirst && (this.#tabWithEntries() ?? this.#wantedTab());
-    if (first) this.#draw('all', first);
+    // What was typed before the app was ended may be on another tab. An edit, which begins by itself at the server's word, would
+    // lock it out of reach.
+    const seeksEntries = isFirst || !(isPreliminary || this.isEditMode);
+    const tab = (seeksEntries && this.#tabWithEntries()) || (isFirst && this.#wantedTab());
+    if (tab) this.#draw('all', tab);
     this.activeTab = activeTabInfo(this.shown?.tab.group);
     this.changed();
   }

@@ -2,7 +2,7 @@
 import { assignment } from 'tavrin-server/data/keys';
 import type { StoredRecord } from 'tavrin-server/store/Table';
 import type { Day } from './Day';
-import { answerAll, openTab, printWorkOrder, shownJobs } from './hands';
+import { answerAll, openTab, printWorkOrder, saveButton, shownJobs } from './hands';
 
 const JOBS = [3, 4];
 /** A signature is a picture at the document server, and the document that ties it to its job. */
@@ -10,8 +10,15 @@ const PARTS = ['Document', 'ServiceAssignmentDocument'] as const;
 const TOLD_MS = 3_000;
 
 async function openJob(day: Day): Promise<number> {
-  const job = day.pickJob(shownJobs(day.page).filter((each) => JOBS.includes(each)));
-  await openTab(day.page, job, 'Details');
+  const { page } = day;
+  const job = day.pickJob(shownJobs(page).filter((each) => JOBS.includes(each)));
+  await openTab(page, job, 'Details');
+  // What was typed when the app was killed is there again once the server has answered. It is given up.
+  await page.until("job's buttons", () => page.named('button', 'More') ?? saveButton(page));
+  if (saveButton(page)) {
+    await page.press('Cancel');
+    await answerAll(page);
+  }
   return job;
 }
 const withWords = ({ server }: Day, table: (typeof PARTS)[number] | 'PrintJob', words: string) =>
