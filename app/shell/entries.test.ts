@@ -1,4 +1,5 @@
 // What is typed stays, and stays with its own record. `ended.seeds.test.ts` looks for that in every form of the demo.
+import { ServiceReportStatus } from 'tavrin-common/common/constants';
 import { assignment, checkTask, element, elementValue, line, meter } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
@@ -46,6 +47,17 @@ test.each([
   await openAgain();
   await day.pass(1);
   expect(day.page.text()).not.toContain(words);
+});
+
+test('repair notes that can no longer be saved are named in the words that were typed', async () => {
+  const { day } = await typeInto('service report', '7');
+  await day.page.enter('Repair notes', 'Valve ordered');
+  day.server.store
+    .table('ServiceAssignment')
+    .save({ PrimaryKey: assignment(4), ServiceReportStatus: ServiceReportStatus.Printed });
+  await day.reopen();
+  await tapJob(day.page, 4);
+  await day.page.see('Repair notes: Valve ordered');
 });
 
 test('a reading has the time at which it was typed into its list, however late it is saved', async () => {

@@ -4,6 +4,7 @@ import { convertIfColumnNameIsPrimaryKey } from 'tavrin-common/common/entities/e
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { base64 } from 'tavrin-common/core/codec/base64';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { EditableFilterStore, isTypedInto } from 'tavrin-common/stores/EditableFilterStore';
 import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
@@ -41,11 +42,12 @@ const isDate = (column: string): boolean => /DATE$/.test(column);
 function typedFields(): string[] {
   const typed = DetailStore.getTypedValues();
   return fieldsOf(DetailStore.getDialog()?.groups.group ?? []).flatMap(
-    ({ columnName, label, codeGroupId }) => {
+    ({ columnName, label, codeGroupId, fieldType }) => {
       const key = convertIfColumnNameIsPrimaryKey(columnName);
       if (!Object.hasOwn(typed, key)) return [];
-      const isText = !codeGroupId && !isDate(key) && !StringUtils.isGUID(String(typed[key]));
-      return isText ? `${label}: ${typed[key] ?? ''}` : label;
+      const value = String(typed[key] ?? '');
+      const isText = !codeGroupId && !isDate(key) && !StringUtils.isGUID(value);
+      return isText ? `${label}: ${fieldType === 'NotebookControl' ? base64.read(value) : value}` : label;
     },
   );
 }
