@@ -6,6 +6,7 @@ import { useIsCovered } from 'tavrin-common/ui/kit/layout/useIsCovered';
 import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { sayOffline } from '../base/dialogs/say';
+import { MultipleSelectionActionCreator } from '../selection/MultipleSelectionActionCreator';
 import { AgendaScreenModel } from './AgendaScreenModel';
 import { AssignmentSelection } from './AssignmentSelection';
 import { CalendarFilter } from './cards/CalendarFilter';
@@ -36,6 +37,11 @@ export function AgendaContainer(props: AgendaContainerProps) {
   ) : (
     <Calendar />
   );
+  function startSelecting(): void {
+    if (!ZelkUtils.isOnline()) return void sayOffline();
+    MultipleSelectionActionCreator.clearSelection(); // its bar would seem to count the jobs to download
+    props.onSelectingChange(true);
+  }
   return (
     <>
       {!isCovered && (
@@ -44,9 +50,7 @@ export function AgendaContainer(props: AgendaContainerProps) {
             title={menu.name}
             isSelecting={isSelecting}
             onActionButtonClick={props.onActionButtonClick}
-            onStartSelecting={() =>
-              ZelkUtils.isOnline() ? props.onSelectingChange(true) : void sayOffline()
-            }
+            onStartSelecting={startSelecting}
             onRefresh={() => model.refresh()}
             onCreate={(kind) => createRecord(kind, filterGroupId)}
           />

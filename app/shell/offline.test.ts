@@ -471,6 +471,16 @@ test('whoever reads that the data is fetched anew, since the app has not started
   await day.page.see('My Agenda');
 });
 
+test('a job that was selected before is not counted among those to download', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'phone' });
+  await page.press('Select 0004000102 | 10');
+  await page.see('1 selected');
+  await page.press('More');
+  await page.press('Download jobs');
+  await page.see('copies the blue jobs');
+  expect(page.text()).not.toContain('1 selected');
+});
+
 test('whoever leaves the agenda during a download learns there how it has ended', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, device } = day;
