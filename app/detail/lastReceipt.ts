@@ -35,7 +35,19 @@ export function lastReceiptText({ lastReceipt, table, loaded, isEditMode }: Rece
       'Your last receipt of {0} is entered, and not counted here yet. Enter only what has come since.',
       quantity,
     );
-  if (state !== 'HERE' || !isEditMode) return '';
+  if (!isEditMode) return '';
+  if (state === 'UNREAD')
+    return text(
+      'Label_ReceiptUnread',
+      'An earlier receipt was refused. You can correct it once you are online. Enter only what has come since.',
+    );
+  if (state === 'REFUSED' && table !== 'PackageLine')
+    return text(
+      'Label_ReceiptRefused',
+      'This corrects your refused receipt of {0}. Save it first, then enter what has come since.',
+      quantity,
+    );
+  if (state !== 'HERE') return '';
   if (table === 'PackageLine')
     return text('Label_PackageReceived', '{0} is entered already, which is the whole package.', quantity);
   const oneMore = sumOfQuantities(quantity, 1);

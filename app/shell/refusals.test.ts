@@ -1219,44 +1219,112 @@ async function receive({ day, page }: Story, quantity: string, isTimePicked = fa
   await day.pass(5);
 }
 
-test('a corrected receipt whose answer is lost is received once', async () => {
-  const story = await begin();
-  const { refuseNext, table, server } = story;
-  refuseNext('PurchaseOrderLine');
-  server.failures.order({ on: '/Correction', failure: { kind: 'answerLost' } });
-  for (const quantity of ['1', '2']) await receive(story, quantity);
-  expect(table('PurchaseOrderLine').get(other(921))?.ReceivedQty).toBe(2);
-});
-
-test.each([
-  ['arrives', false],
-  ['is lost', false],
-  ['is lost', true],
-])(
-  'goods that come before the device has heard of a refused receipt are received with it, each once: the answer %s, time picked %s',
-  async (answer, isTimePicked) => {
+test.each([1, 2])(
+  'a corrected receipt whose answer is lost is received once, the last one of %i that were refused',
+  async (count) => {
     const story = await begin();
-    const { day, refuseNext, refused, table, server } = story;
+    const { day, page, refuseNext, refused, table, server } = story;
     refuseNext('PurchaseOrderLine');
-    await receive(story, '2', isTimePicked);
-    day.device.setConnection('none');
-    await receive(story, '3', isTimePicked);
-    if (answer === 'is lost') server.failures.order({ on: '/Correction', failure: { kind: 'answerLost' } });
-    day.device.setConnection('wifi');
-    await day.pass(5);
-    expect([table('PurchaseOrderLine').get(other(921))?.ReceivedQty, refused()]).toEqual([5, []]);
+    await receive(story, '1');
+    if (count === 2) {
+      day.device.setConnection('none');
+      refuseNext('PurchaseOrderLine');
+      await receive(story, '1');
+      day.device.setConnection('wifi');
+      await day.pass(5);
+    }
+    expect(refused()).toHaveLength(count);
+    server.failures.order({ on: '/Correction', failure: { kind: 'answerLost' } });
+    await goTo(page, 'Receiving');
+    await page.press('More');
+    await page.press('Refresh');
+    await goHome(page);
+    await receive(story, '2');
+    expect([table('PurchaseOrderLine').get(other(921))?.ReceivedQty, refused().length]).toEqual([
+      2,
+      count - 1,
+    ]);
   },
 );
 
+test.each([
+  ['corrected in the list', 'the same goods', 'at once'],
+  ['corrected in the log', 'the same goods', 'at once'],
+  ['corrected in the list', 'another lot', 'at once'],
+  ['sent again in the log', 'another lot', 'at once'],
+  ['corrected in the list', 'another lot', 'only then'],
+])(
+  'a refused receipt is %s with its own quantity and lot, though %s came since and the office refused it %s',
+  async (mended, goods, refusedWhen) => {
+    const story = await begin();
+    const { day, page, refuseNext, refused, table, openRequest } = story;
+    const field = (name: string) => (page.named('input', name) as HTMLInputElement).value;
+    const line = () => table('PurchaseOrderLine').get(other(921));
+    if (refusedWhen === 'at once') refuseNext('PurchaseOrderLine');
+    await receive(story, '2');
+    day.device.setConnection('none');
+    await openReceipt(page);
+    await page.enter('Received now', '3');
+    if (goods === 'another lot') await page.enter('Lot number', 'B-7');
+    await save(page);
+    await goHome(page);
+    day.device.setConnection('wifi');
+    await day.pass(5);
+    if (refusedWhen === 'only then') {
+      const [first] = table('ORREXRequestTable').where({ Key: other(921) });
+      table('ORREXRequestTable').save({
+        ...{ PrimaryKey: String(first?.PrimaryKey), RequestStatus: FAILED, ResponseErrorMessage: REASON },
+      });
+      table('PurchaseOrderLine').save({ PrimaryKey: other(921), ReceivedQty: 3 });
+    }
+    expect([line()?.ReceivedQty, refused().length]).toEqual([3, 1]);
+    await goTo(page, 'Receiving');
+    await page.press('More');
+    await page.press('Refresh');
+    await page.idle();
+    if (mended.endsWith('log')) await openRequest('purchase');
+    else await openReceipt(page);
+    await page.idle();
+    expect([field('Received now'), field('Lot number')]).toEqual(['2', '']);
+    const isCorrected = mended.startsWith('corrected');
+    if (isCorrected) await page.enter('Lot number', 'A-7');
+    await save(page);
+    await day.pass(5);
+    expect([line()?.ReceivedQty, line()?.LotNumber ?? null, refused()]).toEqual([
+      ...[5, isCorrected ? 'A-7' : null, []],
+    ]);
+  },
+);
+
+test('a refused receipt is corrected while the next one is on its way, and both count', async () => {
+  const story = await begin();
+  const { day, page, refuseNext, refused, table, openRequest, server } = story;
+  refuseNext('PurchaseOrderLine');
+  await receive(story, '2');
+  day.device.setConnection('none');
+  await receive(story, '3');
+  server.failures.order({
+    ...{ on: '/PurchaseOrderLine/Update', failure: { kind: 'transactionSlow', polls: 20 } },
+  });
+  day.device.setConnection('wifi');
+  await day.pass(1);
+  await openRequest('purchase');
+  expect((page.named('input', 'Received now') as HTMLInputElement).value).toBe('2');
+  await page.enter('Received now', '1');
+  await save(page);
+  await day.pass(60);
+  expect([table('PurchaseOrderLine').get(other(921))?.ReceivedQty, refused()]).toEqual([4, []]);
+});
+
 const MORE = '2 is entered already. Received 1 more? Enter 3.';
 test.each([
-  ['of which nobody has heard', 'waits', MORE, '3', 4],
-  ['that is corrected', 'waits', MORE, '3', 3],
-  ['that is corrected', 'leaves while the next is entered', MORE, '3', 3],
-  ['that is corrected', 'has left', 'Your last receipt of 2 is entered', '1', 3],
+  ['of which nobody has heard', 'waits', MORE, '3', 1],
+  ['that is corrected', 'waits', MORE, '3', 0],
+  ['that is corrected', 'leaves while the next is entered', MORE, '3', 0],
+  ['that is corrected', 'has left', 'Your last receipt of 2 is entered', '1', 0],
 ])(
   'after a refused receipt %s, the next one counts once beside the second, which %s',
-  async (heard, second, said, third, inAll) => {
+  async (heard, second, said, third, stillRefused) => {
     const story = await begin();
     const { day, page, refuseNext, refused, table, server } = story;
     refuseNext('PurchaseOrderLine');
@@ -1277,7 +1345,10 @@ test.each([
     await save(page);
     day.device.setConnection('wifi');
     await day.pass(30);
-    expect([table('PurchaseOrderLine').get(other(921))?.ReceivedQty, refused()]).toEqual([inAll, []]);
+    expect([table('PurchaseOrderLine').get(other(921))?.ReceivedQty, refused().length]).toEqual([
+      3,
+      stillRefused,
+    ]);
   },
 );
 

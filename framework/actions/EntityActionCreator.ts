@@ -63,7 +63,7 @@ type AskedRecord = Parameters<typeof EntityAPI.fetchKeptEntity>;
 /** Reads what the device has of a record, as its form shows it; nothing if there is none. */
 const readKept = (...record: AskedRecord): Promise<LoadedEntity | undefined> =>
   EntityAPI.fetchKeptEntity(...record).then(
-    (loaded) => forNextReceipt(record[0]['@attributes'].name, loaded),
+    (loaded) => forNextReceipt(record[0]['@attributes'].name, loaded, 'ONLY_FROM_CACHE'),
     () => undefined,
   );
 

@@ -11,7 +11,10 @@ import { StringUtils } from '../common/utils/StringUtils';
 import { distributionLinesIsForEdit } from '../common/validation/openOrder';
 import { expectedQuantity } from '../common/validation/submitRules';
 import { isRefusedOrUnposted } from '../core/queue/storedEvent';
+import type { ReadMode } from '../core/types';
 import { zelk } from '../core/zelk';
+import { refusalStatus } from '../services/executor/errorText';
+import { mendedBy, ViewTransactionService } from '../services/ViewTransactionService';
 import { FilterListStore } from '../stores/FilterListStore';
 import { NavigationStore } from '../stores/NavigationStore';
 import type { LoadedEntity } from './EntityAPI';
@@ -23,8 +26,8 @@ interface LastReport {
   readonly line: EntityRecord;
   /** The quantity can no longer be corrected. Until then it is on this device, where another one takes its place. */
   readonly hasLeft: boolean;
-  /** It goes as the correction of a refused receipt. */
-  readonly isCorrection: boolean;
+  /** The refused request that it corrects. */
+  readonly corrects: string | undefined;
 }
 async function lastReport(table: string, key: unknown): Promise<LastReport | undefined> {
   const change = TABLES.includes(table) ? await LocalCache.getEntityUpload(String(key)) : null;
@@ -36,7 +39,8 @@ async function lastReport(table: string, key: unknown): Promise<LastReport | und
     carries.some((own) => own.id === change.entityId && own.revision >= revision),
   );
   const isHere = carrying.length ? carrying.every(isRefusedOrUnposted) : revision > change.queuedRevision;
-  return { line, hasLeft: !isHere, isCorrection: carrying.some(({ url }) => url.includes('/Correction?')) };
+  const corrects = carrying.map((event) => mendedBy(event)?.requestId).find(Boolean);
+  return { line, hasLeft: !isHere, corrects };
 }
 export async function sentQuantity(table: string, key: unknown): Promise<unknown> {
   const last = await lastReport(table, key);
@@ -49,6 +53,43 @@ function refusedOf(key: unknown): readonly RefusedRequest[] {
   const row = FilterSelectedItemLocalStorage.row(filterGroupId).get() as FilterRow | null;
   const isOwn = StringUtils.equalsIgnoreCase(row?.PrimaryKey, String(key));
   return isOwn ? refusedIn(FilterListStore.getLayout(filterGroupId), row) : [];
+}
+
+/** What a receipt says. */
+const OF_RECEIPT = ['ReportQuantity', 'TransactionDATE', 'WarehouseLocationID', 'LotNumber'] as const;
+
+/** Lists what the next save of a line corrects. What is still on this device names that itself, or is a receipt of its own. */
+function refusedFor(key: unknown, last: LastReport | undefined): readonly RefusedRequest[] {
+  if (!last || last.hasLeft) return refusedOf(key);
+  return last.corrects ? [{ id: last.corrects, key: String(key) }] : [];
+}
+
+/**
+ * Gives a line with what one of its refused receipts says, from which the correction begins. The request keeps that: on the line,
+ * the next receipt takes its place. A correction that is still on this device goes on as it was entered, and a server that keeps
+ * nothing leaves the line as it is. Rejects without an answer.
+ */
+export async function withRefusedReceipt(
+  table: string,
+  loaded: LoadedEntity,
+  requestId: string | null | undefined,
+  mode?: ReadMode,
+): Promise<LoadedEntity> {
+  const { Entity } = loaded;
+  if (!TABLES.includes(table) || !requestId) return loaded;
+  const last = await lastReport(table, Entity[table]?.PrimaryKey);
+  if (last?.corrects === requestId && !last.hasLeft) return loaded;
+  const request = await ViewTransactionService.getReadableRequestData(requestId, mode).catch(
+    (error: unknown) => {
+      if (refusalStatus(error) === undefined) throw error;
+      return null;
+    },
+  );
+  const receipt = OF_RECEIPT.flatMap((column) => {
+    const name = [`${table}.${column}`, column].find((each) => request && each in request);
+    return name ? [[column, request?.[name]] as const] : [];
+  });
+  return { ...loaded, Entity: { ...Entity, [table]: { ...Entity[table], ...Object.fromEntries(receipt) } } };
 }
 
 /** The tables whose line says when goods have come. That of a package is the line that it was packed for. */
@@ -68,35 +109,50 @@ function withoutEarlierTime(table: string, loaded: LoadedEntity): LoadedEntity {
   return { ...loaded, Entity: { ...Entity, [String(ARRIVALS[table])]: { ...line, TransactionDATE: null } } };
 }
 
+/** The line without the quantity and the time of a receipt that is not the next one. */
+function withoutReceipt(table: string, loaded: LoadedEntity): LoadedEntity {
+  const line = { ...loaded.Entity[table], ReportQuantity: 0, TransactionDATE: null };
+  return { ...loaded, Entity: { ...loaded.Entity, [table]: line } };
+}
+
 /**
  * The line as its form begins with it. The next receipt has a quantity and a time of its own: with those of one that has
  * left, it could not be told from a repeated request. Nothing more may have come, and only a lot number follow.
  */
-export async function forNextReceipt(table: string, read: LoadedEntity): Promise<LoadedEntity> {
+export async function forNextReceipt(
+  table: string,
+  read: LoadedEntity,
+  mode?: ReadMode,
+): Promise<LoadedEntity> {
   if (!ARRIVALS[table]) return read;
   const loaded = withoutEarlierTime(table, read);
   const line = loaded.Entity[table];
-  const refused = refusedOf(line?.PrimaryKey);
+  const key = line?.PrimaryKey;
+  const last = await lastReport(table, key);
+  const refused = refusedFor(key, last);
   // The list goes on telling of a refusal while its correction is under way, which is the last receipt by then.
   const isOnItsWay = loaded.CacheStatus === 'QM_SYNC_IN_PROGRESS';
   // The correction begins with the same quantity. From here on, whatever the form says and saves goes by this answer.
-  if (!isOnItsWay && (refused.length || isFailedStatus(loaded.CacheStatus)))
-    return { ...loaded, lastReceipt: { quantity: Number(line?.ReportQuantity), state: 'REFUSED', refused } };
+  if (!isOnItsWay && (refused.length || isFailedStatus(loaded.CacheStatus))) {
+    const ofRefused = await withRefusedReceipt(table, loaded, refused[0]?.id, mode).catch(() => undefined);
+    if (!ofRefused)
+      return { ...withoutReceipt(table, loaded), lastReceipt: { quantity: 0, state: 'UNREAD' } };
+    const quantity = Number(ofRefused.Entity[table]?.ReportQuantity);
+    return { ...ofRefused, lastReceipt: { quantity, state: 'REFUSED', refused } };
+  }
   // A package is received as a whole, with its first save, and nothing more can come.
   const expected = expectedQuantity(line);
   if (table === 'PackageLine' && (loaded.CacheStatus || !expected))
     return { ...loaded, lastReceipt: { quantity: expected || Number(line?.ReceivedQty), state: 'HERE' } };
-  const { line: sent, hasLeft, isCorrection } = (await lastReport(table, line?.PrimaryKey)) ?? {};
+  const { line: sent, hasLeft, corrects } = last ?? {};
   // The office may propose another quantity.
   const isOther = Number(line?.ReportQuantity || sent?.ReportQuantity) !== Number(sent?.ReportQuantity);
   if (!sent || isOther) return loaded;
   const quantity = Number(line?.ReportQuantity);
-  if (!hasLeft)
-    return { ...loaded, lastReceipt: { quantity, state: 'HERE', ...(isCorrection && { refused }) } };
-  const Entity = { ...loaded.Entity, [table]: { ...line, ReportQuantity: 0, TransactionDATE: null } };
+  if (!hasLeft) return { ...loaded, lastReceipt: { quantity, state: 'HERE', ...(corrects && { refused }) } };
   // The quantity stands there until an answer is newer than the receipt. One from meanwhile may count it already.
   const isAsBefore = Number(line?.ReceivedQty) === Number(sent.ReceivedQty);
   const mayBeUncounted = isOnItsWay || isAsBefore;
   const state = quantity && mayBeUncounted ? 'LEFT' : 'COUNTED';
-  return { ...loaded, Entity, lastReceipt: { quantity, state } };
+  return { ...withoutReceipt(table, loaded), lastReceipt: { quantity, state } };
 }

@@ -80,6 +80,11 @@ export function operationLogRequest({
   });
 }
 
+const ALL_FAILED: TransactionListQuery = {
+  ...{ pageNumber: 1, pageSize: 1_000, fromDate: 0, toDate: 0, orderNumber: '', operationNumber: '' },
+  selectedStatus: TransactionStatus.failed.id,
+};
+
 const readLog = (request: RequestOptions, mode?: ReadMode): Promise<TransactionListPage> =>
   WebAPIExecutor.getRequest({ ...request, zelk: { ...request.zelk, mode } });
 
@@ -138,6 +143,9 @@ export function mendedBy({ url }: Pick<QmEvent, 'url'>): MendedRequest | undefin
 export const ViewTransactionService = {
   getViewTransactionData: (query: TransactionListQuery, mode?: ReadMode): Promise<TransactionListPage> =>
     readLog(logRequest(query), mode),
+  /** The requests that stand as refused, of any record and day. */
+  getAllFailed: (mode?: ReadMode): Promise<TransactionListPage> =>
+    ViewTransactionService.getViewTransactionData(ALL_FAILED, mode),
   /** The requests of one operation, whatever their day. None can be told to be its own while it has no number at all. */
   async getTransactionsOfOperation(
     operation: TransactionsOfOperation,
@@ -181,10 +189,11 @@ export const ViewTransactionService = {
       zelk: { mode },
     }),
   /** The fields of a failed request, keyed by "Table.Column" or by column. */
-  getReadableRequestData: (requestId: string): Promise<EntityRecord> =>
+  getReadableRequestData: (requestId: string, mode?: ReadMode): Promise<EntityRecord> =>
     WebAPIExecutor.getRequest({
       urlResource: '/Transaction/GetRequestData',
       data: { ORREXRequestTableID: requestId },
+      zelk: { mode },
     }),
 
   editFailedTransactions: (requestId: string, kind: string, body: Body, queue: CorrectionQueue) =>

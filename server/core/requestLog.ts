@@ -119,7 +119,7 @@ export const requestLog: Resources = (server, demo) => {
   server.get('/Transaction/GetRequestData', (c) => {
     const request = requestOf(c, backOffice);
     const table = store.find(String(request.TableID));
-    const fields = Object.entries(table?.get(request.Key) ?? {}).map(([column, value]) => [
+    const fields = Object.entries(backOffice.dataOf(request)).map(([column, value]) => [
       `${table?.definition.name}.${column}`,
       value,
     ]);

@@ -25,6 +25,10 @@ export const isMended = ({ RequestStatus }: Fields): boolean =>
 const quantities = ['Qty', 'UsedQty', 'ReportQuantity', 'LaborRunTimeHrs', 'TravelTimeHrs'];
 const approvalMs = 60_000;
 
+/** What a receipt says, by the tables whose lines have room for one: the next receipt takes it. */
+const ofReceipt = ['ReportQuantity', 'TransactionDATE', 'WarehouseLocationID', 'LotNumber'];
+const receiptTables = ['PurchaseOrderLine', 'DistributionOrderLine'];
+
 /** The back office refuses any quantity of 13, so that people can try how the app copes with a refusal. */
 const complaint = (record: StoredRecord): string | undefined =>
   quantities.some((name) => Number(record[name]) === 13)
@@ -54,6 +58,8 @@ export class BackOffice {
   readonly #newId: () => string;
   /** The booked values that a refused change has overwritten, by the key of their record. They return when it is given up. */
   readonly #booked = new Map<string, Fields>();
+  /** What each request about received goods says, by its key. */
+  readonly #receipts = new Map<string, Fields>();
 
   constructor(store: Store, clock: Clock, newId: () => string) {
     this.#store = store;
@@ -76,6 +82,11 @@ export class BackOffice {
   /** The last request about a record, without what is only kept of refusals. */
   lastOf({ PrimaryKey }: StoredRecord): StoredRecord | undefined {
     return this.log.where({ Key: PrimaryKey }).findLast((request) => !isMended(request));
+  }
+
+  /** Gives the record that a request is about, as that says it. */
+  dataOf({ PrimaryKey, TableID, Key }: StoredRecord): Fields {
+    return { ...this.#store.find(String(TableID))?.get(Key), ...this.#receipts.get(PrimaryKey) };
   }
 
   /** Whether the record's removal was refused, and nobody has done anything about that yet. */
@@ -123,6 +134,9 @@ export class BackOffice {
   retry(request: StoredRecord, how: 'resent' | 'corrected'): void {
     if (request.RequestStatus === requestStatus.failed)
       this.log.save({ ...request, PrimaryKey: this.#newId(), RequestStatus: requestStatus[how] });
+    const receipt = how === 'resent' && this.#receipts.get(request.PrimaryKey);
+    if (receipt)
+      this.#store.find(String(request.TableID))?.save({ ...receipt, PrimaryKey: String(request.Key) });
     this.#decide(request);
   }
 
@@ -141,6 +155,11 @@ export class BackOffice {
   #decide(request: StoredRecord, ordered?: string): void {
     const table = this.#store.find(String(request.TableID));
     const record = table?.get(request.Key);
+    if (table && record && receiptTables.includes(table.definition.name))
+      this.#receipts.set(
+        request.PrimaryKey,
+        Object.fromEntries(ofReceipt.map((column) => [column, record[column]])),
+      );
     const isRemoval = asksForRemoval(request);
     const refusal = ordered ?? (record && !isRemoval ? complaint(record) : undefined);
     this.log.save({

@@ -36,7 +36,7 @@ const LINKS: readonly ((change: EntityUpload, record: OpenRecord) => EntityUploa
   linkUse,
 ];
 
-/** What each receipt says, whether it was changed or not. Its quantity is no part of that: it would be counted twice. */
+/** What each receipt says, whether it was changed or not. A quantity that has left would be counted twice. */
 const ofReceipt = (table: string): readonly string[] =>
   ['InternalStatus', 'TransactionDATE', 'WarehouseLocationID', 'LotNumber'].map(
     (column) => `${table}.${column}`,
@@ -60,7 +60,9 @@ export function changeOf(record: OpenRecord, entities: EntityMap = record.curren
   const built = cacheRecord({ place, entities, isNew: isNew(record), filterGroupId, rowLink });
   if (!built?.entityId) throw new Error('Incorrect arguments');
   // Whoever reports the same quantity again reports as much once more.
-  const told = [...Object.keys(record.changes), ...(GO_ALONG[record.table] ?? [])];
+  // The correction of a refused one says how much that was: its line may tell of a later receipt.
+  const ofRefused = record.standing.refused.length ? [`${record.table}.ReportQuantity`] : [];
+  const told = [...Object.keys(record.changes), ...(GO_ALONG[record.table] ?? []), ...ofRefused];
   const unchanged = withoutColumns(record.loaded, told);
   const known = isNewOrCachedNew(record) ? undefined : mergeEntityMaps(unchanged, notesBefore(record));
   const typed = { place: place.entries, entries: record.changes };

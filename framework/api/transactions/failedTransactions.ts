@@ -179,10 +179,6 @@ export function jobOnAgenda(assignmentId: string): LoggedJob | undefined {
   );
 }
 
-const ALL_FAILED = {
-  ...{ pageNumber: 1, pageSize: 1_000, fromDate: 0, toDate: 0, orderNumber: '', operationNumber: '' },
-  selectedStatus: TransactionStatus.failed.id,
-};
 /** Reads the job's part of the log. Without its numbers, and outside any job, all that has failed is looked through. */
 async function failedRequestsFor(job: LoggedJob | null | undefined, mode?: ReadMode) {
   const operation = {
@@ -193,7 +189,7 @@ async function failedRequestsFor(job: LoggedJob | null | undefined, mode?: ReadM
   const isNamed = isNumbered(operation.orderNumber) || isNumbered(operation.internalOrderNumber);
   const failed = isNamed
     ? await failedRequestsOf(operation, mode)
-    : failedIn(await ViewTransactionService.getViewTransactionData(ALL_FAILED, mode));
+    : failedIn(await ViewTransactionService.getAllFailed(mode));
   const isOwn = ({ assignmentId }: LoggedRefusal): boolean =>
     isSame(assignmentId, job?.serviceAssignmentID) ||
     // A new operation has no number, and is found with all others of its order.

@@ -7,6 +7,7 @@ import { RequestError } from '../../core/errors';
 import { ViewTransactionService } from '../../services/ViewTransactionService';
 import { DetailStore } from '../../stores/DetailStore';
 import { EntityAPI } from '../EntityAPI';
+import { withRefusedReceipt } from '../receivedQuantity';
 
 /** The record that a transaction is about, and the tables of the form that shows it. */
 export interface TransactionToEdit {
@@ -48,15 +49,17 @@ export async function fetchTransactionEntity(transaction: TransactionToEdit): Pr
 }
 
 export const fetchTransactionEntityContinuation = ({
+  requestId,
   mainTable,
   subTables,
   primaryKey,
   subTableKey,
   isWanted = () => true,
-}: Omit<TransactionToEdit, 'requestId'>): Promise<void> =>
+}: Omit<TransactionToEdit, 'requestId'> & Partial<TransactionToEdit>): Promise<void> =>
   logged('ViewTransactionAPI - fetchTransactionEntityContinuation - fetchAllEntityAsPromise', async () => {
-    const loaded = await EntityAPI.fetchAllEntityAsPromise(mainTable, subTables, primaryKey, subTableKey);
-    if (!Object.keys(loaded.Entity).length) throw new RequestError(NOT_FOUND);
+    const read = await EntityAPI.fetchAllEntityAsPromise(mainTable, subTables, primaryKey, subTableKey);
+    if (!Object.keys(read.Entity).length) throw new RequestError(NOT_FOUND);
+    const loaded = await withRefusedReceipt(mainTable['@attributes'].name, read, requestId);
     if (!isWanted()) return;
     DetailStore.setIsEditMode(true);
     const { Entity, CacheStatus, ChildFilterParams, ...reading } = loaded;

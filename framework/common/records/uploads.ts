@@ -23,9 +23,9 @@ export interface LastReceipt {
   readonly quantity: number;
   /**
    * What is entered next takes the place of a receipt that is still 'HERE' or was 'REFUSED', and is added to one that has 'LEFT'.
-   * What the form calls received counts only one that is 'COUNTED'.
+   * What the form calls received counts only one that is 'COUNTED'. Of one that is 'UNREAD' only its refusal is known.
    */
-  readonly state: 'HERE' | 'REFUSED' | 'LEFT' | 'COUNTED';
+  readonly state: 'HERE' | 'REFUSED' | 'LEFT' | 'COUNTED' | 'UNREAD';
   /** What the office has refused, and the next save corrects: of this receipt, or of one whose correction is still 'HERE'. */
   readonly refused?: readonly RefusedRequest[];
 }

@@ -10,7 +10,6 @@ import { isOfReplacedWork } from '../CancelTransactionService';
 import { EntityService } from '../EntityService';
 import { isWithoutWord, refusalStatus } from '../executor/errorText';
 import { toDocumentServer } from '../kabro/leaving';
-import { afterRefusedReceipt } from './afterRefusedReceipt';
 import { mustFollowCancellation, prepareCancellation } from './cancellations';
 import { fitToLine } from './fitToLine';
 import { isPatient } from './isPatient';
@@ -69,8 +68,6 @@ async function toCoreServer(event: StoredEvent): Promise<Leaving> {
     if (isResending(event)) return await fitToLine(await resendingAsItLeaves(event));
     const ofFinal = await leavingOfFinal(event);
     if (ofFinal) return ofFinal;
-    const ofReceipt = await afterRefusedReceipt(event);
-    if (ofReceipt !== undefined) return ofReceipt;
     const renewed = await withoutTakenBack(await reportAsItLeaves(event.ajaxOptions, event), event);
     return await fitToLine(await withWholeRows(renewed, event));
   } catch (error) {

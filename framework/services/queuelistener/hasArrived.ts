@@ -12,7 +12,7 @@ import { EntityService } from '../EntityService';
 import { isDocumentUpload } from '../kabro/addresses';
 import { isFiled } from '../kabro/isFiled';
 import { ServiceAssignmentService } from '../ServiceAssignmentService';
-import { ViewTransactionService } from '../ViewTransactionService';
+import { mendedBy, ViewTransactionService } from '../ViewTransactionService';
 import { NEW_ASSIGNMENT, NEW_ORDER } from './outcomeTables';
 import { recordsOfEvent } from './recordsOfEvent';
 
@@ -42,7 +42,7 @@ export async function hasArrived(creation: StoredEvent): Promise<boolean | 'UNCL
 }
 
 const CORRECTION = /\/Correction\?/;
-/** Whether nothing of the corrected record is refused any more. Corrected once more, the same goods would be counted again. */
+/** Whether what is corrected is refused no more. Corrected once more, the same goods would be counted again. */
 async function isCorrected(correction: QmEvent): Promise<boolean> {
   const key = keyOf(rowsIn(correction)[0]) ?? '';
   const table = correction.ajaxOptions.zelk?.whole?.[key] as keyof typeof TableIDs | undefined;
@@ -53,7 +53,13 @@ async function isCorrected(correction: QmEvent): Promise<boolean> {
     TransactionStatus.failed.value,
     'ONLY_FROM_NETWORK',
   );
-  return !failed?.ORREXRequestTableID;
+  const refused = failed?.ORREXRequestTableID;
+  const own = mendedBy(correction)?.requestId;
+  if (!refused || refused === own) return !refused;
+  // Another request of the record is refused too. The log has them all, if it has that one.
+  const { TransactionList } = await ViewTransactionService.getAllFailed('ONLY_FROM_NETWORK');
+  const ids = TransactionList.map(({ ORREXRequestTableID }) => ORREXRequestTableID);
+  return ids.includes(refused) && !ids.includes(own);
 }
 
 const SIGN_OFFS = /[?&]AppendSignOff=true/;

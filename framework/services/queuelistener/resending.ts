@@ -69,14 +69,9 @@ const eventsAbout = (owner: string, requestId: string): Promise<StoredEvent[]> =
     values: [upper(requestId)],
   });
 
-/** Whether what the technician has decided about a refused request, before the given event, is still to arrive. */
-export const isBeingMended = async (
-  requestId: string,
-  { eventId }: Pick<StoredEvent, 'eventId'> = { eventId: 'Infinity' },
-): Promise<boolean> =>
-  (await eventsAbout(currentOwner(), requestId)).some(
-    (event) => !isRefused(event) && Number(event.eventId) < Number(eventId),
-  );
+/** Whether what the technician has decided about a refused request is still to arrive. */
+export const isBeingMended = async (requestId: string): Promise<boolean> =>
+  (await eventsAbout(currentOwner(), requestId)).some((event) => !isRefused(event));
 
 const readNow = (table: string, id: unknown) =>
   EntityService.get(table, String(id), false, 'WAIT_FOR_NETWORK');
