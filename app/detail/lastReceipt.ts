@@ -26,7 +26,7 @@ interface ReceiptForm {
   readonly lastReceipt?: LastReceipt;
 }
 
-/** Says what the next quantity means beside the last receipt; '' where that counts already, or stands there to be read. */
+/** Says what has become of the last receipt, and what the next quantity means beside it; '' where it stands there to be read. */
 export function lastReceiptText({ lastReceipt, table, loaded, isEditMode }: ReceiptForm): string {
   const { quantity = 0, state } = lastReceipt ?? {};
   if (state === 'LEFT')
@@ -35,6 +35,8 @@ export function lastReceiptText({ lastReceipt, table, loaded, isEditMode }: Rece
       'Your last receipt of {0} is entered, and not counted here yet. Enter only what has come since.',
       quantity,
     );
+  if (state === 'COUNTED' && quantity)
+    return text('Label_ReceiptCounted', 'Your last receipt of {0} is counted already.', quantity);
   if (!isEditMode) return '';
   if (state === 'UNREAD')
     return text(

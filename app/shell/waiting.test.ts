@@ -90,6 +90,7 @@ test.each([
   await page.press('More');
   await page.press('Refresh');
   await page.see('Received so far2');
+  await page.see('Your last receipt of 2 is counted already.');
   expect(page.text()).not.toContain('Enter only what has come since');
 });
 

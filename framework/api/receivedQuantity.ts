@@ -154,5 +154,6 @@ export async function forNextReceipt(
   const isAsBefore = Number(line?.ReceivedQty) === Number(sent.ReceivedQty);
   const mayBeUncounted = isOnItsWay || isAsBefore;
   const state = quantity && mayBeUncounted ? 'LEFT' : 'COUNTED';
-  return { ...withoutReceipt(table, loaded), lastReceipt: { quantity, state } };
+  const lastReceipt = { quantity: Number(sent.ReportQuantity), state } as const;
+  return { ...withoutReceipt(table, loaded), lastReceipt };
 }
