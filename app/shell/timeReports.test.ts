@@ -503,7 +503,11 @@ test.each(['job', 'time log'])('a save alone hands rejected hours in again, in t
   await page.until('tick', () =>
     page.named('input', 'Hand in for approval')?.matches('[type=checkbox]:checked:enabled'),
   );
+  day.device.setConnection('none');
   await save(page);
+  await page.see('Handed in once');
+  expect(page.text()).not.toContain('The gate log says half an hour.');
+  day.device.setConnection('wifi');
   await day.pass(1);
   expect(server.store.table('ServiceAssignmentReportedTime').get(timeReport(3))).toMatchObject({
     ForApproval: 1,
@@ -546,11 +550,11 @@ test('rejected hours that were corrected without a network are not called reject
   await page.press('Rejected');
   await page.enter('Labor time', '0.45');
   await save(page);
-  await page.see('Handed in once you are online');
+  await page.see('Handed in once');
   expect(page.text()).not.toContain('Rejected');
   await goHome(page);
   await goTo(page, 'Time Log');
-  await page.see('Handed in once you are online');
+  await page.see('Handed in once');
   await goHome(page);
   const asked = (await choose(page, 3, 'Finish work')).join();
   expect(asked).toContain('not handed in for approval yet');
@@ -573,7 +577,7 @@ test.each([
     // A correction of rejected hours hands them in by itself.
     if (row !== 'Rejected') await page.press('Hand in for approval');
     await save(page);
-    await page.see('Handed in once you are online');
+    await page.see('Handed in once');
     await page.tap('hours', () => page.all('button').find((each) => page.text(each).includes('45 min')));
     await page.press('Hand in for approval');
     await save(page);

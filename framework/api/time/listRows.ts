@@ -6,6 +6,7 @@ import { splitColumnName } from '../../common/entities/entityMaps';
 import { noNumberYet } from '../../common/entities/jobNumber';
 import { withNews } from '../../common/entities/news';
 import { isDraft } from '../../common/entities/standing';
+import { withoutAnsweredRejection } from '../../common/lists/answeredRejection';
 import { compareValues } from '../../common/lists/compareValues';
 import { givesDay } from '../../common/lists/dayOfReport';
 import type { QueryOrder } from '../../common/lists/queryClauses';
@@ -136,13 +137,14 @@ export function mergeServiceAssignmentReportedTimeResults(
     const agendaRow = ofAgenda.get(upper(getValueFromFilterRow(layout, shown, ASSIGNMENT)));
     const row = withDay(setServiceAssignmentDetails(shown, layout, agendaRow, agendaLayout), merged[place]);
     // Without its own status the row would tell how the report's last request ended.
-    merged[place] = {
+    const reported = {
       ...row,
       CacheStatus: change.status,
       IsDraft: isDraft(change),
       IsToBeHandedIn: isToBeHandedIn(change.entityMap[REPORT] ?? {}),
       ErrorMsg: change.errorMsg,
     };
+    merged[place] = withoutAnsweredRejection(reported, layout);
   }
   return merged;
 }

@@ -1,6 +1,7 @@
 import { askedAtOf, noteAskedAt } from '../../core/read/answerOrigin';
 import { isDateField, isToBeHandedIn } from '../constants';
 import { DateUtils } from '../dates/DateUtils';
+import { withoutAnsweredRejection } from '../lists/answeredRejection';
 import { givesDay } from '../lists/dayOfReport';
 import { getValueFromFilterRow, mapFilterRowValues } from '../lists/rowValues';
 import type {
@@ -50,7 +51,8 @@ export function getMergedFilterRow(
   const withDay = givesDay(layout);
   return [...rows, ...added].filter(isLeft).map((row) => {
     const merged = markUse(mergeRow(row, layout, changesOf(row), askedAt), layout, uses);
-    return noteAskedAt(withDay(merged, row), askedAtOf(row) || askedAt);
+    const shown = withoutAnsweredRejection(withDay(merged, row), layout);
+    return noteAskedAt(shown, askedAtOf(row) || askedAt);
   });
 }
 
