@@ -3,7 +3,7 @@ import type { LineTimeReport } from 'tavrin-common/common/cache/timeReports';
 import { getString, withValues } from 'tavrin-common/common/facts/texts';
 import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
-import type { ReplacedUse } from 'tavrin-common/core/types';
+import type { PartUse } from 'tavrin-common/common/validation/usedQuantity';
 
 /** The features and settings that bear on a save. */
 export interface RuleSettings {
@@ -48,10 +48,8 @@ export interface RecordCheck {
   readonly reportsOfAgenda: readonly OtherReport[];
   /** The office's last reading of the meter, from the list row that it was opened from. */
   readonly previousReading?: unknown;
-  /** What a used quantity takes the place of that is entered now. */
-  readonly replacedUse: ReplacedUse;
-  /** How much of a part was used by what the office has been told. */
-  readonly toldUse: number;
+  /** How much of a part was used before. */
+  readonly use: PartUse;
   readonly settings: RuleSettings;
   /** The time of the check, in epoch ms. */
   readonly now: number;

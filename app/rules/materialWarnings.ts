@@ -1,9 +1,9 @@
 import { ServiceLineStatus, ServiceLineTypes } from 'tavrin-common/common/constants';
 import { isOrderedBack, sumOfQuantities } from 'tavrin-common/common/entities/lineQuantities';
-import { usedWith } from 'tavrin-common/common/entities/replacedUse';
+import { inAll } from 'tavrin-common/common/entities/replacedUse';
 import { getString } from 'tavrin-common/common/facts/texts';
 import { ISSUED_BY_PICK_LIST, PICK_LIST_CONFIRMED } from 'tavrin-common/common/validation/awaitedMaterial';
-import { hintOfMoreThanUsed } from 'tavrin-common/common/validation/usedQuantity';
+import { hintOfMoreThanUsed, usedWith } from 'tavrin-common/common/validation/usedQuantity';
 import {
   checkIfStockMaterial,
   isReturned,
@@ -31,11 +31,8 @@ const { Material_LineType_0 } = ServiceLineTypes;
 const { ReqPickList, Closed } = ServiceLineStatus;
 
 /** All that is used of the line, with what is entered now. */
-function usedInAll({ usedQty }: MaterialLine, check: RecordCheck): number {
-  const { replacedUse } = check;
-  const entered = isUseEntered(check) ? usedQty : replacedUse.unbooked; // what is stored may be what was booked
-  return Math.max(usedQty, usedWith(replacedUse, entered));
-}
+const usedInAll = ({ usedQty }: MaterialLine, check: RecordCheck): number =>
+  Math.max(usedQty, isUseEntered(check) ? usedWith(check.use, usedQty) : inAll(check.use.entered));
 
 /** The columns that say what is needed, and from where. */
 const NEEDING = ['Qty', 'ProductNo', 'ProductID', 'WarehouseID'].map((name) => `ServiceLine.${name}`);
@@ -48,7 +45,7 @@ function againstStock(line: MaterialLine, check: RecordCheck): string | undefine
   const { lineType, orderedQty, reportedPickQty, stockQuantity, hasSerialNumber } = line;
   const isNeedEntered = NEEDING.some((column) => column in check.changes);
   const needed = line.isComplete || !isNeedEntered ? 0 : orderedQty;
-  const hasLeft = Math.max(check.toldUse, reportedPickQty);
+  const hasLeft = Math.max(inAll(check.use.told), reportedPickQty);
   const taken = sumOfQuantities(Math.max(needed, usedInAll(line, check)), -hasLeft);
   const isStockAsked =
     (isNeedEntered || isUseEntered(check)) &&
@@ -87,7 +84,7 @@ function usageOf(line: MaterialLine, check: RecordCheck): Usage {
   const { lineType, lineStatus, orderedQty, usedQty } = line;
   const isPicked = line.issueMethod === ISSUED_BY_PICK_LIST;
   if (isReturned(check) || (usedQty < 0 && isUseEntered(check)))
-    return returning(usedQty, hintOfMoreThanUsed(Math.abs(usedQty), check.replacedUse));
+    return returning(usedQty, hintOfMoreThanUsed(Math.abs(usedQty), check.use));
   if (isOrderedBack(extractEntity(check.current, 'ServiceLine'))) return returning(orderedQty);
   if (isPicked && lineStatus === ReqPickList) return { kind: 'pickList', text: againstPickList(line) };
 

@@ -7,12 +7,7 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { lastReadingIn } from 'tavrin-common/common/validation/meterReading';
-import {
-  isFormOfReturn,
-  labelOfReturn,
-  replacedUse,
-  toldUse,
-} from 'tavrin-common/common/validation/usedQuantity';
+import { isFormOfReturn, labelOfReturn, readPartUse } from 'tavrin-common/common/validation/usedQuantity';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import type { RecordCheck, RuleSettings } from './RecordCheck';
@@ -66,7 +61,6 @@ export function withReportedTime(
 export function readRecordCheck({ rowLink, hasNotebookField = false, panel }: AroundForm = {}): RecordCheck {
   const table = DetailStore.getMainTableName() ?? '';
   const loaded = DetailStore.getEntities();
-  const line = [panel?.Layout, panel?.Content?.FilterRow[0], loaded.ServiceLine] as const;
   return {
     table,
     rowLink,
@@ -78,8 +72,7 @@ export function readRecordCheck({ rowLink, hasNotebookField = false, panel }: Ar
     otherReports: [],
     reportsOfAgenda: [],
     previousReading: lastReadingIn(panel?.Layout, panel?.Content?.FilterRow?.[0], table),
-    replacedUse: replacedUse(...line),
-    toldUse: toldUse(...line),
+    use: readPartUse(panel?.Layout, panel?.Content?.FilterRow[0], loaded.ServiceLine),
     settings: readRuleSettings(),
     now: DateUtils.nowToEpochTime(),
     labelOf: (ofTable, column) => labelInForm(`${ofTable}.${column}`),

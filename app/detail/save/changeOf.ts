@@ -2,7 +2,7 @@
 import { ServiceLineUtils } from 'tavrin-common/api/ServiceLineUtils';
 import { mergeEntityMaps, withoutColumns } from 'tavrin-common/common/entities/entityMaps';
 import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploads';
-import { reportOfUse } from 'tavrin-common/common/validation/usedQuantity';
+import { readPartUse, reportOfUse } from 'tavrin-common/common/validation/usedQuantity';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { cacheRecord } from '../../rules/cacheRecord';
 import { isFromCachedTransaction, isNew, isNewOrCachedNew, type OpenRecord } from '../OpenRecord';
@@ -18,7 +18,7 @@ function linkUse(change: EntityUpload, { loaded, changes, row }: OpenRecord): En
   if (!('ServiceLine.UsedQty' in changes) || !ServiceLineUtils.isMaterial(line?.LineType)) return change;
   const { Layout, Content } = row ?? {};
   const entered = change.entityMap?.ServiceLine?.UsedQty;
-  const { used, replaced } = reportOfUse(Number(entered), Layout, Content?.FilterRow[0], line);
+  const { used, replaced } = reportOfUse(Number(entered), readPartUse(Layout, Content?.FilterRow[0], line));
   return {
     ...change,
     entityMap: mergeEntityMaps(change.entityMap, { ServiceLine: { UsedQty: entered && used } }),

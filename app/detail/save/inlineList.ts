@@ -6,7 +6,7 @@ import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
 import { doubtAboutReading, lastReadingIn } from 'tavrin-common/common/validation/meterReading';
-import { hintOfMoreThanUsed, replacedUse } from 'tavrin-common/common/validation/usedQuantity';
+import { hintOfMoreThanUsed, readPartUse } from 'tavrin-common/common/validation/usedQuantity';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { EditableFilterStore, type EditedItem, isTypedInto } from 'tavrin-common/stores/EditableFilterStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
@@ -106,7 +106,7 @@ const doubtsAbout = (items: readonly EditedItem[]): (string | undefined)[] =>
     const layout = DetailStore.getChildFilterLayoutAndContent(shownListId())?.layout;
     const returned = -Number(reportValue);
     if (rowLink === RowLinks.material && returned > 0) {
-      const hint = hintOfMoreThanUsed(returned, replacedUse(layout, row));
+      const hint = hintOfMoreThanUsed(returned, readPartUse(layout, row));
       const goesBack = text('MessageBox_GoesBack', '{0}: {1} goes back to the stock.', name, returned);
       return [goesBack, hint].filter(Boolean).join(' ');
     }

@@ -11,7 +11,7 @@ import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { UuidGenerator } from 'tavrin-common/common/utils/UuidGenerator';
-import { hintOfUse, replacedUse, unbookedUse } from 'tavrin-common/common/validation/usedQuantity';
+import { hintOfUse, type PartUse, readPartUse } from 'tavrin-common/common/validation/usedQuantity';
 import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { say } from '../../base/dialogs/say';
@@ -54,6 +54,10 @@ function signReturn(save: Save): void {
     setColumns(save, LINE, { UsedQty: signedUse(amount(lineOf(save).UsedQty), lineOf(save)) });
 }
 
+/** How much was used of the part before the save. */
+const partUseIn = ({ record: { row, loaded } }: Save): PartUse =>
+  readPartUse(row?.Layout, row?.Content?.FilterRow[0], extractEntity(loaded, LINE));
+
 /** The form fetches the stock beside the line by itself. */
 const changesOnlyUse = ({ record: { changes, loaded } }: Save): boolean =>
   !Object.entries(changes).some(
@@ -67,10 +71,8 @@ const changesOnlyUse = ({ record: { changes, loaded } }: Save): boolean =>
  */
 function isWorthSaving(save: Save): boolean {
   if (correctedRequest(save.record, save.entities)?.id) return true;
-  const [line, loaded] = [lineOf(save), extractEntity(save.record.loaded, LINE)];
-  const { Layout, Content } = save.record.row ?? {};
-  const { unbooked } = replacedUse(Layout, Content?.FilterRow[0], loaded);
-  const isStillUnused = amount(line.UsedQty) === 0 && unbooked === 0;
+  const line = lineOf(save);
+  const isStillUnused = amount(line.UsedQty) === 0 && !partUseIn(save).last;
   return !ServiceLineUtils.isMaterial(line.LineType) || !isStillUnused || !changesOnlyUse(save);
 }
 
@@ -80,18 +82,16 @@ function isWorthSaving(save: Save): boolean {
  */
 function hintOfRepeatedUse(save: Save): string | undefined {
   const { record, entities } = save;
-  const { Layout, Content } = record.row ?? {};
-  const [row] = Content?.FilterRow ?? [];
-  const loaded = extractEntity(record.loaded, LINE);
+  const use = partUseIn(save);
   const isRepeated =
-    row &&
+    record.row?.Content?.FilterRow.length &&
     Object.hasOwn(record.changes, USED) &&
-    signedUse(amount(lineOf(save).UsedQty), lineOf(save)) === unbookedUse(Layout, row, loaded);
+    signedUse(amount(lineOf(save).UsedQty), lineOf(save)) === use.last;
   return isRepeated &&
-    ServiceLineUtils.isMaterial(loaded.LineType) &&
+    ServiceLineUtils.isMaterial(use.line.LineType) &&
     changesOnlyUse(save) &&
     !correctedRequest(record, entities)?.id
-    ? hintOfUse(Layout, row, loaded)
+    ? hintOfUse(use)
     : undefined;
 }
 

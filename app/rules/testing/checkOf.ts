@@ -1,4 +1,5 @@
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import { readPartUse } from 'tavrin-common/common/validation/usedQuantity';
 import type { RecordCheck, RuleSettings } from '../RecordCheck';
 
 /** An hour of 12 May 2026 in epoch ms. The rules are asked at noon. */
@@ -10,8 +11,6 @@ const columnsOf = (entities: EntityMap) =>
   Object.entries(entities).flatMap(([table, record = {}]) =>
     Object.entries(record).map(([column, value]) => [`${table}.${column}`, value]),
   );
-
-const bookedIn = ({ ServiceLine: line }: EntityMap): number => Number(line?.ReportedQty ?? 0);
 
 /**
  * A form into which these records were entered, every setting off but those given. A column's label is its name. All that the
@@ -26,8 +25,7 @@ export const checkOf = (table: string, current: EntityMap, given: Given = {}): R
   otherLineTimes: [],
   otherReports: [],
   reportsOfAgenda: [],
-  replacedUse: { unbooked: 0, booked: bookedIn(current) },
-  toldUse: bookedIn(current),
+  use: readPartUse(null, null, { ReportedQty: current.ServiceLine?.ReportedQty }),
   now: at(12),
   labelOf: (_, column) => column,
   settings: {

@@ -18,7 +18,7 @@ import type { EntityMap, EntityUpload } from '../../common/records/uploads';
 import type { AssignmentSummary } from '../../common/storage/LeftPanelLocalStorage';
 import { ParamLocalStorage } from '../../common/storage/ParamLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
-import { reportOfUse } from '../../common/validation/usedQuantity';
+import { readPartUse, reportOfUse } from '../../common/validation/usedQuantity';
 import type { ChildList } from '../../stores/detail/ChildLists';
 import { EditableFilterStore, type EditedItem } from '../../stores/EditableFilterStore';
 import { resultOf } from '../announce';
@@ -86,7 +86,7 @@ async function correct(
 function reportIn({ layout }: EditedList, { row, reportValues }: EditedItem) {
   if (layout.RowLink !== RowLinks.material || !(USED in reportValues)) return { values: reportValues };
   const { [USED]: entered } = reportValues;
-  const { used, replaced } = reportOfUse(Number(entered), layout, row);
+  const { used, replaced } = reportOfUse(Number(entered), readPartUse(layout, row));
   return {
     values: { ...reportValues, [USED]: entered && used },
     linkEntityParams: { replacedUse: replaced },

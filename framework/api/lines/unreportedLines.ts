@@ -3,7 +3,7 @@ import { withoutColumns } from '../../common/entities/entityMaps';
 import type { EntityMap, EntityUpload } from '../../common/records/uploads';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
 import { settleAll } from '../../common/utils/PromiseUtils';
-import { replacedUse } from '../../common/validation/usedQuantity';
+import { readPartUse } from '../../common/validation/usedQuantity';
 import { DialogService, type DialogTables } from '../../services/DialogService';
 import { unreportedQuantity } from '../../services/transactions/pendingLines';
 import { EntityAPI } from '../EntityAPI';
@@ -34,7 +34,7 @@ export async function processUnreportedLine(
   const ServiceLine = { ...Entity.ServiceLine, UsedQty, IsComplete: 1 };
   const change = getEntityForCache({ ...Entity, ServiceLine });
   const known = withoutColumns(Entity, ['ServiceLine.UsedQty']);
-  const linkEntityParams = { replacedUse: replacedUse(null, null, Entity.ServiceLine) };
+  const linkEntityParams = { replacedUse: readPartUse(null, null, Entity.ServiceLine).entered };
   await sendLine(
     { ...change, known, linkEntityParams, queueId: queueId || change.queueId },
     { mode: WebApiModes.UPDATE_WITHOUT_CACHE, reportsRest: true },

@@ -6,7 +6,7 @@ import { isSentStatus } from '../constants/syncStatuses';
 import { type EarlierNotes, earlierNotesOf } from '../entities/earlierNotes';
 import { mergeEntityMaps, mergeRecords } from '../entities/entityMaps';
 import { hasNotesDue, isOnlyShown, progressOf } from '../entities/news';
-import { countedBeside, replacedUseOf } from '../entities/replacedUse';
+import { enteredOver, replacedUseOf } from '../entities/replacedUse';
 import type {
   EntityMap,
   EntityRecord,
@@ -165,7 +165,7 @@ function usedBefore(
   const last = Number(stored.entityMap.ServiceLine?.UsedQty);
   if (!read) return { ...before, booked: before.booked + last - now };
   if (progressOf(stored, 'ServiceLine', 'UsedQty') === 'DRAFT') return before;
-  return read.unbooked === last ? { ...read, ...countedBeside(before, last, read.reported) } : read;
+  return read.unbooked === last ? enteredOver(before, last, read.reported) : read;
 }
 
 /** The record's other values with those of the change. What a save corrects, and the notes before it, are known with it alone. */

@@ -10,32 +10,17 @@ import { openQuantity, sumOfQuantities } from './lineQuantities';
 export const replacedUseOf = ({ linkEntityParams }: Pick<EntityUpload, 'linkEntityParams'>) =>
   linkEntityParams?.replacedUse as ReplacedUse | undefined;
 
+/** How much is used in all. */
+export const inAll = ({ unbooked, booked }: ReplacedUse): number => sumOfQuantities(booked, unbooked);
+
 /**
- * How much counts as used beside an entered quantity. One that goes the other way than the last takes the place of nothing: with
- * 5 used and 2 given back, 3 count beside what is used then.
+ * What stands there once a quantity is entered. One that goes the other way than the last takes the place of nothing: with 5 used
+ * and 2 given back, 3 count beside what is used then. `reported` is what the office calls reported by that time.
  */
-export const usedBeside = ({ unbooked, booked }: ReplacedUse, entered: number): number =>
-  entered * unbooked < 0 ? sumOfQuantities(booked, unbooked) : booked;
-
-/** The same, with what the office called reported when that became so: where the last quantity goes on, as it was entered first. */
-export const countedBeside = (
-  before: ReplacedUse,
-  entered: number,
-  reported?: number,
-): Pick<ReplacedUse, 'booked' | 'reported'> => ({
-  booked: usedBeside(before, entered),
-  reported: entered * before.unbooked < 0 ? reported : before.reported,
-});
-
-/** How much is used in all once a quantity is entered. */
-export const usedWith = (replaced: ReplacedUse, entered: number): number =>
-  sumOfQuantities(usedBeside(replaced, entered), entered);
-
-/** The quantity that makes so much in all. */
-export function quantityFor(inAll: number, replaced: ReplacedUse): number {
-  const used = sumOfQuantities(inAll, -replaced.booked);
-  return used * replaced.unbooked < 0 ? sumOfQuantities(used, -replaced.unbooked) : used;
-}
+export const enteredOver = (before: ReplacedUse, entered: number, reported = before.reported): ReplacedUse =>
+  entered * before.unbooked < 0
+    ? { unbooked: entered, booked: inAll(before), reported }
+    : { ...before, unbooked: entered };
 
 /** How much of an entered quantity the office has booked since, now that it calls so much of the line reported. */
 export function bookedSince({ unbooked, booked, reported }: ReplacedUse, reportedQty: unknown): number {
@@ -57,8 +42,6 @@ export function toBeBooked(change: EntityUpload, usedQty: unknown, reportedQty: 
   const entered = ParseUtils.parseFloat(change.entityMap?.ServiceLine?.UsedQty);
   const used = ParseUtils.parseFloat(usedQty);
   if (!entered) return used ? undefined : 0;
-  const inAll = usedWith(replaced, entered);
-  const missing = used < 0 ? -openQuantity(reportedQty, inAll) : openQuantity(inAll, reportedQty);
-  if (missing === 0 || ![missing, entered].includes(used)) return undefined;
-  return entered * replaced.unbooked < 0 ? used : missing; // what goes the other way takes the place of nothing
+  const left = sumOfQuantities(entered, -bookedSince(enteredOver(replaced, entered), reportedQty));
+  return left && [left, entered].includes(used) ? left : undefined;
 }

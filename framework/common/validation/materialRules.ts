@@ -1,6 +1,5 @@
 import { ServiceLineStatus, ServiceLineTypes } from '../constants';
 import { isOrderedBack } from '../entities/lineQuantities';
-import { usedWith } from '../entities/replacedUse';
 import { getString } from '../facts/texts';
 import { getValueFromFilterRow } from '../lists/rowValues';
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
@@ -9,7 +8,7 @@ import { ParseUtils } from '../utils/ParseUtils';
 import { StringUtils } from '../utils/StringUtils';
 import { writtenNumber } from '../utils/writtenNumber';
 import { ISSUED_BY_PICK_LIST } from './awaitedMaterial';
-import { replacedUse } from './usedQuantity';
+import { readPartUse, usedWith } from './usedQuantity';
 
 type Quantity = number | string | null | undefined;
 
@@ -124,7 +123,7 @@ export function checkServiceLineWarningUsingFilter(
   }
   const hasLimit =
     lineStatus === ServiceLineStatus.ReqPickList || (isPlain && issueMethod !== ISSUED_BY_PICK_LIST);
-  const mostUsed = Math.max(usedQty, usedWith(replacedUse(layout, row), usedQty));
+  const mostUsed = Math.max(usedQty, usedWith(readPartUse(layout, row), usedQty));
   if (!hasLimit || mostUsed <= numberOf('Qty')) return null;
   const refused = getString('MessageBox_UsedQtyTooLarge', undefined, mostUsed, numberOf('Qty'));
   // The form asks, and takes it.

@@ -7,7 +7,8 @@ import {
   hintOfUse,
   isFormOfReturn,
   labelOfReturn,
-  replacedUse,
+  type PartUse,
+  readPartUse,
   usedInAll,
 } from '../../../common/validation/usedQuantity';
 import { DetailDataStore } from '../../../stores/DetailDataStore';
@@ -21,17 +22,13 @@ import { allowsNegative } from './useNumberField';
 
 const [NEEDED, USED] = ['ServiceLine.Qty', 'ServiceLine.UsedQty'];
 
-/** Reads something of a line of material from its list, its row and its record. */
-type Reader<T> = (...line: Parameters<typeof hintOfUse>) => T;
-const unbookedUse: Reader<number> = (...line) => replacedUse(...line).unbooked;
-
 /** Reads the open line of material, together with the row that it was opened from. */
-function ofOpenLine<T>(read: Reader<T>): T | undefined {
+function ofOpenLine<T>(read: (use: PartUse) => T): T | undefined {
   const { Layout, Content } = DetailDataStore.getData().mergedFilter;
   const [row] = Content?.FilterRow ?? [];
   const line = DetailStore.getMainTableEntity();
   const isOwn = StringUtils.equalsIgnoreCase(row?.PrimaryKey, String(line?.PrimaryKey));
-  return isOwn && Layout?.RowLink === RowLinks.material ? read(Layout, row, line) : undefined;
+  return isOwn && Layout?.RowLink === RowLinks.material ? read(readPartUse(Layout, row, line)) : undefined;
 }
 
 /** Whether the control has the used quantity of a line of which something can only go back, and is typed into. */
@@ -48,7 +45,9 @@ export function isReturn(control: NumberFieldProps): boolean {
  */
 export function asEntered(control: NumberFieldProps, goesBack: boolean): NumberFieldProps {
   if (control.controlName !== USED || isLocked(control)) return control;
-  const entered = hasPendingChange(USED) ? control.value : (ofOpenLine(unbookedUse) ?? control.value);
+  const entered = hasPendingChange(USED)
+    ? control.value
+    : (ofOpenLine(({ last = 0 }) => last) ?? control.value);
   if (!goesBack) return { ...control, value: entered };
   const value = hasPendingChange(USED)
     ? String(entered ?? '').replace('-', '')

@@ -6,7 +6,7 @@ import { noNumberYet } from '../../../common/entities/jobNumber';
 import { cardViewTextConversion } from '../../../common/lists/cardText';
 import type { FilterColumn, FilterLayoutResponse, FilterRow } from '../../../common/records/lists';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
-import { usedInAll } from '../../../common/validation/usedQuantity';
+import { readPartUse, usedInAll } from '../../../common/validation/usedQuantity';
 import { plainNumber } from '../../kit/fields/textbox/typedNumber';
 import type { Card, CardTexts } from '../rowTypes';
 
@@ -48,7 +48,7 @@ export const textInRow = (
   texts: CardTexts,
 ): string =>
   column.ColumnName === 'ServiceLine.UsedQty' && layout.RowLink === RowLinks.material
-    ? usedInAll(layout, row)
+    ? usedInAll(readPartUse(layout, row))
     : cellText(column, value, texts);
 
 const BARE_NUMBERS: readonly string[] = [

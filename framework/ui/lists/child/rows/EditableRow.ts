@@ -3,7 +3,7 @@ import { RowLinks } from '../../../../common/constants';
 import { signedUse } from '../../../../common/entities/lineQuantities';
 import { IsFeatureEnabled } from '../../../../common/facts/features';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
-import { hintOfReturn, hintOfUse } from '../../../../common/validation/usedQuantity';
+import { hintOfReturn, hintOfUse, readPartUse } from '../../../../common/validation/usedQuantity';
 import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
 import { faultOfNumber } from '../../../kit/fields/textbox/textRules';
 import { text } from '../../../kit/text';
@@ -47,7 +47,7 @@ export class EditableRow {
     if (typed === undefined || this.messageOf(input)) return undefined;
     if (hasMeterRows(layout)) return meterWarning(layout, row, typed);
     // What goes back says so already.
-    return this.#isMaterial && !hintOfReturn(layout, row.filterRow)
+    return this.#isMaterial && !hintOfReturn(readPartUse(layout, row.filterRow))
       ? materialWarning(layout, row, typed)
       : undefined;
   }
@@ -57,7 +57,7 @@ export class EditableRow {
     const isProposal = this.#proposesQuantity && this.#typedInto(input) === undefined;
     if (isProposal && !this.messageOf(input))
       return text('Label_ProposedUse', 'Saving reports this as used. Enter 0 if it is not used yet.');
-    return this.#isMaterial ? hintOfUse(layout, row.filterRow) : undefined;
+    return this.#isMaterial ? hintOfUse(readPartUse(layout, row.filterRow)) : undefined;
   }
 
   /**

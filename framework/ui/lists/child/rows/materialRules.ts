@@ -14,7 +14,7 @@ import {
   isStillToCome,
 } from '../../../../common/validation/awaitedMaterial';
 import { handedInText, isHandedIn } from '../../../../common/validation/handedIn';
-import { unbookedUse } from '../../../../common/validation/usedQuantity';
+import { readPartUse } from '../../../../common/validation/usedQuantity';
 import { VoklValidation } from '../../../../common/validation/VoklValidation';
 import { text } from '../../../kit/text';
 import type { ChildRow } from '../../rowTypes';
@@ -49,10 +49,10 @@ export function proposedQuantity(layout: FilterLayoutResponse, row: ChildRow): n
   if (isClosedStatus(numberIn(row, 'LineStatus')) || Number(used) < 0) return 0;
   const { status } = getTransactionStatusInfo(layout, row.filterRow);
   const isOnItsWay = isSentStatus(row.filterRow.CacheStatus) || ON_ITS_WAY.includes(status);
-  const unbooked = unbookedUse(layout, row.filterRow);
+  const { last } = readPartUse(layout, row.filterRow);
   // What was refused is reported once more, and no other quantity in its place.
-  if (isOnItsWay || (unbooked !== undefined && status !== 'error')) return 0;
-  if (unbooked !== undefined) return unbooked;
+  if (isOnItsWay || (last !== undefined && status !== 'error')) return 0;
+  if (last !== undefined) return last;
   // The quantity is booked, and something else was refused: its correction uses nothing once more.
   if (status === 'error' && Number(used)) return 0;
   return isMissing(row) ? 0 : openQuantity(numberIn(row, 'Qty'), numberIn(row, 'ReportedQty'));

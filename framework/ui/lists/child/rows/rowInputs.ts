@@ -4,7 +4,7 @@ import { readUserDefinedData } from '../../../../common/dialogs/userDefinedData'
 import { takesReturns } from '../../../../common/entities/lineQuantities';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import { digitsIn, writtenNumber } from '../../../../common/utils/writtenNumber';
-import { labelOfReturn, replacedUse, unbookedReturn } from '../../../../common/validation/usedQuantity';
+import { labelOfReturn, readPartUse } from '../../../../common/validation/usedQuantity';
 import type { TextRules } from '../../../kit/fields/textbox/textRules';
 import { text } from '../../../kit/text';
 import type { ChildRowProps, EditableColumn } from '../../rowTypes';
@@ -57,9 +57,8 @@ const givesBack = ({ layout, row }: ChildRowProps): boolean =>
 /** What stands in a row of material before anything is typed. Where something can only go back, that has no sign. */
 function initialQuantity(props: ChildRowProps): number {
   const { layout, row } = props;
-  return givesBack(props)
-    ? unbookedReturn(layout, row.filterRow)
-    : proposedQuantity(layout, row) || replacedUse(layout, row.filterRow).unbooked;
+  const { last = 0 } = readPartUse(layout, row.filterRow);
+  return givesBack(props) ? Math.max(0, -last) : proposedQuantity(layout, row) || last;
 }
 
 /** A meter waits for its new reading; the input of any other row begins with a value. */
