@@ -664,6 +664,8 @@ test.each([
   ['the sign that it lacked', 'list', 'backOfficeFailed', [], '-2', '2', 2],
   ['more that goes back of what was used', 'form', 'backOfficeFailed', ['5'], '-2', '-3', -3],
   ['what is used beside the 5 before', 'form', 'transactionFailed', ['5'], '-2', '2', 7],
+  ['what is used beside the 5 before', 'form', 'backOfficeFailed', ['5'], '-2', '2', 7],
+  ['what is used beside the 5 before', 'list', 'backOfficeFailed', ['5'], '-2', '2', 7],
 ] as const)('a refused quantity is corrected to %s: in the %s', async (...given) => {
   const [, place, kind, before, refused, corrected, expected] = given;
   const { day, upload, stored } = await withLine(304, UNUSED);

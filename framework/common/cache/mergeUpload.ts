@@ -6,7 +6,7 @@ import { isSentStatus } from '../constants/syncStatuses';
 import { type EarlierNotes, earlierNotesOf } from '../entities/earlierNotes';
 import { mergeEntityMaps, mergeRecords } from '../entities/entityMaps';
 import { hasNotesDue, isOnlyShown, progressOf } from '../entities/news';
-import { enteredOver, replacedUseOf } from '../entities/replacedUse';
+import { enteredOver, replacedByRest, replacedUseOf } from '../entities/replacedUse';
 import type {
   EntityMap,
   EntityRecord,
@@ -158,13 +158,12 @@ export function withTaken(
 function usedBefore(
   change: Partial<EntityUpload>,
   stored: EntityUploadRecord,
-  now: number,
+  now: unknown,
 ): ReplacedUse | undefined {
   const [read, before] = [replacedUseOf(change), replacedUseOf(stored)];
-  if (!before) return read;
-  const last = Number(stored.entityMap.ServiceLine?.UsedQty);
-  if (!read) return { ...before, booked: before.booked + last - now };
+  if (!read || !before) return read ?? replacedByRest(stored, now);
   if (progressOf(stored, 'ServiceLine', 'UsedQty') === 'DRAFT') return before;
+  const last = Number(stored.entityMap.ServiceLine?.UsedQty);
   return read.unbooked === last ? enteredOver(before, last, read.reported) : read;
 }
 
@@ -181,7 +180,7 @@ function mergeParams(
     ...params,
     correction,
     earlierNotes: notesBefore(change, record) ?? params.earlierNotes,
-    replacedUse: usedBefore(change, record, Number(line?.UsedQty)),
+    replacedUse: usedBefore(change, record, line?.UsedQty),
   };
 }
 

@@ -21,7 +21,7 @@ import {
 import { getIgnoreEntityFieldList } from './ignoredFields';
 import { type Change, isGone, isNews, isWordOfOffice, lastWords, newsOf, progressOf } from './news';
 import { recordKeyOf } from './recordKeyOf';
-import { replacedUseOf, toBeBooked } from './replacedUse';
+import { replacedByRest, replacedUseOf, toBeBooked } from './replacedUse';
 import { isDraft } from './standing';
 
 const USED = 'ServiceLine.UsedQty';
@@ -137,10 +137,11 @@ function mergeRow(
 function markUse(row: FilterRow, layout: FilterLayoutResponse, uses: readonly Change[]): FilterRow {
   const own = uses.find((change) => recordKeyOf(change) === row.PrimaryKey.toUpperCase());
   if (!own || (row.Changes && USED in row.Changes)) return row;
+  const used = getValueFromFilterRow(layout, row, USED);
   const booked = getValueFromFilterRow(layout, row, 'ServiceLine.ReportedQty');
-  return toBeBooked(own, getValueFromFilterRow(layout, row, USED), booked) === undefined
+  return toBeBooked(own, used, booked) === undefined
     ? row
-    : { ...row, Changes: { ...row.Changes, [USED]: 'SENT' } };
+    : { ...row, Changes: { ...row.Changes, [USED]: 'SENT' }, ReplacedUse: replacedByRest(own, used) };
 }
 
 /** Lists have their dates as text. */

@@ -22,6 +22,14 @@ export const enteredOver = (before: ReplacedUse, entered: number, reported = bef
     ? { unbooked: entered, booked: inAll(before), reported }
     : { ...before, unbooked: entered };
 
+/** What a change's used quantity takes the place of, where the line has only the rest for it that was left as it was sent. */
+export function replacedByRest(change: EntityUpload, rest: unknown): ReplacedUse | undefined {
+  const replaced = replacedUseOf(change);
+  if (!replaced) return undefined;
+  const entered = ParseUtils.parseFloat(change.entityMap?.ServiceLine?.UsedQty);
+  return { ...replaced, booked: sumOfQuantities(replaced.booked, entered, -ParseUtils.parseFloat(rest)) };
+}
+
 /** How much of an entered quantity the office has booked since, now that it calls so much of the line reported. */
 export function bookedSince({ unbooked, booked, reported }: ReplacedUse, reportedQty: unknown): number {
   // With 5 used and 2 given back, 5 counts as booked though the office may still have to book it.
