@@ -143,7 +143,7 @@ export function hintOfUse(use: PartUse): string | undefined {
   const oneMore = sumOfQuantities(awaited, 1);
   const ofUse =
     sumOfQuantities(booked, oneMore) > ParseUtils.parseFloat(line.Qty)
-      ? getString('Label_AllUsedBefore', '{0} is entered already.', awaited)
+      ? getString('Label_AllUsedBefore', '{0} is entered already. Another number takes its place.', awaited)
       : getString('Label_UsedBefore', '{0} is entered already. Used 1 more? Enter {1}.', awaited, oneMore);
   return booked > 0
     ? `${getString('Label_BookedBefore', '{0} is booked. On top of that,', booked)} ${ofUse}`

@@ -119,6 +119,11 @@ describe('material', () => {
       '1.5 is entered already. Used 1 more? Enter 2.5.',
     ],
     [
+      'another number takes the place of all that was needed',
+      { UsedQty: 5 },
+      '5 is entered already. Another number takes its place.',
+    ],
+    [
       'what was booked is not entered again',
       { ReportedQty: 5, UsedQty: 5 },
       '5 is booked already. Enter only what was used since.',
