@@ -563,6 +563,21 @@ test.each([
   },
 );
 
+test('whoever gives back the same of a finished line once more hears that it goes back already', async () => {
+  const { day, upload } = await withLine(304, {});
+  const { page } = day;
+  for (const answer of ['', '1 goes back already. If more does, enter all of it.']) {
+    await openTab(page, 3, 'Material');
+    await page.press('OIL-1');
+    await page.enter('Give back', '1');
+    await page.press('Save');
+    expect((await answerAll(page)).join()).toContain(answer);
+    if (answer) break;
+    await hurryBack(page);
+    await upload();
+  }
+});
+
 test('a list that stays open hears that the office has booked what was used', async () => {
   const { day, typeInto, upload } = await withLine(304, {
     Qty: 5,
