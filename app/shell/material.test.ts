@@ -700,6 +700,29 @@ test.each([
   expect(stored()?.UsedQty).toBe(expected);
 });
 
+test.each(['form', 'list'])(
+  'who has given back by mistake what was never used corrects that in the %s',
+  async (place) => {
+    const { day, upload, stored } = await withLine(304, UNUSED);
+    const { page } = day;
+    for (const quantity of ['-1', '1']) {
+      const isInList = place === 'list' && quantity === '1';
+      await openTab(page, 3, 'Material');
+      await page.press(isInList ? 'Edit' : 'OIL-1');
+      if (quantity === '1') await page.see('-1 is entered already. Another number takes its place.');
+      await page.enter(isInList ? 'Used, OIL-1' : 'Used', quantity);
+      await page.press('Save');
+      await answerAll(page);
+      await hurryBack(page);
+    }
+    await openTab(page, 3, 'Material');
+    await page.see('Used 1 L');
+    await hurryBack(page);
+    await upload();
+    expect(stored()?.UsedQty).toBe(1);
+  },
+);
+
 test('a corrected quantity is asked about for what it takes more, and a return for what was used', async () => {
   const { day, upload } = await withLine(304, { ...UNUSED, Qty: 200 });
   const { page } = day;

@@ -61,12 +61,18 @@ export function readPartUse(
   return { line, last, isRefused, entered, told };
 }
 
+/** Whether more goes back than was ever used, by what has not left this device yet. */
+const isMistakenReturn = ({ entered, told }: PartUse): boolean => told !== entered && inAll(entered) < 0;
+
 /**
- * How much counts as used beside a quantity that is entered now. A refused one counts for nothing there: whoever has forgotten its
- * sign enters the same number.
+ * How much counts as used beside a quantity that is entered now. One that was refused or mistaken counts for nothing there: whoever
+ * corrects its sign enters the same number.
  */
-export const usedBeside = ({ entered, told, isRefused }: PartUse, quantity: number): number =>
-  isRefused && quantity * entered.unbooked < 0 ? inAll(told) : enteredOver(entered, quantity).booked;
+export function usedBeside(use: PartUse, quantity: number): number {
+  const { entered, told, isRefused } = use;
+  const isCorrected = (isRefused || isMistakenReturn(use)) && quantity * entered.unbooked < 0;
+  return isCorrected ? inAll(told) : enteredOver(entered, quantity).booked;
+}
 
 /** How much is used in all once a quantity is entered. */
 export const usedWith = (use: PartUse, quantity: number): number =>
@@ -111,9 +117,13 @@ export function usedInAll({ line, entered }: PartUse): string {
     : getString('Label_GivenBack', 'Given back: {0}', Math.max(-last, -left));
 }
 
+const hintOfReplaced = (awaited: number): string =>
+  getString('Label_AllUsedBefore', '{0} is entered already. Another number takes its place.', awaited);
+
 /** Says what an entered quantity means that goes back to the stock; nothing where neither the line nor its last report does. */
 export function hintOfReturn(use: PartUse): string | undefined {
   const awaited = awaitedIn(use);
+  if (awaited < 0 && !takesReturns(use.line) && isMistakenReturn(use)) return hintOfReplaced(awaited);
   if (awaited < 0)
     return takesReturns(use.line)
       ? getString('Label_ReturnedBefore', '{0} goes back already. If more does, enter all of it.', -awaited)
@@ -133,7 +143,7 @@ export function hintOfUse(use: PartUse): string | undefined {
   const { line, last, entered } = use;
   const { booked } = entered;
   const awaited = awaitedIn(use);
-  if (awaited < 0 && !takesReturns(line))
+  if (awaited < 0 && !takesReturns(line) && !isMistakenReturn(use))
     return getString('Label_UsedAfterReturn', '{0} goes back already. Used 1 more? Enter 1.', -awaited);
   const ofReturn = hintOfReturn(use);
   if (ofReturn) return ofReturn;
@@ -143,7 +153,7 @@ export function hintOfUse(use: PartUse): string | undefined {
   const oneMore = sumOfQuantities(awaited, 1);
   const ofUse =
     sumOfQuantities(booked, oneMore) > ParseUtils.parseFloat(line.Qty)
-      ? getString('Label_AllUsedBefore', '{0} is entered already. Another number takes its place.', awaited)
+      ? hintOfReplaced(awaited)
       : getString('Label_UsedBefore', '{0} is entered already. Used 1 more? Enter {1}.', awaited, oneMore);
   return booked > 0
     ? `${getString('Label_BookedBefore', '{0} is booked. On top of that,', booked)} ${ofUse}`
