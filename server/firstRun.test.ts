@@ -104,6 +104,7 @@ describe('the first run, in its order', () => {
     ).toEqual([
       '0004000105-10',
       '0004000106-10',
+      '0004000112-10',
       '0004000102-20',
       '0004000102-10',
       '0004000103-10',
@@ -111,14 +112,13 @@ describe('the first run, in its order', () => {
       '0004000104-20',
       '0004000110-10',
       '0004000111-10',
-      '0004000112-10',
       '0004000107-10',
       '0004000108-10',
       '0004000109-10',
       '0004000101-10',
       '0004000101-20',
     ]);
-    expect(rows[4]).toMatchObject({
+    expect(rows[5]).toMatchObject({
       'Account.Name1': 'Northgate Dairy',
       'Contact.Phone': '+1 555 0111',
       'Product.ProductNo': 'PUMP-70',

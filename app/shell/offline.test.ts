@@ -332,7 +332,7 @@ test('the notice of an inspection that the office has withdrawn is confirmed onc
   const { page, device } = day;
   device.setConnection('none');
   await openTab(page, 3, 'Inspection');
-  expect((await answerAll(page))[0]).toMatch(/Inspection \d \(Valve check\) was called off/);
+  expect((await answerAll(page))[0]).toMatch(/"Valve check" was called off/);
   await goHome(page);
   await openTab(page, 3, 'Inspection');
   expect(await answerAll(page)).toEqual([]);

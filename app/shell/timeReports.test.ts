@@ -505,7 +505,7 @@ test.each(['job', 'time log'])('a save alone hands rejected hours in again, in t
   );
   day.device.setConnection('none');
   await save(page);
-  await page.see('Handed in once');
+  await page.see('To be handed in once');
   expect(page.text()).not.toContain('The gate log says half an hour.');
   day.device.setConnection('wifi');
   await day.pass(1);
@@ -550,15 +550,15 @@ test('rejected hours that were corrected without a network are not called reject
   await page.press('Rejected');
   await page.enter('Labor time', '0.45');
   await save(page);
-  await page.see('Handed in once');
+  await page.see('To be handed in once');
   expect(page.text()).not.toContain('Rejected');
   await goHome(page);
   await goTo(page, 'Time Log');
-  await page.see('Handed in once');
+  await page.see('To be handed in once');
   await goHome(page);
   const asked = (await choose(page, 3, 'Finish work')).join();
   expect(asked).toContain('not handed in for approval yet');
-  expect(asked).not.toContain('0 h 45 min');
+  expect(asked).not.toContain('45 min');
   expect(asked).not.toContain('Rejected hours');
 });
 
@@ -577,7 +577,7 @@ test.each([
     // A correction of rejected hours hands them in by itself.
     if (row !== 'Rejected') await page.press('Hand in for approval');
     await save(page);
-    await page.see('Handed in once');
+    await page.see('To be handed in once');
     await page.tap('hours', () => page.all('button').find((each) => page.text(each).includes('45 min')));
     await page.press('Hand in for approval');
     await save(page);

@@ -189,7 +189,7 @@ const visits: readonly Visit[] = [
     n: 13,
     work: '0004000112-10',
     description: 'Clean the filter of pump P-7',
-    starts: [0, '16:00'],
+    starts: [-1, '16:00'],
     hours: 0.5,
     status: StatusType.WorkStarted,
     machine: 'pump',

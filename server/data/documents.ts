@@ -26,8 +26,9 @@ const drawing = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 160" f
 <path d="M30 46h120v68H30zM150 70h40v20h-40z"/></svg>`;
 
 const steps = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 160" font-family="sans-serif" font-size="18">
-<text x="20" y="36">1. Close the valve.</text><text x="20" y="68">2. Let the pressure off.</text>
-<text x="20" y="100">3. Pull the coupling.</text><text x="20" y="132">4. Pull the seal.</text></svg>`;
+<text x="20" y="28">1. Close the valve.</text><text x="20" y="56">2. Let the pressure off.</text>
+<text x="20" y="84">3. Pull the coupling.</text><text x="20" y="112">4. Change the seal.</text>
+<text x="20" y="140">5. Put the coupling back.</text></svg>`;
 
 const kept = [
   ['Item Image', 'PUMP-70', null, 'Process pump', 'pump.svg', 'image/svg+xml', pump],

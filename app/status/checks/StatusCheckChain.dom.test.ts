@@ -92,11 +92,11 @@ test('an approval asks about costs, then about time, and then wants the material
   ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer', { miscCost: true }))).toEqual([
     'HAS_PENDING_TIME_REPORT',
-    'Travel, hours | Mara Lind | 0 h 30 min | Not handed in for approval yet',
+    'Travel, hours | Mara Lind | 30 min | Not handed in for approval yet',
     expect.stringMatching(
       /^Labor, start and finish \| Mara Lind \| .*2026.*:\d\d.* \| .*:\d\d.* \| Not handed in for approval yet$/,
     ),
-    'Labor, hours | Mara Lind | 1 h 00 min | Rejected: correct it and hand it in | Wrong time | The gate log says half an hour.',
+    'Labor, hours | Mara Lind | 1 h | Rejected: correct it and hand it in | Wrong time | The gate log says half an hour.',
     '',
     '',
     'Labor, all except drafts: 2 h 50 min',

@@ -6,7 +6,7 @@ import {
   ServiceAssignmentReportedTimeStatus as Status,
 } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
-import { lengthInFull, lengthOfTime } from 'tavrin-common/common/dates/lengthOfTime';
+import { lengthOfTime } from 'tavrin-common/common/dates/lengthOfTime';
 import { getString } from 'tavrin-common/common/facts/texts';
 import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
@@ -66,7 +66,7 @@ export const costLine = (line: EntityRecord, units: Codes): string =>
 
 function hoursText(decimalHours: unknown): string {
   const hours = ParseUtils.parseFloat(decimalHours);
-  return hours ? lengthInFull(hours * 60) : '';
+  return hours ? lengthOfTime(hours * 60) : '';
 }
 
 function timeItems(report: Report, lineType: number): unknown[] {

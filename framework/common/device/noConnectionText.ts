@@ -48,9 +48,9 @@ const OF_STEP: Words = {
   ],
 };
 const OF_HAND_IN: Words = {
-  BY_CHOICE: ['Label_HandInWaitsForOfflineMode', 'Handed in once offline mode is off'],
-  SILENT_SERVER: ['Label_HandInWaitsForOffice', 'Handed in once the office can be reached'],
-  NO_NETWORK: ['Label_HandInWaitsForNetwork', 'Handed in once you are online'],
+  BY_CHOICE: ['Label_HandInWaitsForOfflineMode', 'To be handed in once offline mode is off'],
+  SILENT_SERVER: ['Label_HandInWaitsForOffice', 'To be handed in once the office can be reached'],
+  NO_NETWORK: ['Label_HandInWaitsForNetwork', 'To be handed in once you are online'],
 };
 
 /** Says why nothing can be fetched now, and what is `next`. The organisation's own words may have no full stop. */

@@ -78,7 +78,7 @@ test.each<[Record<string, unknown>, Partial<FilterRow>, Partial<FilterLayoutResp
     {},
     { CacheStatus: 'CACHED_NEW', IsToBeHandedIn: true },
     {},
-    { status: 'cached', updateStatusMessage: 'Handed in once it is sent' },
+    { status: 'cached', updateStatusMessage: 'To be handed in once it is sent' },
   ],
   [
     {},
