@@ -1316,6 +1316,35 @@ test('a refused receipt is corrected while the next one is on its way, and both 
   expect([table('PurchaseOrderLine').get(other(921))?.ReceivedQty, refused()]).toEqual([4, []]);
 });
 
+test.each([
+  ['is corrected', 'This corrects your refused receipt of 2.', [3, 0]],
+  [
+    'that could not be read stays, and its form takes the next one',
+    'An earlier receipt was refused.',
+    [3, 1],
+  ],
+])('without a network, a refused receipt %s', async (what, said, expected) => {
+  const story = await begin();
+  const { day, page, refuseNext, refused, table, server } = story;
+  const failure = { kind: 'unreachable' } as const;
+  if (what !== 'is corrected') server.failures.order({ on: 'GetRequestData', times: 'always', failure });
+  refuseNext('PurchaseOrderLine');
+  await receive(story, '2');
+  await goTo(page, 'Receiving');
+  await page.press('More');
+  await page.press('Refresh');
+  await page.idle();
+  await goHome(page);
+  day.device.setConnection('none');
+  await openReceipt(page);
+  await page.see(said);
+  await page.enter('Received now', '3');
+  await save(page);
+  day.device.setConnection('wifi');
+  await day.pass(5);
+  expect([table('PurchaseOrderLine').get(other(921))?.ReceivedQty, refused().length]).toEqual(expected);
+});
+
 const MORE = '2 is entered already. Received 1 more? Enter 3.';
 test.each([
   ['of which nobody has heard', 'waits', MORE, '3', 1],

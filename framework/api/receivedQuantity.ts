@@ -1,10 +1,11 @@
 // The quantity of a receipt. The office adds each one to those before it, so that it can be corrected only until it leaves.
 import { LocalCache } from '../common/cache/LocalCache';
+import { RowLinks } from '../common/constants/screens';
 import { isFailedStatus } from '../common/constants/syncStatuses';
 import { savedWith } from '../common/entities/news';
 import type { RefusedRequest } from '../common/entities/standing';
 import { refusedIn } from '../common/lists/transactionStatus';
-import type { FilterRow } from '../common/records/lists';
+import type { FilterLayoutResponse, FilterRow } from '../common/records/lists';
 import type { EntityRecord } from '../common/records/uploads';
 import { FilterSelectedItemLocalStorage } from '../common/storage/FilterSelectedItemLocalStorage';
 import { StringUtils } from '../common/utils/StringUtils';
@@ -90,6 +91,18 @@ export async function withRefusedReceipt(
     return name ? [[column, request?.[name]] as const] : [];
   });
   return { ...loaded, Entity: { ...Entity, [table]: { ...Entity[table], ...Object.fromEntries(receipt) } } };
+}
+
+const LISTS_OF_GOODS: readonly unknown[] = [
+  RowLinks.orderLines,
+  RowLinks.purchaseOrderLine,
+  RowLinks.distributionOrderLine,
+];
+/** Has the refused receipts that a list tells of ready for whoever corrects them without a network. */
+export function keepRefusedReceipts(rows: readonly FilterRow[], layout: FilterLayoutResponse): void {
+  if (!LISTS_OF_GOODS.includes(layout.RowLink)) return;
+  for (const { id } of rows.flatMap((row) => refusedIn(layout, row)))
+    if (id) ViewTransactionService.getReadableRequestData(id).catch(() => undefined);
 }
 
 /** The tables whose line says when goods have come. That of a package is the line that it was packed for. */

@@ -1,3 +1,4 @@
+import { keepRefusedReceipts } from '../../api/receivedQuantity';
 import { ServiceAssignmentReportedTimeAPI } from '../../api/ServiceAssignmentReportedTimeAPI';
 import { REPORT } from '../../api/time/readReports';
 import { withMended } from '../../api/transactions/failedTransactions';
@@ -81,7 +82,9 @@ async function withChanges(
     rows = await withTimeReports(rows, layout, filter, askedAtOf(content), addedRows !== 'NONE');
   if (IsFeatureEnabled('EditEditableTimeSummaryScreen') && isOfTimeReports(content))
     rows = rows.filter((row) => !isDeletedTimeReport(layout, row));
-  return { ...content, FilterRow: await withMended(rows, layout, askedAtOf(content)) };
+  const FilterRow = await withMended(rows, layout, askedAtOf(content));
+  keepRefusedReceipts(FilterRow, layout);
+  return { ...content, FilterRow };
 }
 
 const reportIdOf = (layout: FilterLayoutResponse, row: FilterRow): string =>
