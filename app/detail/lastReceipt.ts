@@ -46,7 +46,7 @@ export function lastReceiptText({ lastReceipt, table, loaded, isEditMode }: Rece
   if (state === 'REFUSED' && table !== 'PackageLine')
     return text(
       'Label_ReceiptRefused',
-      'This corrects your refused receipt of {0}. Save it first, then enter what has come since.',
+      'This corrects your refused receipt of {0}. If more has come since, enter that afterwards.',
       quantity,
     );
   if (state !== 'HERE') return '';
