@@ -973,6 +973,29 @@ test.each([
   },
 );
 
+test('a part that is still to come is not reported as used after its deletion was refused', async () => {
+  const { day, page, table } = await begin();
+  const row = () => page.all('[role=tabpanel] li button').find((each) => /BEARING-9/.test(page.text(each)));
+  await openTab(page, 3, 'Material');
+  await page.tap('its row', row);
+  await page.press('Delete');
+  await answerAll(page);
+  await day.pass(3);
+  await page.press('Refresh');
+  await page.see('Delete it once more');
+  await page.press('Edit');
+  await page.enter('Used, BEARING-9', '1');
+  await page.see('Still to come from the warehouse: BEARING-9.');
+  for (const button of ['Cancel', 'Discard']) await page.press(button);
+  await page.tap('its row', row);
+  await page.enter('Used', '1');
+  await page.press('Save');
+  await page.see('Still to come from the warehouse: BEARING-9.');
+  await answerAll(page);
+  await day.pass(3);
+  expect(table('ServiceLine').get(line(303))?.UsedQty).toBeFalsy();
+});
+
 test('a refused time report that was corrected without a network no longer keeps the work from being finished', async () => {
   const { day, page, refuseNext, refused } = await begin();
   const finish = async (): Promise<string> => {

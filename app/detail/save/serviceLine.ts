@@ -11,6 +11,7 @@ import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { UuidGenerator } from 'tavrin-common/common/utils/UuidGenerator';
+import { awaitedText, isAwaited } from 'tavrin-common/common/validation/awaitedMaterial';
 import { hintOfUse, type PartUse, readPartUse } from 'tavrin-common/common/validation/usedQuantity';
 import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
@@ -20,7 +21,7 @@ import { extractEntity } from '../../rules/RecordCheck';
 import { isMaterialLineType0WithZeroReporting, isMaterialWithZeroReporting } from '../../rules/zeroReporting';
 import { isNew, isNewOrCachedNew } from '../OpenRecord';
 import { correctedRequest } from './correction';
-import { type Save, type SaveStep, setColumns } from './Save';
+import { refuse, type Save, type SaveStep, setColumns } from './Save';
 import { isCostSyncPoint, isLineSyncPoint } from './syncPoints';
 
 const LINE = 'ServiceLine';
@@ -95,6 +96,16 @@ function hintOfRepeatedUse(save: Save): string | undefined {
     : undefined;
 }
 
+/**
+ * Whether the line takes no entries, since it is still to come. Its form opens all the same once the office has refused
+ * something of it. That may have been its deletion, which no save corrects.
+ */
+const isStillAwaited = ({ record, entities }: Save, loaded: EntityRecord): boolean =>
+  record.route.rowLink === RowLinks.material &&
+  isAwaited(loaded.LineStatus) &&
+  Object.entries(record.changes).some(([column, value]) => isRealChange(record.loaded, column, value)) &&
+  !correctedRequest(record, entities);
+
 /** Gives an address that was typed for a line without one its key, without which no request would carry it. */
 export const tieAddress: SaveStep = (save) => {
   const address = save.entities.ServiceLineAddress;
@@ -110,6 +121,7 @@ export const prepareServiceLine: SaveStep = async (save) => {
   const { record } = save;
   if (record.table !== LINE) return undefined;
   const loaded = extractEntity(record.loaded, LINE);
+  if (isStillAwaited(save, loaded)) return refuse(awaitedText(loaded.ProductNo));
   const hint = hintOfRepeatedUse(save);
   if (hint) {
     await say(save.check.labelOf(LINE, 'UsedQty'), hint);

@@ -75,12 +75,18 @@ export const materialWarning = (
 ): string | undefined =>
   VoklValidation.checkServiceLineWarningUsingFilter(layout, row.filterRow, typed) ?? undefined;
 
-/** What is wrong with the typed quantity. Where an item that is kept in stock is used, a warning is an error. */
+/**
+ * What is wrong with the typed quantity. Where an item that is kept in stock is used, a warning is an error. A part that the
+ * warehouse has not picked takes entries only once the office has refused something of it, and cannot have been used.
+ */
 export function materialMessage(
   layout: FilterLayoutResponse,
   row: ChildRow,
   typed: string,
 ): string | undefined {
+  const isUnpicked =
+    numberIn(row, 'IssueMethod') === ISSUED_BY_PICK_LIST && isAwaited(numberIn(row, 'LineStatus'));
+  if (isUnpicked && ParseUtils.parseFloat(typed)) return awaitedText(valueIn(row, 'ServiceLine.ProductNo'));
   const isKeptInStock = ParseUtils.parseInt(row.filterRow.Row?.[KEPT_IN_STOCK_PLACE]?.Value) === 1;
   return isKeptInStock && !takesReturns(lineIn(row))
     ? materialWarning(layout, row, typed)
