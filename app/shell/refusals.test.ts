@@ -1404,6 +1404,23 @@ test.each([
   },
 );
 
+test('a refused receipt that was given up is not called counted', async () => {
+  const story = await begin();
+  const { page, day, refuseNext, openRequest } = story;
+  refuseNext('PurchaseOrderLine');
+  await receive(story, '2');
+  await openRequest('purchase');
+  await page.press('Undo change');
+  await answerAll(page);
+  await day.pass(5);
+  await goTo(page, 'Receiving');
+  await page.press('More');
+  await page.press('Refresh');
+  await page.press('Purchase 7001 | 10');
+  await page.see('Received so far');
+  expect(page.text()).not.toContain('counted already');
+});
+
 test('a refused receipt that was given up is not received with the next one, though that could leave first', async () => {
   const story = await begin();
   const { day, page, refuseNext, refused, table, server, openRequest } = story;

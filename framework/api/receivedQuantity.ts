@@ -167,6 +167,8 @@ export async function forNextReceipt(
   const isAsBefore = Number(line?.ReceivedQty) === Number(sent.ReceivedQty);
   const mayBeUncounted = isOnItsWay || isAsBefore;
   const state = quantity && mayBeUncounted ? 'LEFT' : 'COUNTED';
-  const lastReceipt = { quantity: Number(sent.ReportQuantity), state } as const;
+  // One that was refused and given up counts for nothing.
+  const counts = state === 'LEFT' || !isAsBefore;
+  const lastReceipt = { quantity: counts ? Number(sent.ReportQuantity) : 0, state } as const;
   return { ...withoutReceipt(table, loaded), lastReceipt };
 }
