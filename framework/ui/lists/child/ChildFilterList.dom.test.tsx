@@ -185,7 +185,7 @@ test('the inputs of a cost are checked by its own form, and the open form keeps 
 
 test('notices are confirmed once; results are typed and chosen, and any wrong one stops the save', async () => {
   const { edit, heard } = await show(INSPECTION, ['HandleCreateEventsWithExistingEntities']);
-  screen.getByText(/Inspection \d+ \(Valve check\) was called off/);
+  screen.getByText(/"Valve check" was called off/);
   press('Confirm');
   screen.getByText(/- Inspection 4/);
   press('Confirm');
