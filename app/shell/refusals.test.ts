@@ -1370,6 +1370,31 @@ test.each([
 
 const MORE = '2 is entered already. Received 1 more? Enter 3.';
 test.each([
+  ['waits', MORE, '3'],
+  ['is on its way', 'Your last receipt of 2 is entered', '1'],
+])(
+  'a refused receipt that was saved once more as it was counts beside the next one while it %s',
+  async (what, said, next) => {
+    const story = await begin();
+    const { day, page, refuseNext, refused, table, server } = story;
+    refuseNext('PurchaseOrderLine');
+    await receive(story, '2');
+    await openReceipt(page);
+    if (what === 'waits') day.device.setConnection('none');
+    else server.failures.order({ on: '/Transaction/', failure: { kind: 'transactionSlow', polls: 20 } });
+    await save(page);
+    await goHome(page);
+    await openReceipt(page);
+    await page.see(said);
+    await page.enter('Received now', next);
+    await save(page);
+    day.device.setConnection('wifi');
+    await day.pass(30);
+    expect([table('PurchaseOrderLine').get(other(921))?.ReceivedQty, refused()]).toEqual([3, []]);
+  },
+);
+
+test.each([
   ['of which nobody has heard', 'waits', MORE, '3', 1],
   ['that is corrected', 'waits', MORE, '3', 0],
   ['that is corrected', 'leaves while the next is entered', MORE, '3', 0],

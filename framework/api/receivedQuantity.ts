@@ -20,7 +20,9 @@ import { FilterListStore } from '../stores/FilterListStore';
 import { NavigationStore } from '../stores/NavigationStore';
 import type { LoadedEntity } from './EntityAPI';
 
-const TABLES: readonly string[] = ['PurchaseOrderLine', 'DistributionOrderLine'];
+/** Whether goods of the table's lines may come in several receipts. A package is received as a whole. */
+export const isReceivedInParts = (table: string): table is 'PurchaseOrderLine' | 'DistributionOrderLine' =>
+  table === 'PurchaseOrderLine' || table === 'DistributionOrderLine';
 
 interface LastReport {
   /** The line as this device has last reported a quantity on it. */
@@ -31,7 +33,7 @@ interface LastReport {
   readonly corrects: string | undefined;
 }
 async function lastReport(table: string, key: unknown): Promise<LastReport | undefined> {
-  const change = TABLES.includes(table) ? await LocalCache.getEntityUpload(String(key)) : null;
+  const change = isReceivedInParts(table) ? await LocalCache.getEntityUpload(String(key)) : null;
   const line = change?.entityMap[table];
   if (!change || !line?.ReportQuantity) return undefined;
   const revision = Math.min(change.revision, savedWith(change, table, 'ReportQuantity'));
@@ -77,7 +79,7 @@ export async function withRefusedReceipt(
   mode?: ReadMode,
 ): Promise<LoadedEntity> {
   const { Entity } = loaded;
-  if (!TABLES.includes(table) || !requestId) return loaded;
+  if (!isReceivedInParts(table) || !requestId) return loaded;
   const last = await lastReport(table, Entity[table]?.PrimaryKey);
   if (last?.corrects === requestId && !last.hasLeft) return loaded;
   const request = await ViewTransactionService.getReadableRequestData(requestId, mode).catch(

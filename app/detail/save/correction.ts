@@ -1,5 +1,6 @@
 // A save that corrects a request which the back office has refused.
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
+import { isReceivedInParts } from 'tavrin-common/api/receivedQuantity';
 import { type CorrectedRequest, correctedBy, overtakenBy } from 'tavrin-common/api/transactions/corrections';
 import { knownRefusals, type LoggedJob, refusalsOf } from 'tavrin-common/api/transactions/failedTransactions';
 import {
@@ -117,9 +118,11 @@ export async function correctTransaction(
   request: CorrectedRequest,
 ): Promise<SaveEnd> {
   const { id, type, overtaken } = request;
-  // What the form shows may be newer than the refused request: a kind that says all of its record says that.
+  // What the form shows may be newer than the refused request: a kind that says all of its record says that. A receipt is kept
+  // with its change, by which the next one of its line knows of it.
   const isResent =
     !record.standing.change &&
+    !isReceivedInParts(record.table) &&
     !Object.keys(record.changes).length &&
     !overtaken?.length &&
     !isRestatement(type);

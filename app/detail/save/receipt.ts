@@ -1,5 +1,5 @@
 // What a save does with goods that were received on a line of an order or a package.
-import { sentQuantity } from 'tavrin-common/api/receivedQuantity';
+import { isReceivedInParts, sentQuantity } from 'tavrin-common/api/receivedQuantity';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { EntityUtils } from 'tavrin-common/common/entities/EntityUtils';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
@@ -85,7 +85,7 @@ export const prepareReceipt: SaveStep = (save) => {
   const entities = structuredClone(save.entities);
   EntityUtils.overrideEntitiesOnSubmit(entities, table);
   save.entities = entities;
-  if (table !== 'PurchaseOrderLine' && table !== 'DistributionOrderLine') return undefined;
+  if (!isReceivedInParts(table)) return undefined;
   const time = Number(entities[table]?.TransactionDATE);
   if (time % MINUTE_MS === 0)
     setColumns(save, table, { TransactionDATE: time + (DateUtils.nowToEpochTime() % MINUTE_MS) });
