@@ -164,7 +164,7 @@ test('an item that is picked again leaves the price that was typed', async () =>
 });
 
 test.each([
-  ['material', 'FUSE-16', '1.2', 'OIL-1'],
+  ['material', 'FUSE-16', '1.20', 'OIL-1'],
   ['cost', 'HOTEL', '95', 'PARKING'],
   ['cost of its own', 'HOTEL', '95', 'PARKING'],
 ])(
