@@ -23,7 +23,7 @@ export function whenSent(status: unknown): string | undefined {
   const sender = senderAfter(status);
   if (!sender) return undefined;
   return isServerUsable()
-    ? text('Label_UnsentUntil', 'To be sent, with the next "{0}" at the latest', sender)
+    ? text('Label_UnsentUntil', 'To be sent, with the next "{0}" of this job at the latest', sender)
     : stepWaitsForNetworkText(sender);
 }
 
@@ -64,7 +64,7 @@ export function whenAllSent(changes: readonly EntityUploadRecord[]): string {
     steps &&
     text(
       'MessageBox_WaitsForStatus',
-      'What waits on this device is sent with the next of these steps: {0}.',
+      'What waits on this device is sent with the next of these steps of its job: {0}.',
       steps,
     );
   // Time that still runs cannot be handed in before.

@@ -36,15 +36,15 @@ const OF_ONE_CHANGE: Words = {
 const OF_STEP: Words = {
   BY_CHOICE: [
     'Label_StepWaitsForOfflineMode',
-    'To be sent once offline mode is off, with the next "{0}" at the latest',
+    'To be sent once offline mode is off, with the next "{0}" of this job at the latest',
   ],
   SILENT_SERVER: [
     'Label_StepWaitsForOffice',
-    'To be sent once the office can be reached, with the next "{0}" at the latest',
+    'To be sent once the office can be reached, with the next "{0}" of this job at the latest',
   ],
   NO_NETWORK: [
     'Label_StepWaitsForNetwork',
-    'To be sent once you are online, with the next "{0}" at the latest',
+    'To be sent once you are online, with the next "{0}" of this job at the latest',
   ],
 };
 const OF_HAND_IN: Words = {

@@ -31,14 +31,18 @@ export const sameModel = sqlList('SameModel', 'Same model', {
 });
 
 /** The warehouses of the technician's facility in which an item lies. */
-export const stockPlaces = sqlList('StockPlaces', 'In stock at the last "Refresh" in the menu above', {
-  sql: `SELECT ProductWarehouse.PrimaryKey, Warehouse.Name,
+export const stockPlaces = sqlList(
+  'StockPlaces',
+  'In stock. "Refresh" in the menu above brings it up to date',
+  {
+    sql: `SELECT ProductWarehouse.PrimaryKey, Warehouse.Name,
       CASE Warehouse.PrimaryKey WHEN '{2}' THEN 'In your van' ELSE 'Elsewhere' END AS Place,
       printf('Quantity %g', ProductWarehouse.StockQuantity) AS Quantity
     FROM ProductWarehouse JOIN Warehouse ON Warehouse.PrimaryKey = ProductWarehouse.WarehouseID
     WHERE ProductWarehouse.ProductID = '{0}' AND Warehouse.FacilityID = '{1}'
     ORDER BY Place DESC, Warehouse.Name`,
-  params: ['ParentPrimaryKey', 'CurrentUser.FacilityID', 'CurrentUser.WarehouseID'],
-  headerCol: ['Place', 'Name'],
-  itemsCol: ['Quantity'],
-});
+    params: ['ParentPrimaryKey', 'CurrentUser.FacilityID', 'CurrentUser.WarehouseID'],
+    headerCol: ['Place', 'Name'],
+    itemsCol: ['Quantity'],
+  },
+);
