@@ -69,7 +69,7 @@ test('the readings asked for are those of the parts that are built in, and none 
   await page.press('Save');
   await day.device.advance(20_000);
   await page.press('Refresh');
-  await page.see('The office is carrying this out. Refresh this list in a few minutes to see it.');
+  await page.see('What was changed here is being booked. Refresh this list in a few minutes to see it.');
   // The hoist has been read for its removal.
   await install();
   await page.until('form', () => page.named('button', 'Select the part to install'));

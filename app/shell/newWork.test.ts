@@ -279,7 +279,7 @@ test('a job and its report name the other machine that a new order is given with
   await page.press('Edit');
   await page.pick('Equipment', 'HO-0501');
   await save(page);
-  expect(page.text()).toContain('HOIST-5 | HO-0501 Hoist unit of crane CR-2001');
+  expect(page.text()).toContain('HOIST-5 | HO-0501 Hoist unit for 20 t');
   day.device.setConnection('wifi');
   await day.pass(3);
   const [job] = table('ServiceAssignment').where({ Description: 'Another leak' });

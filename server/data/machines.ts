@@ -27,7 +27,7 @@ const list = [
   [6, 74, 'DOOR-4', 'D-9', 'TAG-0109', 'M-04-0790', 'Entrance of the emergency ward', 20, 4],
   [7, 73, 'BOILER-2', 'B-5', 'TAG-0105', 'M-02-0415', 'Steam boiler of the bakery', 30, 5],
   [8, 71, 'PUMP-70', 'P-12', 'TAG-0112', 'M-70-1302', 'Pump of the swimming pool', 80, 6],
-  [20, 75, 'HOIST-5', 'HO-0501', 'TAG-0501', 'M-05-0501', 'Hoist unit of crane CR-2001', 20, 2],
+  [20, 75, 'HOIST-5', 'HO-0501', 'TAG-0501', 'M-05-0501', 'Hoist unit for 20 t', 20, 2],
 ] as const;
 
 /** What the assignments of a machine copy from it. */

@@ -1,6 +1,6 @@
 import { StatusType } from 'tavrin-common/common/constants/statuses';
 import { beforeEach, describe, expect, it } from 'vitest';
-import { asBuiltPart, assignment, element, line, other, product } from '../data/keys';
+import { asBuiltPart, assignment, element, equipment, line, other, product } from '../data/keys';
 import { van1, van2 } from '../data/people';
 import { DemoTableIDs } from '../data/tables';
 import { createServer, type DemoServer } from '../server';
@@ -291,7 +291,7 @@ describe('back office', () => {
   });
 
   it('takes a component out and puts one in', async () => {
-    const change = { PrimaryKey: other(990), ServiceAssignmentID: assignment(9) };
+    const change = { PrimaryKey: other(990), ServiceAssignmentID: assignment(9), Status: 80 };
     const position = (n: number) => stored('AsBuiltStructure', asBuiltPart(n));
     await post('/AsBuiltRemoveInstall/Save', { ...change, RemovalAsBuiltStructureID: asBuiltPart(1) });
     await post('/AsBuiltRemoveInstall/Save', {
@@ -304,6 +304,7 @@ describe('back office', () => {
     approve();
     await expect.poll(() => position(1)).toMatchObject({ Enabled: true, ComponentSerialNumber: '' });
     expect(position(2)).toMatchObject({ HasPending: false, ComponentSerialNumber: 'TR-0102' });
+    expect(stored('Equipment', equipment(20))).toMatchObject({ SerialNumber: 'HO-0501', Status: 80 });
   });
 
   it('gives a new work order its numbers', async () => {

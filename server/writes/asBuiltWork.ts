@@ -36,6 +36,7 @@ export const asBuiltWork = {
         : '';
       moveMeters(store, before, null);
       moveMeters(store, installed, MainEquipmentID);
+      noteCondition(store, installed || before, change.Status);
       return {
         ...{ Enabled: true, HasPending: false, Completed: false, TransactionCode: null },
         ComponentSerialNumber: installed,
@@ -48,6 +49,13 @@ function moveMeters(store: Store, ComponentSerialNumber: unknown, MainEquipmentI
   const meters = store.table('AsBuiltStructureMeters');
   for (const { PrimaryKey } of meters.where({ ComponentSerialNumber }))
     meters.save({ PrimaryKey, MainEquipmentID });
+}
+
+/** A piece is listed in the condition that it was taken out or put in with. */
+function noteCondition(store: Store, SerialNumber: unknown, Status: unknown): void {
+  const machines = store.table('Equipment');
+  for (const { PrimaryKey } of Status ? machines.where({ SerialNumber }) : [])
+    machines.save({ PrimaryKey, Status: Number(Status) });
 }
 
 /** The piece that is put in when the change names none. For the demo any piece will do. */
