@@ -1429,6 +1429,59 @@ test.each([
   },
 );
 
+test.each([
+  ['list', 'none'],
+  ['log', 'none'],
+  ['list', 'wifi'],
+] as const)(
+  'a refused receipt that is given up in the %s (network: %s) is not offered to the next one',
+  async (where, network) => {
+    const story = await begin();
+    const { day, page, refuseNext, refused, table, openRequest } = story;
+    refuseNext('PurchaseOrderLine');
+    await receive(story, '2');
+    if (where === 'log') await openRequest('purchase');
+    else {
+      await goTo(page, 'Receiving');
+      await page.press('Purchase 7001 | 10');
+    }
+    day.device.setConnection(network);
+    await page.press('Undo change');
+    await answerAll(page);
+    if (where === 'log') await openReceipt(page);
+    else await page.press('Edit');
+    await page.idle();
+    expect((page.named('input', 'Received now') as HTMLInputElement).value).toBe('0');
+    expect(page.text()).not.toMatch(/corrects your|is entered|is counted/);
+    await page.enter('Received now', '3');
+    await save(page);
+    day.device.setConnection('wifi');
+    await day.pass(5);
+    expect([table('PurchaseOrderLine').get(other(921))?.ReceivedQty, refused()]).toEqual([3, []]);
+  },
+);
+
+test('of two refused receipts of a line, the list gives up the one that it shows', async () => {
+  const story = await begin();
+  const { day, page, refuseNext, refused } = story;
+  refuseNext('PurchaseOrderLine');
+  await receive(story, '1');
+  day.device.setConnection('none');
+  refuseNext('PurchaseOrderLine');
+  await receive(story, '2');
+  day.device.setConnection('wifi');
+  await day.pass(5);
+  await goTo(page, 'Receiving');
+  await page.press('Purchase 7001 | 10');
+  await page.see('Received now2');
+  await page.press('Undo change');
+  await answerAll(page);
+  await day.pass(5);
+  expect(refused()).toHaveLength(1);
+  await page.press('Purchase 7001 | 10');
+  await page.see('Received now1');
+});
+
 test('a refused receipt that was given up is not called counted', async () => {
   const story = await begin();
   const { page, day, refuseNext, openRequest } = story;

@@ -1,9 +1,11 @@
 // The quantity of a receipt. The office adds each one to those before it, so that it can be corrected only until it leaves.
 import { LocalCache } from '../common/cache/LocalCache';
 import { RowLinks } from '../common/constants/screens';
+import { TransactionStatus } from '../common/constants/sync';
 import { isFailedStatus } from '../common/constants/syncStatuses';
 import { savedWith } from '../common/entities/news';
 import type { RefusedRequest } from '../common/entities/standing';
+import { getValueFromFilterRow } from '../common/lists/rowValues';
 import { refusedIn } from '../common/lists/transactionStatus';
 import type { FilterLayoutResponse, FilterRow } from '../common/records/lists';
 import type { EntityRecord } from '../common/records/uploads';
@@ -18,6 +20,7 @@ import { refusalStatus } from '../services/executor/errorText';
 import { mendedBy, ViewTransactionService } from '../services/ViewTransactionService';
 import { FilterListStore } from '../stores/FilterListStore';
 import { NavigationStore } from '../stores/NavigationStore';
+import { ViewTransactionStore } from '../stores/ViewTransactionStore';
 import type { LoadedEntity } from './EntityAPI';
 
 /** Whether goods of the table's lines may come in several receipts. A package is received as a whole. */
@@ -31,6 +34,8 @@ interface LastReport {
   readonly hasLeft: boolean;
   /** The refused request that it corrects. */
   readonly corrects: string | undefined;
+  /** Epoch ms. */
+  readonly savedAt: number;
 }
 async function lastReport(table: string, key: unknown): Promise<LastReport | undefined> {
   const change = isReceivedInParts(table) ? await LocalCache.getEntityUpload(String(key)) : null;
@@ -43,20 +48,32 @@ async function lastReport(table: string, key: unknown): Promise<LastReport | und
   );
   const isHere = carrying.length ? carrying.every(isRefusedOrUnposted) : revision > change.queuedRevision;
   const corrects = carrying.map((event) => mendedBy(event)?.requestId).find(Boolean);
-  return { line, hasLeft: !isHere, corrects };
+  return { line, hasLeft: !isHere, corrects, savedAt: change.savedAt ?? 0 };
 }
 export async function sentQuantity(table: string, key: unknown): Promise<unknown> {
   const last = await lastReport(table, key);
   return last?.hasLeft ? last.line.ReportQuantity : undefined;
 }
 
-/** Lists what the office has refused of the receipt of the row that was opened. */
-function refusedOf(key: unknown): readonly RefusedRequest[] {
+/** The layout of the list from which the line was opened, and its row there. */
+function openedRow(key: unknown): [FilterLayoutResponse | undefined, FilterRow | undefined] {
   const { filterGroupId = '' } = NavigationStore.getSelectedStartMenu() ?? {};
   const row = FilterSelectedItemLocalStorage.row(filterGroupId).get() as FilterRow | null;
-  const isOwn = StringUtils.equalsIgnoreCase(row?.PrimaryKey, String(key));
-  return isOwn ? refusedIn(FilterListStore.getLayout(filterGroupId), row) : [];
+  const isOwn = row && StringUtils.equalsIgnoreCase(row.PrimaryKey, String(key));
+  return [FilterListStore.getLayout(filterGroupId), isOwn ? row : undefined];
 }
+/**
+ * Tells when the refused receipt of the opened row was given up, in epoch ms; 0 if it was not. The row may still call it refused,
+ * or under way.
+ */
+function givenUpAt(key: unknown): number {
+  const id = getValueFromFilterRow(...openedRow(key), 'ORREXRequestTable.ORREXRequestTableID');
+  const { requestStatus, markedAt = 0 } = ViewTransactionStore.lastWordOn(String(id)) ?? {};
+  return requestStatus === TransactionStatus.cancelled.value ? markedAt : 0;
+}
+/** Lists what the office has refused of the receipt of the row that was opened. */
+const refusedOf = (key: unknown): readonly RefusedRequest[] =>
+  givenUpAt(key) ? [] : refusedIn(...openedRow(key));
 
 /** What a receipt says. */
 const OF_RECEIPT = ['ReportQuantity', 'TransactionDATE', 'WarehouseLocationID', 'LotNumber'] as const;
@@ -159,15 +176,15 @@ export async function forNextReceipt(
   const expected = expectedQuantity(line);
   if (table === 'PackageLine' && (loaded.CacheStatus || !expected))
     return { ...loaded, lastReceipt: { quantity: expected || Number(line?.ReceivedQty), state: 'HERE' } };
-  const { line: sent, hasLeft, corrects } = last ?? {};
+  if (!last) return loaded;
+  const { line: sent, hasLeft, corrects } = last;
   // The office may propose another quantity.
-  const isOther = Number(line?.ReportQuantity || sent?.ReportQuantity) !== Number(sent?.ReportQuantity);
-  if (!sent || isOther) return loaded;
+  if (Number(line?.ReportQuantity || sent.ReportQuantity) !== Number(sent.ReportQuantity)) return loaded;
   const quantity = Number(line?.ReportQuantity);
   if (!hasLeft) return { ...loaded, lastReceipt: { quantity, state: 'HERE', ...(corrects && { refused }) } };
   // The quantity stands there until an answer is newer than the receipt. One from meanwhile may count it already.
   const isAsBefore = Number(line?.ReceivedQty) === Number(sent.ReceivedQty);
-  const mayBeUncounted = isOnItsWay || isAsBefore;
+  const mayBeUncounted = last.savedAt > givenUpAt(key) && (isOnItsWay || isAsBefore);
   const state = quantity && mayBeUncounted ? 'LEFT' : 'COUNTED';
   // One that was refused and given up counts for nothing.
   const counts = state === 'LEFT' || !isAsBefore;

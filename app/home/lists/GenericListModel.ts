@@ -1,7 +1,7 @@
 import { DetailActionCreator } from 'tavrin-common/actions/DetailActionCreator';
 import { FilterListActionCreator } from 'tavrin-common/actions/FilterListActionCreator';
-import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActionCreator';
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
+import { requestTypeOf } from 'tavrin-common/api/transactions/corrections';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { isFailedStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
@@ -331,13 +331,15 @@ export class GenericListModel extends ScreenModel {
     if (!selection || !fate || !(await ask(questionOf(fate, usual)))) return;
     if (this.isTimeLog) return this.#deleteReport('transaction');
     const { primaryKey, row } = selection;
+    const record = { entityId: primaryKey, entityName: DetailStore.getMainTableName() };
     // Refused on its way, the receipt is still on the device, and the row's request is an earlier one.
     const cancelled = isFailedStatus(row.CacheStatus)
       ? await ViewTransactionActionCreator.deleteCachedTransaction({ ChangeID: primaryKey })
       : refused?.id
-        ? await TransactionActionCreator.cancelTransaction(refused.id, primaryKey)
+        ? await ViewTransactionActionCreator.deleteTransaction(refused.id, primaryKey, requestTypeOf(record))
         : undefined;
     if (!cancelled || !(await hasWritten(cancelled))) return;
+    this.#hasGivenUp = true;
     void this.#read();
     // The form still holds the goods that were not received.
     DetailActionCreator.onDetailRefresh();
