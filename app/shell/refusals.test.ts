@@ -1341,6 +1341,7 @@ test('a refused receipt is corrected while the next one is on its way, and both 
 
 test.each([
   ['is corrected', 'This corrects your refused receipt of 2.', [3, 0]],
+  ['whose list was only read ahead is corrected', 'This corrects your refused receipt of 2.', [3, 0]],
   [
     'that could not be read stays, and its form takes the next one',
     'An earlier receipt was refused.',
@@ -1350,14 +1351,17 @@ test.each([
   const story = await begin();
   const { day, page, refuseNext, refused, table, server } = story;
   const failure = { kind: 'unreachable' } as const;
-  if (what !== 'is corrected') server.failures.order({ on: 'GetRequestData', times: 'always', failure });
+  if (what.startsWith('that')) server.failures.order({ on: 'GetRequestData', times: 'always', failure });
   refuseNext('PurchaseOrderLine');
   await receive(story, '2');
-  await goTo(page, 'Receiving');
-  await page.press('More');
-  await page.press('Refresh');
-  await page.idle();
-  await goHome(page);
+  if (what.startsWith('whose')) await refresh(day, 30);
+  else {
+    await goTo(page, 'Receiving');
+    await page.press('More');
+    await page.press('Refresh');
+    await page.idle();
+    await goHome(page);
+  }
   day.device.setConnection('none');
   await openReceipt(page);
   await page.see(said);
