@@ -533,6 +533,17 @@ test('rejected hours that are corrected and not handed in yet show so', async ()
   expect(isTicked()).toBe(false);
 });
 
+test('rejected hours whose correction is a draft go on saying why they were rejected', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'tablet', prepare: allowAnyTime });
+  await openTab(page, 3, 'Time');
+  await page.press('Rejected');
+  await page.enter('Labor time', '0.45');
+  await page.press("Save as draft, don't send yet");
+  await save(page);
+  await page.see('Saved as draft');
+  await page.see('The gate log says half an hour.');
+});
+
 test('rejected hours that were corrected without a network are not called rejected, nor asked about', async () => {
   const day = await Day.begin(1, app, {
     screen: 'tablet',

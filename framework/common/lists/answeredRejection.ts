@@ -5,12 +5,15 @@ const REASONS: readonly string[] = [
   'ServiceAssignmentReportedTime.RejectionReasonText',
 ];
 
-/** The row of a time report. Once it is to be handed in again, it does not say any more why it was rejected. */
+/**
+ * The row of a time report. Once it is to be handed in again, it does not say any more why it was rejected. The technician is still
+ * at work on a draft.
+ */
 export function withoutAnsweredRejection(
   row: FilterRow,
   { ColumnList }: Pick<FilterLayoutResponse, 'ColumnList'>,
 ): FilterRow {
-  if (!row.IsToBeHandedIn) return row;
+  if (!row.IsToBeHandedIn || row.IsDraft) return row;
   const reasons = ColumnList.filter(({ ColumnName }) => REASONS.includes(ColumnName));
   const orders = reasons.map(({ ColumnOrder }) => ColumnOrder);
   return {
