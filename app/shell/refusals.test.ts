@@ -1465,6 +1465,29 @@ test.each([
   },
 );
 
+test('a package is received once more after its refused receipt was given up without a network', async () => {
+  const { day, page, refuseNext, refused, table } = await begin();
+  const receivePackage = async () => {
+    await page.press('Edit');
+    await save(page);
+    await day.pass(5);
+  };
+  refuseNext('PackageLine');
+  await goTo(page, 'Receiving');
+  await page.press('Package 9001');
+  await receivePackage();
+  await goHome(page);
+  await goTo(page, 'Receiving');
+  await page.press('Package 9001');
+  day.device.setConnection('none');
+  await page.press('Undo change');
+  await answerAll(page);
+  await receivePackage();
+  day.device.setConnection('wifi');
+  await day.pass(5);
+  expect([table('PackageLine').all()[0]?.ReceivedQty, refused()]).toEqual([20, []]);
+});
+
 test('of two refused receipts of a line, the list gives up the one that it shows', async () => {
   const story = await begin();
   const { day, page, refuseNext, refused } = story;
