@@ -836,6 +836,42 @@ test('a part whose remark was refused proposes nothing to be used once more', as
   expect((page.named('input', 'Used, OIL-1') as HTMLInputElement).value).toBe('0');
 });
 
+test.each([
+  ['form', '100', 'This takes 95 from the stock', 'Used 100 L'],
+  ['form', '-2', 'Send 2 back to the stock?', 'Used 5, of which given back: 2 L'],
+  ['list', '6', 'as filled in: SEAL-12: 2 FILTER-3: 1 Save', 'Used 6 L'],
+])(
+  'what was used of a part still counts while its remark alone is refused: in the %s, over that %s',
+  async (place, quantity, question, card) => {
+    const { day, upload } = await withLine(304, { ...UNUSED, Qty: 200 });
+    const { page, server } = day;
+    for (const [name, value] of [
+      ['Used', '5'],
+      ['Remark', 'Words'],
+    ] as const) {
+      await openTab(page, 3, 'Material');
+      await page.press('OIL-1');
+      await page.enter(name, value);
+      await save(page);
+      await hurryBack(page);
+      if (name === 'Remark')
+        server.failures.order({
+          record: line(304),
+          failure: { kind: 'backOfficeFailed', text: 'Once more' },
+        });
+      await upload();
+    }
+    await openTab(page, 3, 'Material');
+    await page.see('Once more');
+    await page.press(place === 'list' ? 'Edit' : 'OIL-1');
+    await page.see('5 is entered already. Used 1 more? Enter 6.');
+    await page.enter(place === 'list' ? 'Used, OIL-1' : 'Used', quantity);
+    await page.press('Save');
+    expect((await answerAll(page)).join()).toContain(question);
+    await page.see(card);
+  },
+);
+
 test.each([0, 3])(
   'what was used is not used again by a list that does not count it yet: %d booked before',
   async (booked) => {

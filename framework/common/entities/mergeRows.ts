@@ -19,7 +19,16 @@ import {
   splitColumnName,
 } from './entityMaps';
 import { getIgnoreEntityFieldList } from './ignoredFields';
-import { type Change, isGone, isNews, isWordOfOffice, lastWords, newsOf, progressOf } from './news';
+import {
+  type Change,
+  isGone,
+  isNews,
+  isTakenBefore,
+  isWordOfOffice,
+  lastWords,
+  newsOf,
+  progressOf,
+} from './news';
 import { recordKeyOf } from './recordKeyOf';
 import { replacedByRest, replacedUseOf, toBeBooked } from './replacedUse';
 import { isDraft } from './standing';
@@ -133,15 +142,22 @@ function mergeRow(
   };
 }
 
-/** Marks a line's used quantity as sent until the office has booked it. */
+/** Marks a line's used quantity as sent until the office has booked it, and as taken where something else was sent since. */
 function markUse(row: FilterRow, layout: FilterLayoutResponse, uses: readonly Change[]): FilterRow {
   const own = uses.find((change) => recordKeyOf(change) === row.PrimaryKey.toUpperCase());
-  if (!own || (row.Changes && USED in row.Changes)) return row;
+  if (!own) return row;
+  const IsUseTaken = isTakenBefore(own, 'ServiceLine', 'UsedQty');
+  if (row.Changes && USED in row.Changes) return { ...row, IsUseTaken };
   const used = getValueFromFilterRow(layout, row, USED);
   const booked = getValueFromFilterRow(layout, row, 'ServiceLine.ReportedQty');
   return toBeBooked(own, used, booked) === undefined
     ? row
-    : { ...row, Changes: { ...row.Changes, [USED]: 'SENT' }, ReplacedUse: replacedByRest(own, used) };
+    : {
+        ...row,
+        Changes: { ...row.Changes, [USED]: 'SENT' },
+        ReplacedUse: replacedByRest(own, used),
+        IsUseTaken,
+      };
 }
 
 /** Lists have their dates as text. */

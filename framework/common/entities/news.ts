@@ -86,6 +86,20 @@ export const isWordOfOffice = (change: Change, table: string, column: string): b
   isOnlyShown(change) || isSentStatus(change.status) || savedWith(change, table, column) === 0;
 
 /**
+ * Whether the server had taken a column before the last save, which sent others: a refusal of that is not about it. A correction
+ * says the whole record once more.
+ */
+export function isTakenBefore(change: Change, table: string, column: string): boolean {
+  const { entityMap, knownSince, linkEntityParams } = change;
+  const times = knownSince?.[table] ?? {};
+  const since = times[column];
+  if (!since || linkEntityParams?.correction) return false;
+  return Object.keys(entityMap[table] ?? {}).some(
+    (other) => (times[other] ?? Number.POSITIVE_INFINITY) > since,
+  );
+}
+
+/**
  * Changes of one record, each with those columns of which no other has said anything later: what is still to be sent comes
  * after what the server has taken, each in its own order.
  */

@@ -43,6 +43,8 @@ export interface FilterRow {
   Before?: Readonly<Record<string, unknown>>;
   /** What the used quantity of a part takes the place of that this device has changed. */
   ReplacedUse?: ReplacedUse;
+  /** Whether the server had taken that quantity before the last change: what is refused then is something else. */
+  IsUseTaken?: boolean;
   ParentQueueId?: string;
   ParentCacheStatus?: EntitySyncStatus | '';
   ParentErrorMsg?: string;

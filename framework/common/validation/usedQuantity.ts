@@ -26,7 +26,7 @@ export interface PartUse {
   readonly line: EntityRecord;
   /** What was entered last; undefined once the office has booked it. */
   readonly last: number | undefined;
-  /** Whether the office has refused the line's last change. */
+  /** Whether the office has refused that. It may have refused something else of the line since, such as a remark. */
   readonly isRefused: boolean;
   /** All that was entered, also what was refused. The next quantity is entered over this. */
   readonly entered: ReplacedUse;
@@ -52,7 +52,7 @@ export function readPartUse(
   // Of what a finished line gives back, only this device knows that it is not booked.
   const isBooked = !isNews && (isClosedStatus(line.LineStatus) || isLastUseReported(line.UsedQty, reported));
   const last = isBooked || !isNumeric(line.UsedQty) ? undefined : Number(line.UsedQty);
-  const isRefused = isRefusedRow(layout, row);
+  const isRefused = !row?.IsUseTaken && isRefusedRow(layout, row);
 
   const booked = { unbooked: 0, booked: reported, reported };
   const before = (last !== undefined && row?.ReplacedUse) || booked;

@@ -49,9 +49,9 @@ export function proposedQuantity(layout: FilterLayoutResponse, row: ChildRow): n
   if (isClosedStatus(numberIn(row, 'LineStatus')) || Number(used) < 0) return 0;
   const { status } = getTransactionStatusInfo(layout, row.filterRow);
   const isOnItsWay = isSentStatus(row.filterRow.CacheStatus) || ON_ITS_WAY.includes(status);
-  const { last } = readPartUse(layout, row.filterRow);
+  const { last, isRefused } = readPartUse(layout, row.filterRow);
   // What was refused is reported once more, and no other quantity in its place.
-  if (isOnItsWay || (last !== undefined && status !== 'error')) return 0;
+  if (isOnItsWay || (last !== undefined && !isRefused)) return 0;
   if (last !== undefined) return last;
   // The quantity is booked, and something else was refused: its correction uses nothing once more.
   if (status === 'error' && Number(used)) return 0;
