@@ -690,6 +690,8 @@ test.each([
     await openTab(page, 3, 'Material');
     await page.press(isInList ? 'Edit' : 'OIL-1');
     await page.enter(isInList ? 'Used, OIL-1' : 'Used', quantity);
+    if (quantity === corrected && expected === 7)
+      await page.see('5 was used before. Enter only what was used since.');
     await page.press('Save');
     await answerAll(page);
     await hurryBack(page);

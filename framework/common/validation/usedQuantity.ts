@@ -64,13 +64,15 @@ export function readPartUse(
 /** Whether more goes back than was ever used, by what has not left this device yet. */
 const isMistakenReturn = ({ entered, told }: PartUse): boolean => told !== entered && inAll(entered) < 0;
 
+/** Whether what was entered last was refused or is a mistake. It counts for nothing beside what goes the other way. */
+const isWrong = (use: PartUse): boolean => use.isRefused || isMistakenReturn(use);
+
 /**
- * How much counts as used beside a quantity that is entered now. One that was refused or mistaken counts for nothing there: whoever
- * corrects its sign enters the same number.
+ * How much counts as used beside a quantity that is entered now. Whoever corrects the sign of a wrong one enters the same number.
  */
 export function usedBeside(use: PartUse, quantity: number): number {
-  const { entered, told, isRefused } = use;
-  const isCorrected = (isRefused || isMistakenReturn(use)) && quantity * entered.unbooked < 0;
+  const { entered, told } = use;
+  const isCorrected = isWrong(use) && quantity * entered.unbooked < 0;
   return isCorrected ? inAll(told) : enteredOver(entered, quantity).booked;
 }
 
@@ -140,9 +142,15 @@ export function hintOfReturn(use: PartUse): string | undefined {
 
 /** Says what an entered quantity means beside the one that stands there. Nothing was used before: nothing is to be said. */
 export function hintOfUse(use: PartUse): string | undefined {
-  const { line, last, entered } = use;
+  const { line, last, entered, told } = use;
   const { booked } = entered;
   const awaited = awaitedIn(use);
+  if (entered.unbooked < 0 && !takesReturns(line) && isWrong(use) && inAll(told) > 0)
+    return getString(
+      'Label_UsedBeforeReturn',
+      '{0} was used before. Enter only what was used since.',
+      inAll(told),
+    );
   if (awaited < 0 && !takesReturns(line) && !isMistakenReturn(use))
     return getString('Label_UsedAfterReturn', '{0} goes back already. Used 1 more? Enter 1.', -awaited);
   const ofReturn = hintOfReturn(use);
