@@ -1,6 +1,6 @@
 import { EntityAPI, type LoadedEntity } from '../api/EntityAPI';
 import type { ImageReference } from '../api/EntityImageAPI';
-import { forNextReceipt } from '../api/receivedQuantity';
+import { forNextReceipt } from '../api/receipts/nextReceipt';
 import { type EntitySyncStatus, TableIDs } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';

@@ -1,7 +1,7 @@
 // Reads ahead the start menu's other lists, with the records that their rows open.
 import { announce } from 'tavrin-common/actions/announce';
 import { takesTimeReports } from 'tavrin-common/actions/lists/listContent';
-import { keepRefusedReceipts } from 'tavrin-common/api/receivedQuantity';
+import { keepRefusedReceipts } from 'tavrin-common/api/receipts/refusedReceipt';
 import { MenuItemTypes } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { keyedRows } from 'tavrin-common/common/lists/keyedRows';

@@ -1,6 +1,6 @@
 // A save that corrects a request which the back office has refused.
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
-import { isReceivedInParts } from 'tavrin-common/api/receivedQuantity';
+import { isReceivedInParts } from 'tavrin-common/api/receipts/lastReport';
 import { type CorrectedRequest, correctedBy, overtakenBy } from 'tavrin-common/api/transactions/corrections';
 import { knownRefusals, type LoggedJob, refusalsOf } from 'tavrin-common/api/transactions/failedTransactions';
 import {

@@ -1,5 +1,5 @@
 // What a save does with goods that were received on a line of an order or a package.
-import { isReceivedInParts, sentQuantity } from 'tavrin-common/api/receivedQuantity';
+import { isReceivedInParts, sentQuantity } from 'tavrin-common/api/receipts/lastReport';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { EntityUtils } from 'tavrin-common/common/entities/EntityUtils';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';

@@ -1,4 +1,4 @@
-import { keepRefusedReceipts } from '../../api/receivedQuantity';
+import { keepRefusedReceipts } from '../../api/receipts/refusedReceipt';
 import { ServiceAssignmentReportedTimeAPI } from '../../api/ServiceAssignmentReportedTimeAPI';
 import { REPORT } from '../../api/time/readReports';
 import { withMended } from '../../api/transactions/failedTransactions';

@@ -7,7 +7,7 @@ import { RequestError } from '../../core/errors';
 import { ViewTransactionService } from '../../services/ViewTransactionService';
 import { DetailStore } from '../../stores/DetailStore';
 import { EntityAPI } from '../EntityAPI';
-import { withRefusedReceipt } from '../receivedQuantity';
+import { withRefusedReceipt } from '../receipts/refusedReceipt';
 
 /** The record that a transaction is about, and the tables of the form that shows it. */
 export interface TransactionToEdit {
