@@ -124,8 +124,10 @@ test('a photo that was chosen as the delivery note is there again, with what was
   expect((await lot()).value).toBe('LOT-7');
 });
 
-test('what was typed outlives a look at its job that ends before the server has answered', async () => {
-  const { day, openAgain } = await typeInto('service report', '7');
+/** Opens a job in whose service report was typed when the app was ended. The server takes three seconds for each answer. */
+async function openTypedReport() {
+  const typed = await typeInto('service report', '7');
+  const { day } = typed;
   await day.reopen();
   day.network = async (request, send) => {
     await day.device.wait(3_000);
@@ -133,6 +135,11 @@ test('what was typed outlives a look at its job that ends before the server has 
   };
   await tapJob(day.page, 4);
   await day.page.see('Symptom in words');
+  return typed;
+}
+
+test('what was typed outlives a look at its job that ends before the server has answered', async () => {
+  const { day, openAgain } = await openTypedReport();
   await day.page.press('Back');
   day.walkOn();
   await openAgain();
@@ -140,14 +147,7 @@ test('what was typed outlives a look at its job that ends before the server has 
 });
 
 test('what was typed is there again though another tab was tapped before the server has answered', async () => {
-  const { day } = await typeInto('service report', '7');
-  await day.reopen();
-  day.network = async (request, send) => {
-    await day.device.wait(3_000);
-    return send(request);
-  };
-  await tapJob(day.page, 4);
-  await day.page.see('Symptom in words');
+  const { day } = await openTypedReport();
   await day.page.press('Time');
   await day.page.until('Save', () => saveButton(day.page));
   expect(typedFieldsIn(day.page)[0]?.value).toBe('7');
