@@ -1,3 +1,4 @@
+import { isReceivedInParts, OF_RECEIPT } from 'tavrin-common/common/entities/receipt';
 import { isAccepted } from 'tavrin-common/common/entities/standing';
 import { isOrdered } from 'tavrin-common/common/validation/awaitedMaterial';
 import type { Clock } from '../clock';
@@ -24,10 +25,6 @@ export const isMended = ({ RequestStatus }: Fields): boolean =>
 
 const quantities = ['Qty', 'UsedQty', 'ReportQuantity', 'LaborRunTimeHrs', 'TravelTimeHrs'];
 const approvalMs = 60_000;
-
-/** What a receipt says, by the tables whose lines have room for one: the next receipt takes it. */
-const ofReceipt = ['ReportQuantity', 'TransactionDATE', 'WarehouseLocationID', 'LotNumber'];
-const receiptTables = ['PurchaseOrderLine', 'DistributionOrderLine'];
 
 /** The back office refuses any quantity of 13, so that people can try how the app copes with a refusal. */
 const complaint = (record: StoredRecord): string | undefined =>
@@ -155,10 +152,10 @@ export class BackOffice {
   #decide(request: StoredRecord, ordered?: string): void {
     const table = this.#store.find(String(request.TableID));
     const record = table?.get(request.Key);
-    if (table && record && receiptTables.includes(table.definition.name))
+    if (table && record && isReceivedInParts(table.definition.name))
       this.#receipts.set(
         request.PrimaryKey,
-        Object.fromEntries(ofReceipt.map((column) => [column, record[column]])),
+        Object.fromEntries(OF_RECEIPT.map((column) => [column, record[column]])),
       );
     const isRemoval = asksForRemoval(request);
     const refusal = ordered ?? (record && !isRemoval ? complaint(record) : undefined);

@@ -1,6 +1,5 @@
 // A save that corrects a request which the back office has refused.
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
-import { isReceivedInParts } from 'tavrin-common/api/receipts/lastReport';
 import { type CorrectedRequest, correctedBy, overtakenBy } from 'tavrin-common/api/transactions/corrections';
 import { knownRefusals, type LoggedJob, refusalsOf } from 'tavrin-common/api/transactions/failedTransactions';
 import {
@@ -9,6 +8,7 @@ import {
   TransactionStatus,
   TransactionType,
 } from 'tavrin-common/common/constants';
+import { isReceivedInParts } from 'tavrin-common/common/entities/receipt';
 import { isHeldBack, type RefusedRequest } from 'tavrin-common/common/entities/standing';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { forcingField } from 'tavrin-common/stores/detail/recreation';

@@ -1,7 +1,8 @@
 // What a save does with goods that were received on a line of an order or a package.
-import { isReceivedInParts, sentQuantity } from 'tavrin-common/api/receipts/lastReport';
+import { sentQuantity } from 'tavrin-common/api/receipts/lastReport';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { EntityUtils } from 'tavrin-common/common/entities/EntityUtils';
+import { isReceivedInParts } from 'tavrin-common/common/entities/receipt';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import {
   checkForErrorBeforeSubmit,

@@ -1,14 +1,11 @@
 // The last receipt of a line that this device has sent, or is still to send.
 import { LocalCache } from '../../common/cache/LocalCache';
 import { savedWith } from '../../common/entities/news';
+import { isReceivedInParts } from '../../common/entities/receipt';
 import type { EntityRecord } from '../../common/records/uploads';
 import { isRefusedOrUnposted } from '../../core/queue/storedEvent';
 import { zelk } from '../../core/zelk';
 import { mendedBy } from '../../services/ViewTransactionService';
-
-/** Whether goods of the table's lines may come in several receipts. A package is received as a whole. */
-export const isReceivedInParts = (table: string): table is 'PurchaseOrderLine' | 'DistributionOrderLine' =>
-  table === 'PurchaseOrderLine' || table === 'DistributionOrderLine';
 
 export interface LastReport {
   /** The line as this device has last reported a quantity on it. */

@@ -1,6 +1,7 @@
 // The receipts that the office has refused. Each stays as it was entered until it is corrected or given up.
 import { RowLinks } from '../../common/constants/screens';
 import { TransactionStatus } from '../../common/constants/sync';
+import { isReceivedInParts, OF_RECEIPT } from '../../common/entities/receipt';
 import type { RefusedRequest } from '../../common/entities/standing';
 import { getValueFromFilterRow } from '../../common/lists/rowValues';
 import { refusedIn } from '../../common/lists/transactionStatus';
@@ -14,7 +15,7 @@ import { FilterListStore } from '../../stores/FilterListStore';
 import { NavigationStore } from '../../stores/NavigationStore';
 import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import type { LoadedEntity } from '../EntityAPI';
-import { isReceivedInParts, type LastReport, lastReport } from './lastReport';
+import { type LastReport, lastReport } from './lastReport';
 
 /** The layout of the list from which the line was opened, and its row there. */
 function openedRow(key: unknown): [FilterLayoutResponse | undefined, FilterRow | undefined] {
@@ -35,9 +36,6 @@ export function givenUpAt(key: unknown): number {
 /** Lists what the office has refused of the receipt of the row that was opened. */
 export const refusedOf = (key: unknown): readonly RefusedRequest[] =>
   givenUpAt(key) ? [] : refusedIn(...openedRow(key));
-
-/** What a receipt says. */
-const OF_RECEIPT = ['ReportQuantity', 'TransactionDATE', 'WarehouseLocationID', 'LotNumber'] as const;
 
 /** Lists what the next save of a line corrects. What is still on this device names that itself, or is a receipt of its own. */
 export function refusedFor(key: unknown, last: LastReport | undefined): readonly RefusedRequest[] {

@@ -70,7 +70,7 @@ const isWrong = (use: PartUse): boolean => use.isRefused || isMistakenReturn(use
 /**
  * How much counts as used beside a quantity that is entered now. Whoever corrects the sign of a wrong one enters the same number.
  */
-export function usedBeside(use: PartUse, quantity: number): number {
+function usedBeside(use: PartUse, quantity: number): number {
   const { entered, told } = use;
   const isCorrected = isWrong(use) && quantity * entered.unbooked < 0;
   return isCorrected ? inAll(told) : enteredOver(entered, quantity).booked;
