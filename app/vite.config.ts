@@ -201,7 +201,7 @@ export default defineConfig({
   worker: { format: 'es' },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   build: {
-    outDir: process.env.BUILD_DIR ?? 'dist', // a folder of its own for each test run, so that several can run side by side
+    outDir: process.env.BUILD_DIR || 'dist', // a folder of its own for each test run, so that several can run side by side
     emptyOutDir: true,
     assetsInlineLimit: 0, // fonts stay files: the page's policy takes none from within its styles
     rolldownOptions: {

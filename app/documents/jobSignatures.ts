@@ -1,6 +1,6 @@
 import { unsentChangesOf } from 'tavrin-common/api/cancel/discardChanges';
+import { assignmentOf } from 'tavrin-common/common/cache/jobOf';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
 import { discardChange, removeRecord } from 'tavrin-common/common/cache/removeRecord';
 import { isFailedStatus, isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';

@@ -1,6 +1,6 @@
 // When a change that waits on this device is sent. Cards, the transaction manager and "Send failed changes again" all ask here.
 import { isToBeSent } from 'tavrin-common/api/upload/senders';
-import { jobOf } from 'tavrin-common/common/cache/overtaking';
+import { jobOf } from 'tavrin-common/common/cache/jobOf';
 import { stepWaitsForNetworkText, waitsForNetworkText } from 'tavrin-common/common/device/noConnectionText';
 import { jobNumber, noNumberYet } from 'tavrin-common/common/entities/jobNumber';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';

@@ -1,7 +1,7 @@
 import { discardChanges } from 'tavrin-common/api/cancel/discardChanges';
 import { endRunning } from 'tavrin-common/api/time/endRunning';
+import { assignmentOf } from 'tavrin-common/common/cache/jobOf';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
 import { isUnderWay } from 'tavrin-common/common/constants';
 import { type ListedJob, ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';

@@ -1,5 +1,5 @@
+import { assignmentOf } from 'tavrin-common/common/cache/jobOf';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
 import { isNews } from 'tavrin-common/common/entities/news';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';

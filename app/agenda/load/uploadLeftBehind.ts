@@ -1,8 +1,8 @@
 import { finishReplacements } from 'tavrin-common/api/newwork/finishReplacement';
 import { isToBeSent } from 'tavrin-common/api/upload/senders';
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
+import { jobOf } from 'tavrin-common/common/cache/jobOf';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { jobOf } from 'tavrin-common/common/cache/overtaking';
 import { StatusType, TransactionQueueStatus } from 'tavrin-common/common/constants';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { steersWork, takenAway } from 'tavrin-common/services/assignments/takenAway';

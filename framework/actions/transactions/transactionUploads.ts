@@ -1,6 +1,6 @@
 import { uploadPendingChanges } from '../../api/uploadPendingChanges';
+import { assignmentOf } from '../../common/cache/jobOf';
 import { LocalCache } from '../../common/cache/LocalCache';
-import { assignmentOf } from '../../common/cache/overtaking';
 import type { TransactionRow } from '../../common/records/transactions';
 import { announce } from '../announce';
 

@@ -1,7 +1,7 @@
 // Deletes unsent changes. Only for what the technician has asked for or confirmed.
 import { upper } from '../../common/cache/cacheDatabase';
+import { assignmentOf } from '../../common/cache/jobOf';
 import { LocalCache } from '../../common/cache/LocalCache';
-import { assignmentOf } from '../../common/cache/overtaking';
 import { isUnsent } from '../../common/cache/recordLife';
 import { discardChange } from '../../common/cache/removeRecord';
 import { byRefusedRequest, metersReadOn } from '../../common/cache/sharedRecords';

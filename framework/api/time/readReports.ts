@@ -1,5 +1,5 @@
+import { assignmentOf } from '../../common/cache/jobOf';
 import { LocalCache } from '../../common/cache/LocalCache';
-import { assignmentOf } from '../../common/cache/overtaking';
 import {
   isByHours,
   isRunningReport,

@@ -1,5 +1,5 @@
+import { assignmentOf } from '../../common/cache/jobOf';
 import { LocalCache } from '../../common/cache/LocalCache';
-import { assignmentOf } from '../../common/cache/overtaking';
 import { byRefusedRequest } from '../../common/cache/sharedRecords';
 import { toCachedTransaction, UNREADABLE } from '../../common/cache/uploadRows';
 import { DRAFT_REQUEST, TableIDs, TransactionQueueStatus } from '../../common/constants';

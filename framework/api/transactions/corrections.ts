@@ -1,6 +1,6 @@
+import { assignmentOf } from '../../common/cache/jobOf';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { blankRecord } from '../../common/cache/mergeUpload';
-import { assignmentOf } from '../../common/cache/overtaking';
 import { isWaiting } from '../../common/cache/recordLife';
 import { isMeter } from '../../common/cache/sharedRecords';
 import {

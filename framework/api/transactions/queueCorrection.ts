@@ -1,4 +1,4 @@
-import { assignmentOf } from '../../common/cache/overtaking';
+import { assignmentOf } from '../../common/cache/jobOf';
 import { queueAndMark } from '../../common/cache/queueAndMark';
 import type { RefusedRequest } from '../../common/entities/standing';
 import type { EntityRecord, EntityUpload, EntityUploadRecord } from '../../common/records/uploads';

@@ -6,7 +6,7 @@ import type { CachedTransaction, EntityMap, EntityUploadRecord } from '../record
 import { readRows, upper } from './cacheDatabase';
 import { statusIn } from './cacheSchema';
 import { writeRecords } from './changeRecords';
-import { assignmentOf } from './overtaking';
+import { assignmentOf } from './jobOf';
 import { METERS } from './sharedRecords';
 import { asOperation, IS_UNSENT, selectUploads, toCachedTransaction } from './uploadRows';
 

@@ -3,7 +3,7 @@ import { logger } from '../../core/log/logger';
 import type { EntityUpload, EntityUploadRecord } from '../records/uploads';
 import { readRows, upper, write } from './cacheDatabase';
 import type { CacheRow } from './cacheRows';
-import { assignmentOf } from './overtaking';
+import { assignmentOf } from './jobOf';
 
 export interface EquipmentMeterReading {
   serviceAssignmentId?: string | null;

@@ -2,17 +2,10 @@
 import type { Load } from '../../core/queue/hooks';
 import type { EntityUploadRecord } from '../records/uploads';
 import { upper } from './cacheDatabase';
+import { assignmentOf } from './jobOf';
 import { selectUploads } from './uploadRows';
 
 const AMONG = 'entity_id IN (SELECT value FROM json_each(?))';
-
-/** Gives the id of a change's assignment, or ''. It stands in P0, which may go on with "_" and an equipment's id. */
-export const assignmentOf = ({ childFilterParams }: Pick<EntityUploadRecord, 'childFilterParams'>): string =>
-  upper(String(childFilterParams.P0 ?? '').split('_', 1)[0]);
-
-/** Gives the id of the job that a change is about, or the change's own when it belongs to none. */
-export const jobOf = (change: EntityUploadRecord): string =>
-  assignmentOf(change) || change.entityId.replace(/_.*/, '');
 
 /** The unsent records that an event carries. */
 export async function unsentRecordsOf({ owner, carries }: Load): Promise<EntityUploadRecord[]> {

@@ -11,8 +11,9 @@ import { isFailedStatus } from '../constants/syncStatuses';
 import type { EntityMap, EntityRecord, EntityUploadRecord } from '../records/uploads';
 import { StringUtils } from '../utils/StringUtils';
 import { showingStop } from './catchUpRecords';
+import { assignmentOf } from './jobOf';
 import { blankRecord } from './mergeUpload';
-import { assignmentOf, unsentRecordsOf } from './overtaking';
+import { unsentRecordsOf } from './overtaking';
 import { withoutFailure } from './recordLife';
 
 type Pending = EntityUploadRecord;

@@ -1,4 +1,5 @@
-import { assignmentOf, unsentRecordsOf } from '../../common/cache/overtaking';
+import { assignmentOf } from '../../common/cache/jobOf';
+import { unsentRecordsOf } from '../../common/cache/overtaking';
 import { isNumbered } from '../../common/entities/isNumbered';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 import type { RequestOptions } from '../../core/types';

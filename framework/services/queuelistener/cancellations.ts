@@ -1,6 +1,7 @@
 // The cancellation of work that the office has called off or replaced: the server then cancels all that it has of the job,
 // also what was entered for the new version and has come before it.
-import { jobOf, unsentRecordsOf } from '../../common/cache/overtaking';
+import { jobOf } from '../../common/cache/jobOf';
+import { unsentRecordsOf } from '../../common/cache/overtaking';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { isCoreServer } from '../../core/net/serverAddress';
 import { mark } from '../../core/queue/mark';

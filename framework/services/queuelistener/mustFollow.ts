@@ -1,4 +1,5 @@
-import { assignmentOf, unsentRecordsOf } from '../../common/cache/overtaking';
+import { assignmentOf } from '../../common/cache/jobOf';
+import { unsentRecordsOf } from '../../common/cache/overtaking';
 import { readOn } from '../../common/cache/sharedRecords';
 import { selectEvents } from '../../core/queue/queueTables';
 import type { StoredEvent } from '../../core/queue/storedEvent';

@@ -1,5 +1,5 @@
+import { assignmentOf } from '../../common/cache/jobOf';
 import { LocalCache } from '../../common/cache/LocalCache';
-import { assignmentOf } from '../../common/cache/overtaking';
 import { readOn } from '../../common/cache/sharedRecords';
 import { getString } from '../../common/facts/texts';
 import { ListedJobsLocalStorage } from '../../common/storage/ListedJobsLocalStorage';

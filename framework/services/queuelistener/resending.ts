@@ -1,7 +1,8 @@
 // Requests to the back office that are passed on once more. The server's log tells how each stands, so that none is taken twice.
 import { upper } from '../../common/cache/cacheDatabase';
+import { assignmentOf } from '../../common/cache/jobOf';
 import { LocalCache } from '../../common/cache/LocalCache';
-import { assignmentOf, unsentRecordsOf } from '../../common/cache/overtaking';
+import { unsentRecordsOf } from '../../common/cache/overtaking';
 import {
   isRestatement,
   StatusType,

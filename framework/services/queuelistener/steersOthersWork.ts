@@ -1,4 +1,5 @@
-import { assignmentOf, unsentRecordsOf } from '../../common/cache/overtaking';
+import { assignmentOf } from '../../common/cache/jobOf';
+import { unsentRecordsOf } from '../../common/cache/overtaking';
 import { isKeptInRecords } from '../../common/cache/sharedRecords';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { StringUtils } from '../../common/utils/StringUtils';

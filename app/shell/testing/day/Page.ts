@@ -33,6 +33,7 @@ const borrowed = {
   ...{ Request, Response, Headers, TextEncoder, TextDecoder, Uint8Array, ArrayBuffer },
   ...{ AbortController, AbortSignal, structuredClone, setImmediate, clearImmediate },
   ...{ Blob, FileReader: Reader },
+  ...{ URL, URLSearchParams },
   ...{ IntersectionObserver: Observer, ResizeObserver: Observer },
 };
 /** What the app fetches for a new user takes minutes where each answer is late. */

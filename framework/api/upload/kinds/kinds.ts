@@ -1,6 +1,6 @@
 // All kinds of pending records.
 
-import { assignmentOf } from '../../../common/cache/overtaking';
+import { assignmentOf } from '../../../common/cache/jobOf';
 import { queueAndMark } from '../../../common/cache/queueAndMark';
 import { KabroService } from '../../../services/KabroService';
 import { ServiceAssignmentService } from '../../../services/ServiceAssignmentService';

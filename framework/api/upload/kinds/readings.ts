@@ -1,6 +1,6 @@
 // Meter readings, and the values of inspection tasks.
 
-import { assignmentOf } from '../../../common/cache/overtaking';
+import { assignmentOf } from '../../../common/cache/jobOf';
 import { DateUtils } from '../../../common/dates/DateUtils';
 import { mergeEntityMaps } from '../../../common/entities/entityMaps';
 import type { EntityRecord, EntityUpload } from '../../../common/records/uploads';
