@@ -96,7 +96,6 @@ export default defineConfig({
           exclude: skip,
           ...patient,
           setupFiles: [...patient.setupFiles, './tools/parkPointer.ts'],
-          fileParallelism: false, // the files share one origin: its storage and its locks
           browser: browser(),
         },
       },

@@ -1,4 +1,4 @@
-// The files of the browser tests share one pointer. Left where an earlier file had it, it would hover over what opens there.
+// Browser tests that run one after the other share a pointer. Left where an earlier file had it, it would hover over what opens there.
 import { beforeAll } from 'vitest';
 import { commands } from 'vitest/browser';
 

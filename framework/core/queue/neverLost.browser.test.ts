@@ -18,44 +18,40 @@ async function openFrame(server: ModelServer) {
 }
 
 /** What happens follows from the seed; how far the browser has come by then does not. */
-test.each([1, 2, 3, 4])(
-  'a page that is closed at any moment loses no change: seed %i',
-  async (seed) => {
-    const random = randomFrom(seed);
-    const pick = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)] as T;
-    let troubles = 0.2;
-    const server = new ModelServer(() => (random() < troubles ? pick(TROUBLES) : 'ok'), random);
-    const confirmed: Save[] = [];
-    let number = 0;
-    for (let round = 0; round < 4; round++) {
-      const { frame, app } = await openFrame(server);
-      const closesAfter = confirmed.length + 1 + Math.floor(random() * 20);
-      const work = async (): Promise<void> => {
-        const { save, resend } = await app;
-        for (;;) {
-          const change: Save = { PrimaryKey: String(++number), user: 'ANNA', queueId: pick(QUEUES), number };
-          await save(change);
-          confirmed.push(change);
-          if (random() < 0.1) await resend();
-        }
-      };
-      void work();
-      await expect.poll(() => confirmed.length, { interval: 1 }).toBeGreaterThanOrEqual(closesAfter);
-      await sleep(random() * 10);
-      frame.remove();
-    }
-
-    troubles = 0;
+test.each([1, 2, 3, 4])('a page that is closed at any moment loses no change: seed %i', async (seed) => {
+  const random = randomFrom(seed);
+  const pick = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)] as T;
+  let troubles = 0.2;
+  const server = new ModelServer(() => (random() < troubles ? pick(TROUBLES) : 'ok'), random);
+  const confirmed: Save[] = [];
+  let number = 0;
+  for (let round = 0; round < 4; round++) {
     const { frame, app } = await openFrame(server);
-    const { resend, unsent } = await app;
-    await expect.poll(() => resend().then(unsent)).toEqual([]);
+    const closesAfter = confirmed.length + 1 + Math.floor(random() * 20);
+    const work = async (): Promise<void> => {
+      const { save, resend } = await app;
+      for (;;) {
+        const change: Save = { PrimaryKey: String(++number), user: 'ANNA', queueId: pick(QUEUES), number };
+        await save(change);
+        confirmed.push(change);
+        if (random() < 0.1) await resend();
+      }
+    };
+    void work();
+    await expect.poll(() => confirmed.length, { interval: 1 }).toBeGreaterThanOrEqual(closesAfter);
+    await sleep(random() * 10);
     frame.remove();
-    const arrived = new Set(server.saves.map(({ PrimaryKey }) => PrimaryKey));
-    expect(confirmed.filter(({ PrimaryKey }) => !arrived.has(PrimaryKey))).toEqual([]);
-    for (const queue of QUEUES) {
-      const order = server.saves.filter(({ queueId }) => queueId === queue).map((save) => save.number);
-      expect(order).toEqual(order.toSorted((a, b) => a - b));
-    }
-  },
-  60_000,
-);
+  }
+
+  troubles = 0;
+  const { frame, app } = await openFrame(server);
+  const { resend, unsent } = await app;
+  await expect.poll(() => resend().then(unsent)).toEqual([]);
+  frame.remove();
+  const arrived = new Set(server.saves.map(({ PrimaryKey }) => PrimaryKey));
+  expect(confirmed.filter(({ PrimaryKey }) => !arrived.has(PrimaryKey))).toEqual([]);
+  for (const queue of QUEUES) {
+    const order = server.saves.filter(({ queueId }) => queueId === queue).map((save) => save.number);
+    expect(order).toEqual(order.toSorted((a, b) => a - b));
+  }
+});

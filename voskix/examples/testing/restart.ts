@@ -1,27 +1,26 @@
 // Pages initialize anew whenever they add something. Whoever works on a control that has started already notices nothing.
+// This takes minutes for all controls, so several test files share them and run side by side.
 import $ from 'jquery';
 import { afterEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import '../components';
-import '../css/index.css';
-import '../locale/english';
-import '../page/findComponents';
-import '../page/listeners';
-import { callPlugin } from '../core/plugin';
-import { PLUGIN_MAPPINGS } from '../page/Initialize';
-import { chanceOf } from '../testing/seeded';
-import { catalogue } from './catalogue';
-import { SAMPLE_DATA } from './Example';
-import { MARKUP } from './testing/markup';
-import { seen } from './testing/seen';
+import '../../components';
+import '../../css/index.css';
+import '../../locale/english';
+import '../../page/findComponents';
+import '../../page/listeners';
+import { callPlugin } from '../../core/plugin';
+import { PLUGIN_MAPPINGS } from '../../page/Initialize';
+import { chanceOf } from '../../testing/seeded';
+import { catalogue } from '../catalogue';
+import { SAMPLE_DATA } from '../Example';
+import { MARKUP } from './markup';
+import { seen } from './seen';
 
 const examples = await Promise.all([...catalogue.values()].map((load) => load()));
 /** Events that tell truly of a new drawing, or pass between controls. All others would report an act of the user. */
 const DRAWING =
   /^(initialized|updated|has-updated|beforeshow|resize|\w*rendered|contents-checked|recalculate-buttons|beforeplace|tooltipafterplace|reanimate|sift-|destroy|beforedestroy|remove\.|hidefocus|animate|after)/;
 const KEYS = ['7', 'ArrowDown', 'ArrowRight', 'Enter', 'Escape', 'Tab', ' '];
-
-afterEach(() => void $('body').destroy().empty());
 
 /** The events that reach the page while something runs. */
 async function heardDuring(run: () => unknown): Promise<string[]> {
@@ -52,9 +51,15 @@ const CASES = PLUGIN_MAPPINGS.filter(({ run }) => !run).flatMap(({ name, selecto
   return own.map((example, place) => ({ name: place ? `${name} ${place + 1}` : name, selector, example }));
 });
 
-test.each(CASES.map((each, index) => [each.name, index + 1, each] as const))(
-  '%s',
-  async (_name, seed, { selector, example }) => {
+const SHARES = 4;
+/** Tests one of the shares, 0 to 3. */
+export function testRestarts(share: number): void {
+  afterEach(() => void $('body').destroy().empty());
+  test.each(
+    CASES.map((each, index) => [each.name, index + 1, each] as const).filter(
+      ([, seed]) => seed % SHARES === share,
+    ),
+  )('%s', async (_name, seed, { selector, example }) => {
     $.fx.off = true;
     const { below, oneOf } = chanceOf(seed);
     const { control = '', settings } = example;
@@ -91,5 +96,5 @@ test.each(CASES.map((each, index) => [each.name, index + 1, each] as const))(
       });
       expect({ seen: seen(), heard }, story.join(', ')).toEqual({ seen: before, heard: [] });
     }
-  },
-);
+  });
+}

@@ -1,0 +1,3 @@
+import { testRestarts } from './testing/restart';
+
+testRestarts(1);
