@@ -4,6 +4,8 @@ import { installChromium, installPackages, root } from './setup.mjs';
 
 installPackages();
 installChromium();
+/** @type {Set<string>} */
+const failed = new Set();
 // One after the other, with nothing beside it: figures taken on a busy machine mean little.
 for (const project of ['bench (chromium)', 'bench-pages']) {
   const { stdout, stderr, status } = spawnSync(
@@ -27,5 +29,7 @@ for (const project of ['bench (chromium)', 'bench-pages']) {
   const lines = stdout.split('\n').filter((line) => line.startsWith('BENCH '));
   for (const line of lines) console.log(line.slice('BENCH '.length));
   if (status !== 0) console.log(stdout.slice(-4000), stderr.slice(-4000));
+  for (const [, file = ''] of stdout.matchAll(/^ *FAIL .*?(\S+\.bench\.ts)/gm)) failed.add(file);
   process.exitCode ||= status ?? 1;
 }
+if (failed.size) console.log(`\nFailed: ${[...failed].join(', ')}`);

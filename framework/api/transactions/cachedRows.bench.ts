@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import { compare } from '../../../tools/compare';
 import { write } from '../../common/cache/cacheDatabase';
 import { LocalCache } from '../../common/cache/LocalCache';
+import { openCoreDatabase } from '../../core/database/database';
 import { environment, setEnvironment } from '../../core/environment';
 import { settings } from '../../core/settings';
 import { fetchLocalCacheTransactionData } from './cachedRows';
@@ -26,6 +27,7 @@ async function firstPageAmong(count: number): Promise<(statusId: string) => Prom
   const name = `viewer${count}-${environment.now()}`;
   const openDatabase = (file: string) => SqlDatabase.open(call, `${name}-${file}`);
   setEnvironment({ openDatabase });
+  await openCoreDatabase(); // it has the events of which a row tells
   await LocalCache.storeEntitiesUpload(Array.from({ length: count }, (_, index) => changeOf(index)));
   // A technician saves them one by one, not in the same millisecond.
   await write('UPDATE entity_upload SET update_date = update_date + rowid');
