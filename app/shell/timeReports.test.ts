@@ -1,5 +1,5 @@
 // What the app makes of a time report besides what was typed, by its own buttons.
-import { assignment, code, element, timeReport } from 'tavrin-server/data/keys';
+import { assignment, code, element, elementValue, timeReport } from 'tavrin-server/data/keys';
 import { jonas, mara } from 'tavrin-server/data/people';
 import type { DemoServer } from 'tavrin-server/server';
 import type { Fields } from 'tavrin-server/store/Table';
@@ -116,8 +116,9 @@ const report = (server: DemoServer, job: number, from: number, to: number | null
     ...more,
   });
 
-async function pickHour(page: Page, field: string, hour: string): Promise<void> {
+async function pickHour(page: Page, field: string, hour: string, minute?: string): Promise<void> {
   await page.tap(field, () => page.named('[role=combobox]', field));
+  if (minute) await page.pick('Minute', minute);
   await page.pick('Hour', hour);
   await page.press('OK');
 }
@@ -190,6 +191,46 @@ test('time that is reported already is named with its job and its times', async 
     await answerAll(day.page);
     await goHome(day.page);
   }
+});
+
+test('hours of steps that were pressed late are handed in as they were corrected, and no others', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    settings: { autoreporttime: 'true', enableMandatoryMeterReport: 'false' },
+    prepare(server) {
+      server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(5), Status: 140 });
+      server.store
+        .table('ServiceAssignmentElementValue')
+        .save({ PrimaryKey: elementValue(305), ReportedValue: '5' });
+      fileReport(server, 5);
+    },
+  });
+  const { page, device } = day;
+  await day.pass(240);
+  await device.advance(40_000);
+  await choose(page, 5, 'Start travel');
+  await choose(page, 5, 'Arrive on site');
+  await tapStatus(page, 5, 'Start work');
+  await device.advance(30_000); // the picker still shows the minute of the arrival
+  await answerAll(page);
+  await openTab(page, 5, 'Time');
+  for (const [kind, start, finish] of [
+    ['Travel', '08', '09'],
+    ['Labor', '09', '11'],
+  ] as const) {
+    await page.press(`${kind}, start and finish`);
+    await pickHour(page, 'Start', start, '00');
+    await pickHour(page, 'Finish', finish, '00');
+    await save(page);
+  }
+  await goHome(page);
+  await day.pass(5);
+  expect((await choose(page, 5, 'Finish work')).join()).not.toContain('overlaps');
+  await day.pass(5);
+  expect(reportsOf(day.server, 5)).toMatchObject([
+    { TimeReportLineType: 42, ActualStartDATE: MORNING, ActualFinishDATE: MORNING + HOUR_MS },
+    { TimeReportLineType: 32, ActualStartDATE: MORNING + HOUR_MS, ActualFinishDATE: MORNING + 3 * HOUR_MS },
+  ]);
 });
 
 test('travel that is typed while the work runs ends that when it begins', async () => {

@@ -63,7 +63,7 @@ test.each([
   ['a deferral leaves a draft', '145 180', ['32 0-10 0']],
   ['arriving again closes labour', '145 144', ['32 0-10 0']],
   ['a revert to the arrival drops the labour', '141 145 <144', ['42 0-10 0']],
-  ['a reset drops what is running', '141 142 141 200', ['42 0-10 0']],
+  ['a reset that keeps the time ends what is running', '141 142 141 200', ['42 0-10 0', '42 20-30 0']],
   ['a revert to the beginning drops all', '141 145 <200', []],
 ])('%s', async (_, statuses, expected) => {
   const { walk, spans, writes } = await setUp(2, AUTO);

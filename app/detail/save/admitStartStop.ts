@@ -4,7 +4,7 @@ import { ask } from '../../base/dialogs/ask';
 import { stamped } from '../../rules/cacheRecord';
 import { REPORT } from '../../rules/time/reportedTime';
 import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
-import { isFromCachedTransaction, isNewOrCachedNew, type OpenRecord } from '../OpenRecord';
+import { isFromCachedTransaction, isNew, type OpenRecord } from '../OpenRecord';
 import { changeOf } from './changeOf';
 import { correctedRequest } from './correction';
 import { refuse, type SaveStep } from './Save';
@@ -14,7 +14,7 @@ import { awaitedBy } from './timeReport';
 const workOf = (record: OpenRecord) => ({
   id: awaitedBy(record)?.assignmentID ?? record.summary?.serviceAssignmentID,
   status: record.summary?.statusInNumeric,
-  isCorrection: !isNewOrCachedNew(record) && Boolean(record.loaded[REPORT]?.ActualFinishDATE),
+  isCorrection: !isNew(record) && Boolean(record.loaded[REPORT]?.ActualFinishDATE),
 });
 
 /** Says beside the type of a time report, as soon as it is chosen, why the save is going to refuse it. */

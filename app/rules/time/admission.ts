@@ -31,7 +31,7 @@ export interface WorkInHand {
   readonly parallelOperation: number;
   /** Whether work or travel is started on another assignment. */
   readonly isOtherStarted: boolean;
-  /** The office had the report already, with its finish: its correction begins no work. */
+  /** The report was saved before with its finish: its correction begins no work. */
   readonly isCorrection?: boolean;
 }
 

@@ -164,6 +164,11 @@ test('time in the future or of more than a day has to be corrected, and is not o
     });
     expect(told(await app.change(4, status, { miscCost: true })), `${start} to ${finish}`).toEqual(expected);
   }
+  // What runs since yesterday ends when the work did.
+  app.save('ServiceAssignmentReportedTime', { PrimaryKey: timeReport(6), ActualFinishDATE: null });
+  const yesterday = app.requestFor(4, 'WorkCompleted', { date: app.device.now - 20 * HOUR_MS });
+  const outcome = await app.during(app.changeStatus(yesterday, { miscCost: true }), 100);
+  expect(told(outcome)[0]).toBe('HAS_PENDING_TIME_REPORT');
 });
 
 test('without the features that look at it, such time is offered for approval like any other', async () => {

@@ -14,11 +14,11 @@ export const liesInFuture = ({ ActualStartDATE, ActualFinishDATE }: Report, now:
   IsFeatureEnabled('HandlingFutureTimeInterval') &&
   now < Math.max(ActualStartDATE ?? 0, ActualFinishDATE ?? 0);
 
-function isTooLong(report: Report, status: number, now: number): boolean {
+function isTooLong(report: Report, status: number, date: number | null): boolean {
   // The end of the work closes the automatic report that is running.
   const isEnd = status === StatusType.WorkCompleted || status === StatusType.WorkApprovedByCustomer;
-  const endsNow = ParseUtils.parseInt(report.AutoReporting) !== 0 && isEnd;
-  const finish = report.ActualFinishDATE || (endsNow ? now : null);
+  const endsWithWork = ParseUtils.parseInt(report.AutoReporting) !== 0 && isEnd;
+  const finish = report.ActualFinishDATE || (endsWithWork ? date : null);
   const hours = DateUtils.getEpochDifference(report.ActualStartDATE, finish, DateMeasurements.Hours, true);
   return IsFeatureEnabled('AllowTechToReportEarlierDatesAndTimes') && (hours ?? 0) > LONGEST_HOURS;
 }
@@ -35,7 +35,8 @@ export const pendingTimeReports = tolerant(
     const records = await TimeReports.withoutSubmitted(request.assignmentID, open);
     const now = DateUtils.nowToEpochTime();
     if (records.some((report) => liesInFuture(report, now))) flags.add('HAS_FUTURE_TIME_REPORT');
-    if (records.some((report) => isTooLong(report, status, now))) flags.add('HAS_24_HRS_TIME_REPORT');
+    if (records.some((report) => isTooLong(report, status, request.changeStatusDate)))
+      flags.add('HAS_24_HRS_TIME_REPORT');
     if (!records.length || flags.has('HAS_FUTURE_TIME_REPORT') || flags.has('HAS_24_HRS_TIME_REPORT')) return;
 
     const reasons = await readCodes(AppCodeGroupIDs.kRejectionReasonCODE);

@@ -25,6 +25,7 @@ import {
   getIncompleteTimeReportFromCache,
   isDeleted,
   isOwn,
+  lineTypeOf,
   readReports,
   statusOf,
 } from './readReports';
@@ -88,15 +89,13 @@ async function newAutoReport(request: AutoTimeReportRequest): Promise<EntityUplo
   return changeOfReport(report, { isNew: true });
 }
 
-/** Whether the technician has reported some of that time. What runs is closed by the same status change. */
-async function isReported({ assignmentId, typed }: Moment, from: number, to: number): Promise<boolean> {
+/** Gives the technician's reports. What he has typed counts as it is saved with this change. */
+async function reportsBeside({ assignmentId, typed }: Moment): Promise<readonly Report[]> {
   const reports = await fetchServiceAssignmentReportedTimeEntries(assignmentId);
   const others = reports.filter(
     ({ PrimaryKey }) => !StringUtils.equalsIgnoreCase(PrimaryKey, typed?.PrimaryKey),
   );
-  return [...others, ...(typed ? [typed] : [])].some(
-    (report) => isOwn(report) && !isDeleted(report) && overlaps(from, to, report),
-  );
+  return [...others, ...(typed ? [typed] : [])].filter((report) => isOwn(report) && !isDeleted(report));
 }
 
 /** Closes the running report of a line type, or makes the one that should have been running. */
@@ -115,7 +114,12 @@ async function closed(moment: Moment, { lineType, startStatus, isSubmitted }: Cl
   if (last?.status !== startStatus) return {};
   const startDate = last.statusTimeStamp;
   const finishDate = finishOf({ ActualStartDATE: startDate }, date);
-  if (await isReported(moment, startDate, finishDate)) return { hasOverlap: true };
+  const reports = await reportsBeside(moment);
+  // The report that ran since then may have been ended by hand, and moved to another time.
+  const hasRun = (report: Report) =>
+    Number(report.AutoReporting) === 1 && lineTypeOf(report) === lineType && report.UpdateDATE >= startDate;
+  if (last.isOfDevice && reports.some(hasRun)) return {};
+  if (reports.some((report) => overlaps(startDate, finishDate, report))) return { hasOverlap: true };
   const report = await newAutoReport({
     serviceAssignmentID: assignmentId,
     reportedTimeLineType: lineType,
@@ -126,7 +130,7 @@ async function closed(moment: Moment, { lineType, startStatus, isSubmitted }: Cl
   return { saved: [report] };
 }
 
-async function withoutRunning(assignmentId: string, lineType?: LineTypes): Promise<TimeChanges> {
+async function withoutRunning(assignmentId: string, lineType: LineTypes): Promise<TimeChanges> {
   const running = await getIncompleteTimeReportFromCache(assignmentId, lineType);
   return running ? { removed: [removalOf(changeOfReport(running))] } : {};
 }
@@ -166,7 +170,9 @@ const open =
   async (moment) => {
     const { assignmentId, date } = moment;
     const now = DateUtils.nowToEpochTimeZeroSec();
-    if (date < now && (await isReported(moment, date, now))) return { hasOverlap: true };
+    const reports = date < now ? await reportsBeside(moment) : [];
+    // What runs is closed by the same change.
+    if (reports.some((report) => overlaps(date, now, report))) return { hasOverlap: true };
     const report = { serviceAssignmentID: assignmentId, reportedTimeLineType: lineType, startDate: date };
     return { saved: [await newAutoReport(report)] };
   };
@@ -195,7 +201,6 @@ const STEPS: Steps = {
   ],
   [StatusType.ArrivedOnSite]: [close(TRAVEL), close({ lineType: LABOR.lineType })],
   [StatusType.WorkStarted]: [close(TRAVEL), close({ lineType: LABOR.lineType }), open(LABOR)],
-  [StatusType.Reset]: [({ assignmentId }) => withoutRunning(assignmentId)],
 };
 const STEPS_OF_REVERT: Steps = {
   ...STEPS,
@@ -234,9 +239,13 @@ export async function timeChangesOf({
   const isAsked = isRevert && target === StatusType.Reset;
   const isOn = isAutomatic() || (isAsked && IsFeatureEnabled('EnhancedTimeReporting'));
   const steps = (isRevert ? STEPS_OF_REVERT : STEPS)[target] ?? ending(target);
-  const isEarlier = date && date < DateUtils.nowToEpochTimeZeroSec();
-  const now = DateUtils.nowToEpochTimeZeroMS();
-  const moment = { assignmentId, elementId, statusBefore, typed, date: isEarlier ? date : now };
+  const moment = {
+    assignmentId,
+    elementId,
+    statusBefore,
+    typed,
+    date: date ?? DateUtils.nowToEpochTimeZeroSec(),
+  };
   for (const step of isOn ? steps : []) {
     try {
       made.push(await step(moment));
@@ -290,7 +299,7 @@ export async function endOvertaken({
   const since = own ? DateUtils.utcDateTimeToEpochTime(own.ChangeStatusDate) : 0;
   // The history names nobody: a colleague on the job may have come to the same status.
   const given = records.filter(({ Status, UpdateDATE }) => Status === target && UpdateDATE >= since);
-  const date = given[0]?.UpdateDATE ?? DateUtils.nowToEpochTimeZeroMS();
+  const date = given[0]?.UpdateDATE ?? DateUtils.nowToEpochTimeZeroSec();
   // Nobody hands in hours that end at a guess.
   const isSubmitted = given.length === 1 && ENDED.includes(target);
   return endRunning(assignmentId, { date, changes: isSubmitted ? SUBMITTED : {} }).then(
@@ -299,9 +308,10 @@ export async function endOvertaken({
   );
 }
 
-/** Drops the running report, or as a revert all that the technician may still take back. Rejects when some may be left. */
+/** Ends what runs, or as a revert drops all that the technician may still take back. Rejects when some may be left. */
 export async function processResetStatus(assignmentId: string, isRevert = false): Promise<void> {
-  const changes = await (isRevert ? withoutOwn(assignmentId) : withoutRunning(assignmentId));
+  if (!isRevert) return endRunning(assignmentId);
+  const changes = await withoutOwn(assignmentId);
   await keepChanges(changes);
   if (changes.hasFailed) throw new Error(`Some time reports of ${assignmentId} could not be read`);
 }

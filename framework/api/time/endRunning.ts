@@ -57,7 +57,7 @@ export async function isReportedElsewhere(running: Report, mode?: ReadMode): Pro
 export async function endRunning(
   assignmentId: string,
   {
-    date = DateUtils.nowToEpochTimeZeroMS(),
+    date = DateUtils.nowToEpochTimeZeroSec(),
     changes = {},
   }: { date?: number; changes?: Partial<Report> } = {},
 ): Promise<void> {

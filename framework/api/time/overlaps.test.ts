@@ -8,6 +8,7 @@ test.each([
   ['across the finish', 19, 25, true],
   ['ending at the start', 5, 10, false],
   ['beginning at the finish', 20, 25, false],
+  ['without length within', 15, 15, false],
   ['running since within', 15, null, true],
   ['running since before', 5, null, false],
   ['running since the finish', 20, null, false],

@@ -115,12 +115,12 @@ export async function getLastStatusAndUpdateDate(
   assignmentId: string,
   elementId: string,
   shown?: number,
-): Promise<{ status: number; statusTimeStamp: number } | undefined> {
+): Promise<{ status: number; statusTimeStamp: number; isOfDevice?: boolean } | undefined> {
   const own = (await readOwn(assignmentId, elementId, UserLocalStorage.getCrmUserId())).findLast(
     ({ Status }) => Status !== StatusType.SafetyCheck,
   );
   if (own && own.Status === (shown ?? own.Status))
-    return { status: own.Status, statusTimeStamp: own.UpdateDATE };
+    return { status: own.Status, statusTimeStamp: own.UpdateDATE, isOfDevice: true };
   const element = await EntityService.getFromServer('ServiceAssignmentElement', elementId);
   const statusTimeStamp = Number(element?.StatusChangeDATE);
   return statusTimeStamp ? { status: ParseUtils.parseInt(element?.Status), statusTimeStamp } : undefined;
