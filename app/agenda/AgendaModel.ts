@@ -12,11 +12,11 @@ import { gathered } from 'tavrin-common/common/utils/gathered';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import type { QmSyncEventPayload } from 'tavrin-common/core/types';
 import { zelk } from 'tavrin-common/core/zelk';
+import { BaseDataDbService } from 'tavrin-common/services/basedata/BaseDataDbService';
 import { AssignmentSelectionStore } from 'tavrin-common/stores/AssignmentSelectionStore';
 import { DeviceSettingsStore } from 'tavrin-common/stores/DeviceSettingsStore';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { whenServerIsBack } from 'tavrin-common/ui/kit/whenServerIsBack';
-import { fetchCodes } from '../base/codes';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
 import { calendarFilterSetting } from '../base/state/calendarFilterSetting';
 import { MultipleSelectionActionCreator } from '../selection/MultipleSelectionActionCreator';
@@ -259,7 +259,7 @@ export class AgendaModel extends ScreenModel {
       ({ CardViewIndex, CodeGroupID }) => (CardViewIndex > -1 && CodeGroupID) || [],
     );
     if (!ids.length) return;
-    const codes = await announce('AgendaModel - codes', () => fetchCodes(ids));
+    const codes = await announce('AgendaModel - codes', () => BaseDataDbService.fetchCodeGroupsFromDb(ids));
     if (!codes.ok || JSON.stringify(codes.result) === JSON.stringify(this.#list.words.codeGroups)) return;
     this.#list.reword(codes.result);
     this.changed();

@@ -72,19 +72,23 @@ async function withRowsOnly() {
     seen.history = await EquipmentServiceHistoryService.listByEquipmentID(keys.EquipmentId ?? '');
     return seen;
   }
-  const download = (...jobs: number[]) =>
-    app.during(
-      BatchDlManager.startProcess({
-        recordsToDL: jobs.map((job) => rowOf(job).keys),
-        filterGroupID: AGENDA,
-        mainTableID: TableIDs.ServiceAssignment,
-        hasLeftPanel: true,
-      }),
-      50,
-    );
+  const downloadWith =
+    (hasLeftPanel: boolean) =>
+    (...jobs: number[]) =>
+      app.during(
+        BatchDlManager.startProcess({
+          recordsToDL: jobs.map((job) => rowOf(job).keys),
+          filterGroupID: AGENDA,
+          mainTableID: TableIDs.ServiceAssignment,
+          hasLeftPanel,
+        }),
+        50,
+      );
   return {
     ...app,
-    download,
+    download: downloadWith(true),
+    /** What the other application downloads: the list with all below its rows. */
+    downloadList: downloadWith(false),
     open: (job: number) => app.during(open(job), 50),
     marks: DownloadedSALocalStorage,
   };
@@ -257,10 +261,8 @@ test('pages are read while they come full, however few of their rows are chosen'
     const content = { MainTableID: TableIDs.ServiceAssignment, FilterRow: others };
     return Promise.resolve(Response.json(page === 1 ? content : own));
   };
-  expect(await app.download(3)).toBe(true);
+  expect(await app.downloadList(3)).toBe(true);
   expect(pages).toEqual([1, 2]);
-  app.device.setConnection('none');
-  expect((await app.open(3))[filterGroup(3)]).toHaveProperty('FilterRow.0');
 });
 
 test('the list downloads its cards when asked, says how it ended, and marks them', async () => {

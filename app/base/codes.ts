@@ -6,19 +6,12 @@ import { BaseDataDbService } from 'tavrin-common/services/basedata/BaseDataDbSer
 type Codes = readonly EntityRecord[];
 const NONE: Codes = [];
 
-/** The codes of each group, under the id that was asked for: ids come in either letter case. */
-export async function fetchCodes(groupIds: readonly string[]): Promise<Record<string, Codes>> {
-  const groups = Object.entries(await BaseDataDbService.fetchCodeGroupsFromDb(groupIds));
-  const byId = new Map(groups.map(([id, codes]) => [id.toUpperCase(), codes]));
-  return Object.fromEntries(groupIds.map((id) => [id, byId.get(id.toUpperCase()) ?? NONE]));
-}
-
 /** The codes of one group; none until they are read, and none when that fails. */
 export function useCodes(groupId: string): Codes {
   const [codes, setCodes] = useState<{ groupId: string; list: Codes }>();
   useEffect(() => {
     let isShown = true;
-    fetchCodes([groupId]).then(
+    BaseDataDbService.fetchCodeGroupsFromDb([groupId]).then(
       (groups) => isShown && setCodes({ groupId, list: groups[groupId] ?? NONE }),
       (error: unknown) => LoggerUtils.error(`[codes - useCodes] ${groupId}: ${error}`),
     );

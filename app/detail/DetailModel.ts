@@ -221,12 +221,6 @@ export class DetailModel extends ScreenModel {
     return end !== 'stopped';
   }
 
-  /** Reads the row from the server again. The form follows, once it is not edited. */
-  async refresh(): Promise<void> {
-    await this.#surroundings.readRow('server');
-    DetailActionCreator.onDetailRefresh();
-  }
-
   openChild(
     layout: FilterLayoutResponse | null,
     row: FilterRow | null,

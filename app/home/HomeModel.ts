@@ -43,10 +43,7 @@ export class HomeModel extends ScreenModel {
       this.#checkData();
       if (UXSettingsStore.useModernUi) this.#cover();
     };
-    let { useModernUi } = UXSettingsStore;
     const onLook = (): void => {
-      if (useModernUi === UXSettingsStore.useModernUi) return;
-      useModernUi = UXSettingsStore.useModernUi;
       this.isMenuOpen = false;
       this.#cover();
     };

@@ -1,9 +1,5 @@
-import { NO_EVENT_ID, ReferenceOrderCategory } from 'tavrin-common/common/constants';
-import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { NO_EVENT_ID } from 'tavrin-common/common/constants';
 import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
-import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
-import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
-import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import type { StatusChoice } from './gates/StatusChoice';
 import type { StatusChangeRequest, StatusCheckSkips } from './StatusChange';
 import { statusNumberOf } from './statusNames';
@@ -78,15 +74,6 @@ export function statusRequest(choice: StatusChoice): StatusChangeRequest {
   };
 }
 
-/** Whether the assignment is open, and belongs to another kind of order than a service order. */
-function isOfNormalOrder(assignmentId: string): boolean {
-  const { ServiceOrderHead: order, ServiceAssignment: open } = DetailStore.getCurrentEntities();
-  if (!order || (open && !StringUtils.equalsIgnoreCase(String(open.PrimaryKey), assignmentId))) return false;
-  return ParseUtils.parseInt(order.ReferenceOrderCategory) !== ReferenceOrderCategory.ServiceOrder;
-}
-
-/** The checks that a chosen status goes without. Only service orders have costs to approve. */
-export const checkSkips = ({ assignment, isChecked }: StatusChoice): StatusCheckSkips =>
-  isChecked
-    ? { miscCost: true, timeReport: true }
-    : { miscCost: IsFeatureEnabled('HandlingNormalOrders') && isOfNormalOrder(assignment.id) };
+/** The checks that a chosen status goes without. */
+export const checkSkips = ({ isChecked }: StatusChoice): StatusCheckSkips =>
+  isChecked ? { miscCost: true, timeReport: true } : {};

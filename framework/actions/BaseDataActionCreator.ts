@@ -8,7 +8,6 @@ import { StringUtils } from '../common/utils/StringUtils';
 import { zelk } from '../core/zelk';
 import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
 import { BaseDataService } from '../services/basedata/BaseDataService';
-import { indexMemory, ProductTableIndexes } from '../services/basedata/indexMemory';
 import { BaseDataStore } from '../stores/BaseDataStore';
 import type { ListQuery } from '../stores/basedata/listQueries';
 import { announce, type Outcome } from './announce';
@@ -16,15 +15,6 @@ import { openRecord } from './entities/openRecord';
 
 const NAME = 'BaseDataActionCreator';
 const NOTHING_TO_DO = { ok: true, result: undefined } as const;
-
-/** Loads the tables anew, with the indexes that went with the old ones. */
-async function reloadTables(tableIds: readonly string[]): Promise<void> {
-  await BaseDataService.reloadPartialAwaited(tableIds);
-  const known = new Set(indexMemory.retrieveIndices().map(({ indices }) => indices[0]?.name));
-  for (const index of ProductTableIndexes)
-    if (!known.has(index.indices[0]?.name)) indexMemory.addIndex(index);
-  await BaseDataDbService.createMultipleIndices(indexMemory.retrieveIndices());
-}
 
 /** A table that is not there is empty too. */
 const isEmpty = async (table: string): Promise<boolean> =>
@@ -130,12 +120,12 @@ export const BaseDataActionCreator = {
     const tableIDs = missing.result;
     if (!tableIDs.length) return NOTHING_TO_DO;
     dispatch('FETCH_DEFERRED_BASEDATA', { tableIDs });
-    return announce(what, () => reloadTables(tableIDs), done, failed);
+    return announce(what, () => BaseDataService.reloadPartialAwaited(tableIDs), done, failed);
   },
   /** The tables of a browse screen anew. */
   reloadTableData(baseDataType: GenericBaseDataType, tableIDs: readonly string[]): Promise<Outcome> {
     dispatch('RELOAD_TABLEDATA', { baseDataType, tableIDs });
-    return announceReload(baseDataType, () => reloadTables(tableIDs));
+    return announceReload(baseDataType, () => BaseDataService.reloadPartialAwaited(tableIDs));
   },
   /** Loads only what has changed in the tables of a browse screen. */
   reloadDeltaUpdateByTableIds(

@@ -29,11 +29,7 @@ const { equalsIgnoreCase } = StringUtils;
 
 async function codeGroupsOf(layout: FilterLayoutResponse): Promise<CodeGroups> {
   const ids = [...new Set(getCodeGroupIDs(layout))];
-  if (!ids.length) return {};
-  const groups = Object.entries(await BaseDataDbService.fetchCodeGroupsFromDb(ids).catch(() => ({}))); // they only name values
-  return Object.fromEntries(
-    ids.flatMap((id) => groups.flatMap(([key, codes]) => (equalsIgnoreCase(key, id) ? [[id, codes]] : []))),
-  );
+  return ids.length ? BaseDataDbService.fetchCodeGroupsFromDb(ids).catch(() => ({})) : {}; // they only name values
 }
 
 const isStartMenu = (filterGroupId: string): boolean =>

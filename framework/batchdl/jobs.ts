@@ -10,7 +10,6 @@ import { startOfToday } from '../services/filterlists/contentRequest';
 import { BatchDlDB } from './BatchDlDB';
 import { type ChosenList, chosenListId } from './chosenList';
 import { ContentFilterQueueManager, TOP_LEVEL } from './contents/ContentFilterQueueManager';
-import { downloadMainRows } from './contents/MainContentQueueManager';
 import { LeftPanelQueueManager } from './records/LeftPanelQueueManager';
 import { FROM_SERVER, succeeds } from './steps';
 import type { ParamsBatch } from './tables/ParamsMapping';
@@ -59,11 +58,7 @@ async function downloadJob(
  * Downloads the chosen jobs one after the other, and marks those that have come whole; none while the lists and forms
  * that they share are missing.
  */
-export async function downloadJobs(
-  { recordsToDL, mainTableID }: ChosenList,
-  hasScreens: boolean,
-): Promise<boolean> {
-  if (!(await downloadMainRows({ mainTableId: mainTableID }))) return false;
+export async function downloadJobs({ recordsToDL }: ChosenList, hasScreens: boolean): Promise<boolean> {
   const list = await chosenListId();
   const rows = await readRows(list);
   let isComplete = true;

@@ -12,6 +12,7 @@ class UXSettings extends Store {
 
   protected override readonly handlers: ActionHandlers = {
     USE_MODERN_UI_CHANGED: (isModern) => {
+      if (isModern === this.#useModernUi) return;
       this.#useModernUi = isModern;
       this.emitChange();
     },

@@ -1,13 +1,6 @@
 import { BaseDataDbService } from 'tavrin-common/services/basedata/BaseDataDbService';
 import { expect, it, vi } from 'vitest';
-import { fetchCodes } from '../codes';
 import { readTableNames } from './tableDescriptions';
-
-it('codes are found under the id that was asked for, whatever its letter case', async () => {
-  const hour = { PrimaryKey: 'h', Codegroupid: 'UNIT' };
-  vi.spyOn(BaseDataDbService, 'fetchCodeGroupsFromDb').mockResolvedValue({ UNIT: [hour] });
-  expect(await fetchCodes(['unit', 'other'])).toEqual({ unit: [hour], other: [] });
-});
 
 it('only names that are not known yet are read', async () => {
   const read = vi

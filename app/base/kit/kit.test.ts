@@ -66,9 +66,10 @@ it('a search stays open in the classic look until it is closed, in the modern on
     return [search.isOpen, search.hasFocus, search.text, list.filter.mock.lastCall?.[0]];
   };
   expect(search.isOpen).toBe(false);
-  dispatch('USE_MODERN_UI_CHANGED', false);
-  expect(step(() => search.open())).toEqual([true, true, '', '']);
+  expect(step(() => search.open())).toEqual([true, true, '', undefined]);
   expect(step(() => search.submit('pump'))).toEqual([true, false, 'pump', 'pump']);
+  // The start names the look that is there.
+  expect(step(() => dispatch('USE_MODERN_UI_CHANGED', false))).toEqual([true, false, 'pump', 'pump']);
   expect(step(() => search.clear())).toEqual([true, true, '', '']);
   search.submit('pump');
   expect(step(() => dispatch('USE_MODERN_UI_CHANGED', true))).toEqual([false, false, '', '']);

@@ -4,6 +4,7 @@ import { DialogLocalStorage } from 'tavrin-common/common/storage/DialogLocalStor
 import { FilterSearchLocalStorage } from 'tavrin-common/common/storage/FilterSearchLocalStorage';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { LeftPanelLocalStorage } from 'tavrin-common/common/storage/LeftPanelLocalStorage';
+import { CalendarActionCreator } from '../../base/state/CalendarActionCreator';
 
 /** Forgets the lists, searches and open forms of whoever was here before. */
 export function forgetLastVisit(): void {
@@ -13,4 +14,5 @@ export function forgetLastVisit(): void {
   DialogLocalStorage.clearAllStorage();
   FilterSearchLocalStorage.clearStorage();
   LeftPanelLocalStorage.clearStorage();
+  CalendarActionCreator.initializeCalendarDisplay();
 }

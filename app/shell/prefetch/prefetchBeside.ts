@@ -46,6 +46,5 @@ export function applyDeviceSettings(): void {
     'USE_DEVICE_TIMEZONE_SETTINGS_CHANGED',
     isOwn('DeviceTimezoneSettings', DeviceTimezoneSettingsLocalStorage.get()),
   );
-  CalendarActionCreator.initializeCalendarDisplay();
   UXSettingsActionCreator.prepareUiSettings();
 }

@@ -124,6 +124,7 @@ const changesFor = (user: CrmUser): (() => Promise<void>) =>
     () => loadChanges(user),
     learnJobLists,
     loadLaterTables,
+    fetchCustomerLists,
   ]);
 
 /** Fetches the menu and the settings. That this user's role has no menu is the server's word, too: the one that is shown stays. */

@@ -111,6 +111,20 @@ test('an approval asks about costs, then about time, and then wants the material
   ]);
 });
 
+test('costs are asked about where the order is a service order', async () => {
+  const app = await inTheField();
+  const PrimaryKey = String(
+    app.server.store.table('ServiceAssignment').get(assignment(4))?.ServiceOrderHeadID,
+  );
+  for (const [ReferenceOrderCategory, type] of [
+    [7, 'HAS_PENDING_MISC_COST'],
+    [6, 'HAS_PENDING_TIME_REPORT'],
+  ] as const) {
+    app.save('ServiceOrderHead', { PrimaryKey, ReferenceOrderCategory });
+    expect(told(await app.change(4, 'Rejected'))[0]).toBe(type);
+  }
+});
+
 test('refused transactions and components on their way block an approval, but not that of a plant position', async () => {
   const app = await inTheField();
   const failed = { RequestStatus: 4, ServiceAssignmentID: assignment(9), ElementID: element(9) };

@@ -5,7 +5,7 @@ import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploa
 import type { StatusChangeRequest, StatusCheckSkips, StatusRefusal } from '../StatusChange';
 import { targetOf } from '../statusNames';
 import { asBuiltFailed, asBuiltPending } from './asBuiltTransactions';
-import { getServiceAssignmentRecord, isSiteRequest } from './assignmentRecord';
+import { getServiceAssignmentRecord, isOfNormalOrder, isSiteRequest } from './assignmentRecord';
 import type { Check, CheckRun, Flag } from './CheckRun';
 import { failedCosts, failedTimeReports } from './failedRequests';
 import { inspectionTasks } from './inspectionTasks';
@@ -110,7 +110,11 @@ export interface Checked {
 
 /** Runs the checks between two refusals side by side: each has a request of its own, and the technician waits. */
 async function walk(steps: readonly Step[], run: CheckRun, skips: StatusCheckSkips): Promise<Checked> {
-  const isLeftOut = { ...skips, site: isSiteRequest(run.record) };
+  const isLeftOut = {
+    ...skips,
+    miscCost: skips.miscCost || isOfNormalOrder(run.record),
+    site: isSiteRequest(run.record),
+  };
   const started: Promise<void>[] = [];
   for (const step of steps) {
     if ('check' in step) {

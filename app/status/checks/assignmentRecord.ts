@@ -1,5 +1,6 @@
 import { EntityAPI, UnreadTablesError } from 'tavrin-common/api/EntityAPI';
-import { TableIDs } from 'tavrin-common/common/constants';
+import { ReferenceOrderCategory, TableIDs } from 'tavrin-common/common/constants';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { TableName } from 'tavrin-common/common/records/tables';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
@@ -26,6 +27,12 @@ export function isSiteRequest({ Service }: EntityMap): boolean {
   const category = ParseUtils.parseInt(Service?.ServiceCategory);
   return category === ServiceCategory.Position || category === ServiceCategory.Equipment;
 }
+
+/** Whether the work belongs to another kind of order than a service order. Only those have costs to approve. */
+export const isOfNormalOrder = ({ ServiceOrderHead: order }: EntityMap): boolean =>
+  IsFeatureEnabled('HandlingNormalOrders') &&
+  order !== undefined &&
+  ParseUtils.parseInt(order.ReferenceOrderCategory) !== ReferenceOrderCategory.ServiceOrder;
 
 /** The numbers under which the server's log lists the assignment. Throws for a record without them. */
 export function operationOf({ ServiceOrderHead, ServiceAssignment }: EntityMap): TransactionsOfOperation {

@@ -12,9 +12,9 @@ import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { digitsIn, writtenNumber } from 'tavrin-common/common/utils/writtenNumber';
+import { BaseDataDbService } from 'tavrin-common/services/basedata/BaseDataDbService';
 import { populateCodeDisplayOptions } from 'tavrin-common/ui/controls/choice/codeEntries';
 import { isSameKey } from 'tavrin-common/ui/controls/recordValues';
-import { fetchCodes } from '../../base/codes';
 import { technicianName } from '../technicianName';
 
 type Codes = readonly EntityRecord[];
@@ -26,7 +26,7 @@ type Report = ServiceAssignmentReportedTime & {
 const LONG_DATE_AND_TIME = 1;
 
 export const readCodes = async (groupId: string): Promise<Codes> =>
-  (await fetchCodes([groupId]))[groupId] ?? [];
+  (await BaseDataDbService.fetchCodeGroupsFromDb([groupId]))[groupId] ?? [];
 
 const lineOf = (...items: readonly unknown[]): string => items.join(' | ');
 /** An item that is left out when it has no value. */

@@ -9,7 +9,7 @@ export interface MainContent extends ParentContent {
 }
 
 /** Downloads the chosen list's own rows. */
-export async function downloadMainRows(wanted: MainContent): Promise<boolean> {
+async function downloadMainRows(wanted: MainContent): Promise<boolean> {
   const list = await chosenListId();
   const filters = wanted.filterId ? [wanted.filterId] : await BatchDlDB.getSubFilterLayoutMapping(list);
   for (const FilterId of filters ?? [])

@@ -8,7 +8,7 @@ export interface DisplayLocale {
   /** The locale's name in Day.js: `dayjs(...).locale(name)`. */
   readonly name: string;
   readonly code: string;
-  /** Texts of a date's part: the months alone, the weekdays in short. */
+  /** Texts of a date's part: the months as they read without a day, the weekdays. */
   names(type: 'month' | 'weekday', length: 'long' | 'short'): string[];
   /** The months as they read beside a day, which some languages inflect. */
   readonly monthsBesideDay: readonly string[];
@@ -83,11 +83,20 @@ function weekStartOf(code: string): number {
 }
 
 function makeLocale(code: string): DisplayLocale {
-  const formats: Record<string, Intl.DateTimeFormat> = {}; // a format is slow to make, and quick to use
+  const read: DisplayLocale['names'] = (type, length) => {
+    if (type === 'month' && length === 'long') {
+      // Greek inflects a month without a year, too. Chinese and Japanese only count one that has a year.
+      const besideYear = partsOf(code, { month: 'long', year: 'numeric' }, type, MONTHS);
+      if (!besideYear.some(isNumber)) return besideYear;
+    }
+    const { format } = new Intl.DateTimeFormat(code, { ...PLAIN, [type]: length });
+    return (type === 'month' ? MONTHS : WEEKDAYS).map((instant) => format(instant));
+  };
+  const known: Record<string, string[]> = {}; // a format is slow to make
   const names: DisplayLocale['names'] = (type, length) => {
-    const format = formats[type + length] ?? new Intl.DateTimeFormat(code, { ...PLAIN, [type]: length });
-    formats[type + length] = format;
-    return (type === 'month' ? MONTHS : WEEKDAYS).map((instant) => format.format(instant));
+    const found = known[type + length] ?? read(type, length);
+    known[type + length] = found;
+    return found;
   };
   const meridiems = partsOf(code, { hour: 'numeric', hour12: true }, 'dayPeriod', HOURS);
   const meridiem = (hour: number): string => meridiems[hour] ?? '';

@@ -12,11 +12,11 @@ const GATEWAY = {
   orrexApiClientId: 'client',
 };
 
-async function signedIn() {
+async function signedIn(clientSecret = 'säcret') {
   const device = await createDevice();
   const app = await device.start(load);
   await app.settings.load(GATEWAY);
-  await app.oauth2.setTokens('Bearer', 'old', device.now + 3_600_000, 'r/1', 'säcret');
+  await app.oauth2.setTokens('Bearer', 'old', device.now + 3_600_000, 'r/1', clientSecret);
   return { device, ...app };
 }
 
@@ -45,6 +45,17 @@ test('all who ask at once share one refresh, and its tokens outlive the app', as
   expect(await next.oauth2.isCurrentAuthTokenInvalid()).toBe(true);
   await next.oauth2.refreshAuthToken();
   expect(sent[1]).toContain('refresh_token=r2');
+});
+
+test('a client without a secret gives its id in the form', async () => {
+  const { device, oauth2 } = await signedIn('');
+  device.fetch = async (request) => {
+    expect(request.headers.get('Authorization')).toBeNull();
+    expect(await request.text()).toBe('grant_type=refresh_token&refresh_token=r%2F1&client_id=client');
+    return Response.json({ access_token: 'new' });
+  };
+  await oauth2.refreshAuthToken();
+  expect(oauth2.getAuthToken()).toBe('Bearer new');
 });
 
 test('a token is renewed where it was given, whatever the settings name since', async () => {

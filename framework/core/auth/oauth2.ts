@@ -41,6 +41,21 @@ function currentGrant(): Grant {
   return kept ? (JSON.parse(kept) as Grant) : grantOfSettings(secrets.get(SECRET.clientSecret) ?? '');
 }
 
+/** Asks the gateway for a token. A client with a secret proves itself by that, and another one only gives its id. */
+export const tokenRequest = (
+  { server, path, clientId, clientSecret }: Grant,
+  form: Readonly<Record<string, string>>,
+): RequestOptions => ({
+  type: 'POST',
+  endpointUrl: server,
+  urlResource: withSlash(path),
+  headers: {
+    'Content-Type': 'application/x-www-form-urlencoded',
+    ...(clientSecret && { Authorization: `Basic ${base64OfBytes(`${clientId}:${clientSecret}`)}` }),
+  },
+  data: new URLSearchParams({ ...form, ...(!clientSecret && { client_id: clientId }) }).toString(),
+});
+
 /** Says when a token that the gateway has just given expires. If it tells no time, the token serves until it is refused. */
 export const expiryOf = ({ expires_in }: Readonly<Record<string, unknown>>): number =>
   environment.now() + (Number(expires_in) || Number.POSITIVE_INFINITY) * 1000;
@@ -118,7 +133,7 @@ function tokenEndpoint(): string | undefined {
 async function refresh(): Promise<void> {
   const { secrets } = environment;
   const grant = currentGrant();
-  const { server, path, clientId, clientSecret } = grant;
+  const { server, path, clientId } = grant;
   const refreshToken = secrets.get(SECRET.refreshToken) ?? '';
   const needed = {
     'authorization server': server,
@@ -129,16 +144,7 @@ async function refresh(): Promise<void> {
   const missing = Object.entries(needed).flatMap(([name, value]) => (value ? [] : [name]));
   if (missing.length) throw new ZelkError(`The gateway's settings lack: ${missing.join(', ')}`);
 
-  const request: RequestOptions = {
-    type: 'POST',
-    endpointUrl: server,
-    urlResource: withSlash(path),
-    headers: {
-      'Content-Type': 'application/x-www-form-urlencoded',
-      Authorization: `Basic ${base64OfBytes(`${clientId}:${clientSecret}`)}`,
-    },
-    data: `grant_type=refresh_token&refresh_token=${encodeURIComponent(refreshToken)}`,
-  };
+  const request = tokenRequest(grant, { grant_type: 'refresh_token', refresh_token: refreshToken });
   const endpoint = tokenEndpoint();
   const watch = watchForSilence(endpoint ? [endpoint] : []);
   const { body } = await sendRequest(request, { server: endpoint }).finally(watch.end);

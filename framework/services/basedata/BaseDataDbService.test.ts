@@ -21,6 +21,7 @@ const TABLES: Record<string, readonly Record<string, string | number | null>[]> 
     { PrimaryKey: 'D1', MainTableID: 'T', Version: '9' },
     { PrimaryKey: 'D2', MainTableID: 'T', Version: '10' },
   ],
+  Code: [{ PrimaryKey: 'H', Codegroupid: 'UNIT' }],
 };
 const CONTACTS: BaseDataQuerySpec = {
   distinct: true,
@@ -191,6 +192,14 @@ test('the indexes of a query are made once for each load', async () => {
   indexMemory.clearIndicesStorage();
   await BaseDataDbService.generateIndices(CONTACTS);
   expect(await names()).toHaveLength(2);
+});
+
+test('codes are found under the id that was asked for, whatever its letter case', async () => {
+  const { BaseDataDbService } = await setUp();
+  expect(await BaseDataDbService.fetchCodeGroupsFromDb(['unit', 'other'])).toEqual({
+    unit: TABLES.Code,
+    other: [],
+  });
 });
 
 test('the newest form counts, by number', async () => {

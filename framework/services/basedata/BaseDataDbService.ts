@@ -3,6 +3,7 @@ import type { BaseDataPagingOptions, BaseDataQuerySpec, IndexRecord } from '../.
 import type { DialogTable } from '../../common/records/dialogs';
 import type { EntityRecord } from '../../common/records/uploads';
 import type { TableDescription } from '../../common/storage/TableDescriptionLocalStorage';
+import { StringUtils } from '../../common/utils/StringUtils';
 import { RequestError } from '../../core/errors';
 import { zelk } from '../../core/zelk';
 import { asRequest } from '../executor/errorText';
@@ -57,15 +58,12 @@ export const BaseDataDbService = {
   fetchTableDescriptions: (tableIds: readonly string[]) =>
     rowsOf<TableDescription>('DBdescriptionTable', 'PrimaryKey', tableIds),
   fetchCodesByIds: (codeIds: readonly string[]) => rowsOf('Code', 'PrimaryKey', codeIds),
-  /** Gives the codes of these groups, by the id of their group. */
+  /** Gives the codes of each group, under the id that was asked for: ids come in either letter case. */
   async fetchCodeGroupsFromDb(codeGroupIds: readonly string[]): Promise<Record<string, EntityRecord[]>> {
-    const groups: Record<string, EntityRecord[]> = {};
-    for (const code of await rowsOf('Code', 'Codegroupid', codeGroupIds)) {
-      const group = String(code.Codegroupid);
-      groups[group] ??= [];
-      groups[group].push(code);
-    }
-    return groups;
+    const codes = await rowsOf('Code', 'Codegroupid', codeGroupIds);
+    const codesOf = (id: string) =>
+      codes.filter(({ Codegroupid }) => StringUtils.equalsIgnoreCase(String(Codegroupid), id));
+    return Object.fromEntries(codeGroupIds.map((id) => [id, codesOf(id)]));
   },
 
   /** A record and the first of its rows in each sub-table, by table name; null: none. Tables that cannot be read are left out. */

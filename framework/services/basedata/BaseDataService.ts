@@ -20,7 +20,7 @@ import { SettingsService } from '../SettingsService';
 import { WebAPIExecutor } from '../WebAPIExecutor';
 import { BaseDataDbService } from './BaseDataDbService';
 import { createListIndexes } from './createListIndexes';
-import { indexMemory } from './indexMemory';
+import { indexMemory, ProductTableIndexes } from './indexMemory';
 import { StaticDataEventRelay } from './StaticDataEventRelay';
 
 interface ServerTable {
@@ -117,7 +117,7 @@ async function reloadChangesOf(application: ApplicationId, tableIds: readonly st
   if (whole.length) await reloadTables(whole);
 }
 
-/** Loads these tables anew. */
+/** Loads these tables anew, with the indexes that went with the old ones. */
 async function reloadTables(tableIds: readonly string[]): Promise<void> {
   try {
     await staticData.reloadPartialAwaited(tableIds);
@@ -126,6 +126,7 @@ async function reloadTables(tableIds: readonly string[]): Promise<void> {
     throw toRequestError(error);
   }
   await createListIndexes();
+  await BaseDataDbService.createMultipleIndices([...ProductTableIndexes, ...indexMemory.retrieveIndices()]);
   await BaseDataService.rememberNames();
 }
 

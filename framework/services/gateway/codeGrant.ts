@@ -3,7 +3,7 @@ import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { SignInPage, SignInWindowError } from '../../common/device/SignInPage';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
-import { expiryOf } from '../../core/auth/oauth2';
+import { expiryOf, tokenRequest } from '../../core/auth/oauth2';
 import { RequestError } from '../../core/errors';
 import { sendRequest } from '../../core/net/http';
 import { serverAddress, withSlash } from '../../core/net/serverAddress';
@@ -31,10 +31,11 @@ function failure(code: Code, reason: unknown): RequestError {
   return new RequestError(OrrexApiConstants[code]);
 }
 
-const base64 = (bytes: Uint8Array): string => btoa(String.fromCharCode(...bytes));
 const base64Url = (bytes: Uint8Array): string =>
-  base64(bytes).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '');
-const bytesOf = (text: string): Uint8Array<ArrayBuffer> => new TextEncoder().encode(text);
+  btoa(String.fromCharCode(...bytes))
+    .replaceAll('+', '-')
+    .replaceAll('/', '_')
+    .replace(/=+$/, '');
 
 /**
  * Signs in at the gateway: the user on its own page, the app with the code that comes back from there. The code is
@@ -52,7 +53,7 @@ export async function askForTokens(question?: string): Promise<GatewayTokens> {
   }
   const verifier = base64Url(crypto.getRandomValues(new Uint8Array(32)));
   const code = await askForCode(clientId, redirectUrl, verifier, question);
-  return exchange({
+  return exchange(clientId, {
     grant_type: 'authorization_code',
     code,
     redirect_uri: redirectUrl,
@@ -70,7 +71,7 @@ async function askForCode(
   const [server, path, digest] = await Promise.all([
     SettingsService.getOrrexApiAuthorizationServer(),
     SettingsService.getOrrexApiConnectAuthorize(),
-    crypto.subtle.digest('SHA-256', bytesOf(verifier)),
+    crypto.subtle.digest('SHA-256', new TextEncoder().encode(verifier)),
   ]);
   try {
     const page = new URL(serverAddress(server) + withSlash(path));
@@ -93,21 +94,13 @@ async function askForCode(
   }
 }
 
-async function exchange(form: Record<string, string>): Promise<GatewayTokens> {
+async function exchange(clientId: string, form: Readonly<Record<string, string>>): Promise<GatewayTokens> {
   const clientSecret = UserLocalStorage.orrexApiClientSecretToken.get() ?? '';
-  const credentials = `Basic ${base64(bytesOf(`${form.client_id}:${clientSecret}`))}`;
   try {
+    const server = await SettingsService.getOrrexApiAuthorizationServer();
+    const path = await SettingsService.getOrrexApiConnectToken();
     // Not through the executor, which would log what was sent.
-    const { body } = await sendRequest({
-      type: 'POST',
-      endpointUrl: await SettingsService.getOrrexApiAuthorizationServer(),
-      urlResource: withSlash(await SettingsService.getOrrexApiConnectToken()),
-      headers: {
-        'Content-Type': 'application/x-www-form-urlencoded',
-        ...(clientSecret && { Authorization: credentials }),
-      },
-      data: new URLSearchParams(form).toString(),
-    });
+    const { body } = await sendRequest(tokenRequest({ server, path, clientId, clientSecret }, form));
     const answer = Object(body) as Record<string, unknown>;
     const text = (name: string): string => String(answer[name] ?? '');
     if (!text('access_token')) throw new Error('The gateway answered without an access token');

@@ -37,7 +37,8 @@ export class SqlRows extends ScreenModel {
 
   override start(): () => void {
     void this.load();
-    return listen(BaseDataStore, { RELOAD_BASEDATA_DONE: () => void this.load() });
+    const load = () => void this.load();
+    return listen(BaseDataStore, { RELOAD_BASEDATA_DONE: load, DEFERRED_BASEDATA_FETCHED: load });
   }
 
   /** Goes by its own outcome: the store's event of a failure does not say whose statement it was. */
