@@ -371,16 +371,16 @@ test('the managed configuration is read at start, and a change is told', async (
   expect(await changed).toEqual({ endpoint: 'https://second.test' });
 });
 
-test('a stored text and a drawing open in a window, markup is only saved', async () => {
+test('a stored text and a drawing open in a window, markup and what is no picture are only saved', async () => {
   const page = await openStartedPage();
-  const open = (type: string, content = '<script>document.title = 1</script>') =>
+  const open = (type: string, content = '<script>document.title = "Größe"</script>') =>
     page.evaluate(
       async ([mimeType = '', text = '']) =>
         platform.openFile(await platform.files.write('device:/data/page.html', text), mimeType),
       [type, content],
     );
   const [shown] = await Promise.all([page.waitForEvent('popup'), open('text/plain')]);
-  expect(await shown.locator('body').innerText()).toContain('<script>');
+  expect(await shown.locator('body').innerText()).toContain('= "Größe"');
 
   const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="8" height="4"><script>opener.drawn = 1</script></svg>`;
   const [drawn] = await Promise.all([page.waitForEvent('popup'), open('image/svg+xml', drawing)]);
@@ -389,7 +389,7 @@ test('a stored text and a drawing open in a window, markup is only saved', async
     .toBe(8);
   expect(await page.evaluate(() => 'drawn' in window)).toBe(false);
 
-  for (const type of ['text/html', 'image/png,text/html']) {
+  for (const type of ['text/html', 'image/png,text/html', 'image/png']) {
     const [saved, isShown] = await Promise.all([page.waitForEvent('download'), open(type)]);
     expect([saved.suggestedFilename(), isShown]).toEqual(['page.html', false]);
   }

@@ -93,12 +93,12 @@ export const KabroActionCreators = {
     );
   },
 
-  /** Fetches a signature of either kind. */
+  /** Fetches a signature of either kind for somebody who looks at it. */
   getTechSignatureInKabro(guvIdentifier: string, kind: SignatureKind): Promise<Outcome<SignatureImage>> {
     Dispatcher.dispatch('GET_TECH_SIGNATURE_FROM_KABRO');
     return announce(
       'KabroActionCreators - getTechSignatureInKabro',
-      () => KabroDao.getTechSignatureInKabro(guvIdentifier, kind),
+      () => KabroDao.getTechSignatureInKabro(guvIdentifier, kind, 'WAIT_FOR_NETWORK'),
       (data) => Dispatcher.dispatch('GET_TECH_SIGNATURE_FROM_KABRO_DONE', { data }),
       (error) => Dispatcher.dispatch('GET_TECH_SIGNATURE_FROM_KABRO_FAILED', { error }),
     );

@@ -4,7 +4,8 @@ import type { KabroConnectionSettings } from '../common/records/session';
 import type { EntityUpload } from '../common/records/uploads';
 import { forSameOwner } from '../core/auth/owner';
 import { RequestError } from '../core/errors';
-import type { FileInformation, RequestOptions } from '../core/types';
+import { askedAtOf, noteOrigin, originOf } from '../core/read/answerOrigin';
+import type { FileInformation, ReadMode, RequestOptions } from '../core/types';
 import type { KabroItem, KabroSearchAnswer } from '../stores/KabroDocumentStore';
 import { type QueuedRequest, queueRequest } from './executor/queueRequest';
 import type { Carrying } from './executor/queueWrite';
@@ -51,12 +52,36 @@ const askConnection = (settings: Settings, operation: 'login' | 'logout'): Promi
     }),
   );
 
-/** Searches documents. The empty query, which a builder gives when a value is missing, finds none. */
-const getKABRODocumentsFromQuery = async (settings: Settings, query: string): Promise<KabroSearchAnswer> =>
-  query ? WebAPIExecutor.getRequest(getKabroOptions(settings, query)) : NOTHING_FOUND;
+/** Searches documents, page by page. The empty query, which a builder gives when a value is missing, finds none. */
+async function getKABRODocumentsFromQuery(
+  settings: Settings,
+  query: string,
+  mode?: ReadMode,
+): Promise<KabroSearchAnswer> {
+  if (!query) return NOTHING_FOUND;
+  const found: KabroItem[] = [];
+  let isKept = false;
+  for (;;) {
+    const { zelk, ...options } = getKabroOptions(settings, query, true, found.length);
+    const page: KabroSearchAnswer = await WebAPIExecutor.getRequest({ ...options, zelk: { ...zelk, mode } });
+    const { searchCount } = page.items;
+    const item = page.items.item ?? []; // the server may leave out an empty list
+    const isFirst = !found.length;
+    found.push(...item);
+    isKept ||= originOf(page) === 'KEPT';
+    if (item.length && found.length < Number(searchCount)) continue;
+    if (isFirst) return page;
+    const timestamp = new Date(askedAtOf(page)).toISOString();
+    return noteOrigin({ body: { items: { searchCount, item: found } }, isKept, timestamp }).body;
+  }
+}
 
-const findSignature = (settings: Settings, signature: SignatureRequest): Promise<KabroSearchAnswer> =>
-  getKABRODocumentsFromQuery(settings, buildSignatureByGuvIdQuery(signature));
+const findSignature = (
+  settings: Settings,
+  signature: SignatureRequest,
+  mode?: ReadMode,
+): Promise<KabroSearchAnswer> =>
+  getKABRODocumentsFromQuery(settings, buildSignatureByGuvIdQuery(signature), mode);
 
 /**
  * The document server: signatures, pictures and papers. Requests that are sent at once want its settings, which
@@ -130,7 +155,8 @@ export const KabroService = {
   getEquipmentImageFromKabro: (
     settings: Settings,
     request: Pick<DocumentRequest, 'item'>,
-  ): Promise<KabroSearchAnswer> => getKABRODocumentsFromQuery(settings, buildItemImageQuery(request)),
+    mode?: ReadMode,
+  ): Promise<KabroSearchAnswer> => getKABRODocumentsFromQuery(settings, buildItemImageQuery(request), mode),
   /**
    * Searches every group of documents; a group without any is there, too. One whose search fails is left out, and
    * `onFailure` hears why. Rejects when all fail.

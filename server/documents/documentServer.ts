@@ -79,8 +79,10 @@ export const documentServer: Resources = (server, demo) => {
     const found = documents()
       .all()
       .filter(fits(parseQuery(query)));
+    const offset = Number(c.req.query('$offset') ?? 0);
+    const page = found.slice(offset, offset + Number(c.req.query('$limit') ?? found.length));
     return c.json({
-      items: { searchCount: found.length, item: found.map((document) => answerOf(c, document)) },
+      items: { searchCount: found.length, item: page.map((document) => answerOf(c, document)) },
     });
   };
 

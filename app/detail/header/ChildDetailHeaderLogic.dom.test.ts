@@ -186,6 +186,7 @@ test.each<[string, Case, string]>([
     `CreateNewAssignment ConfirmSignOff ConfirmTechSignOff ${FILES} PrintDocument`,
   ],
   ['approved', { status: 190 }, 'PrintDocument'],
+  ['approved without a report', { status: 190, loaded: {} }, ''],
   [
     'several signatures, on arrival',
     { ...several, status: 144 },
@@ -194,23 +195,30 @@ test.each<[string, Case, string]>([
   ['several signatures, at work', several, `CreateNewAssignment ConfirmSignOff ${FILES} PrintDocument`],
   [
     'on a position',
-    { feature: 'DispatchPositionBasedServicesInVokl', summary: { Service_ServiceCategory: '4' } },
+    {
+      feature: 'DispatchPositionBasedServicesInVokl',
+      summary: { statusInNumeric: 145, Service_ServiceCategory: '4' },
+    },
     `${FILES} PrintDocument`,
   ],
   [
     'on an equipment',
-    { feature: 'DispatchEquipmentBasedServicesInVokl', summary: { Service_ServiceCategory: '3' } },
+    {
+      feature: 'DispatchEquipmentBasedServicesInVokl',
+      summary: { statusInNumeric: 145, Service_ServiceCategory: '3' },
+    },
     `${FILES} PrintDocument`,
   ],
   ...['3', '4'].map((Service_ServiceCategory): [string, Case, string] => [
     `category ${Service_ServiceCategory} without its feature`,
-    { summary: { Service_ServiceCategory } },
+    { summary: { statusInNumeric: 145, Service_ServiceCategory } },
     `CreateNewAssignment ${FILES} PrintDocument`,
   ]),
 ])('usable entries of the menu: %s', (_, given, entries) => {
   StatusFlowLocalStorage.saveCustomerSignatureMultipleEnabledStorage(true);
   StatusFlowLocalStorage.saveStatusListStorage(statusList);
   StatusFlowLocalStorage.saveStatusFlowStorage(statusFlow as StatusFlow);
-  const usable = optionsMenu(recordOf(given)).filter(({ disabled }) => !disabled);
+  const loaded = { ServiceAssignment: { ServiceReportStatus: 20 } };
+  const usable = optionsMenu(recordOf({ loaded, ...given })).filter(({ disabled }) => !disabled);
   expect(usable.map(({ label }) => label.replace(/^\w+_/, '')).join(' ')).toBe(entries);
 });

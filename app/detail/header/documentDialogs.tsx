@@ -4,7 +4,10 @@ import { asEdit } from 'tavrin-common/actions/signin/editHasEnded';
 import { isNumbered } from 'tavrin-common/common/entities/isNumbered';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
-import { checkPrintableDocuments } from 'tavrin-common/common/validation/printableDocuments';
+import {
+  checkPrintableDocuments,
+  type PrintableDocuments,
+} from 'tavrin-common/common/validation/printableDocuments';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { askIn } from '../../base/dialogs/ask';
@@ -89,17 +92,24 @@ export async function viewDocuments(summary: AssignmentSummary | undefined): Pro
     await askIn((close) => <ViewDocumentDialog docParams={docParamsOf(summary)} onClose={close} />);
 }
 
-export async function printDocuments(summary: AssignmentSummary, current: EntityMap): Promise<void> {
-  const { ServiceAssignment: assignment, ServiceOrderHead: order } = current;
-  if (!assignment) return;
-  const printable = checkPrintableDocuments(
-    StatusFlowLocalStorage.getStatusNames()[String(summary.statusInNumeric)],
+/** Says which papers of the open assignment can be sent. */
+export const printableOf = (
+  { statusInNumeric }: AssignmentSummary,
+  { ServiceAssignment: assignment, ServiceOrderHead: order }: EntityMap,
+): PrintableDocuments =>
+  checkPrintableDocuments(
+    StatusFlowLocalStorage.getStatusNames()[String(statusInNumeric)],
     !StringUtils.isNullOrEmptyOrNULLString(order?.ReferenceOrderNumber),
-    Number(assignment.ServiceReportStatus),
+    Number(assignment?.ServiceReportStatus),
   );
+
+export async function printDocuments(
+  summary: AssignmentSummary,
+  printableDocuments: PrintableDocuments,
+): Promise<void> {
   await askIn((close) => (
     <PrintDocumentDialog
-      printableDocuments={printable}
+      printableDocuments={printableDocuments}
       serviceAssignmentID={summary.serviceAssignmentID ?? ''}
       accountID={summary.accountID}
       onClose={close}

@@ -19,6 +19,7 @@ import {
   captureImage,
   captureSignature,
   captureVideo,
+  printableOf,
   printDocuments,
   viewSignature,
 } from './documentDialogs';
@@ -60,11 +61,12 @@ export function optionsMenu(record: OpenRecord): readonly MenuOption[] {
   const { summary, route, current, isOnline } = record;
   if (!summary) return [];
   const status = assignmentStatus(record);
-  const print = entry(
-    'Label_PrintDocument',
-    () => printDocuments(summary, current),
-    statusNameOf(status) === 'Dispatched',
-  );
+  const papers = printableOf(summary, current);
+  const hasPapers = statusNameOf(status) !== 'Dispatched' && Object.values(papers).some(Boolean);
+  const print = {
+    ...entry('Label_PrintDocument', () => printDocuments(summary, papers), !hasPapers),
+    whyDisabled: text('MessageBox_NoPaperwork', 'There is no paperwork to send for this job yet.'),
+  };
   if (isApproved(record)) return [print];
   const later = text(
     'MessageBox_AttachLater',

@@ -1,5 +1,6 @@
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { zelk } from 'tavrin-common/core/zelk';
+import { DOCUMENT_GROUPS } from 'tavrin-common/services/kabro/queries';
 import { ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -76,7 +77,7 @@ export class DocumentListModel extends ScreenModel {
     if (load !== this.#lastLoad) return;
     const answers = outcome.ok ? Object.values(outcome.result.documentList) : [];
     const isOld = answers.some((answer) => zelk.originOf(answer) === 'KEPT');
-    this.#isUpToDate = outcome.ok && !isOld;
+    this.#isUpToDate = answers.length === Object.keys(DOCUMENT_GROUPS).length && !isOld;
     if (outcome.ok) return this.#show({ lists: { ...outcome.result, signatures, refused }, isOld });
     if (this.state.isOld) return; // they still stand
     const error = failureText(outcome.error);

@@ -2,7 +2,9 @@ import { files } from 'platform/files';
 import { openFile } from 'platform/openFile';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isPage } from 'tavrin-common/common/device/isPage';
+import type { KabroConnectionSettings } from 'tavrin-common/common/records/session';
 import { zelk } from 'tavrin-common/core/zelk';
+import { refusalStatus } from 'tavrin-common/services/executor/errorText';
 import { KabroService } from 'tavrin-common/services/KabroService';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -11,8 +13,8 @@ import { failureText } from '../failureText';
 import type { DocumentFile } from './documentSections';
 
 export const TOAST_MS = 3500;
-/** The types of files that may begin as a page does. */
-const TEXT = /^text\/|xml|html/i;
+/** Copies that were kept before this time may be a page of the network. Each later one is proved as it is downloaded. */
+const PROVED_SINCE = Date.UTC(2026, 11, 28);
 
 const complain = (words: string, error: unknown): void =>
   ToastActionCreator.displayToast(words + failureText(error), TOAST_MS, 'error');
@@ -32,7 +34,8 @@ export async function openDocument(documentId: string, code: 'ERR-1' | 'ERR-2' =
   try {
     const copy = await LocalCache.getAttachment(documentId);
     if (!copy) throw new Error('The file is not on this device.');
-    if (!TEXT.test(copy.mimetype) && (await isPage(await files.file(copy.uri))))
+    const file = await files.file(copy.uri);
+    if (file.lastModified < PROVED_SINCE && (await isPage(file)))
       throw new Error('The file is a page of the network. Download it again.');
     if (!(await openFile(copy.uri, copy.mimetype)))
       ToastActionCreator.displayToast(
@@ -48,10 +51,19 @@ export async function openDocument(documentId: string, code: 'ERR-1' | 'ERR-2' =
 
 async function keepCopy(
   { id, pid, filename, mimetype, url }: DocumentFile,
+  settings: KabroConnectionSettings,
   signal: AbortSignal,
 ): Promise<void> {
   const older = await LocalCache.getAttachment(id);
-  const uri = await KabroService.downloadFileFromKabro(filename, url, signal, id);
+  const download = (from: string) => KabroService.downloadFileFromKabro(filename, from, signal, id);
+  const uri = await download(url).catch(async (error) => {
+    if (refusalStatus(error) === undefined) throw error;
+    // The server lends an address for minutes, and gives a new one with the document.
+    const found = await KabroService.searchItem(settings, id);
+    const present = found?.resrs?.res[0]?.url;
+    if (!present) throw error;
+    return download(present);
+  });
   await LocalCache.storeAttachment(id, pid, filename, mimetype, uri);
   if (older && older.uri !== uri) dropFile(older.uri);
 }
@@ -60,9 +72,9 @@ async function keepCopy(
 export async function downloadDocument(file: DocumentFile, signal: AbortSignal): Promise<boolean> {
   let code = 'ERR-4';
   try {
-    await KabroService.getKabroConnectionSettings();
+    const settings = await KabroService.getKabroConnectionSettings();
     code = 'ERR-3';
-    await keepCopy(file, signal);
+    await keepCopy(file, settings, signal);
   } catch (error) {
     if (!signal.aborted)
       if (zelk.isOnline()) complain(`[${code}] Failed to download file: `, error);

@@ -1,4 +1,5 @@
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import type { ReadMode } from 'tavrin-common/core/types';
 import { KabroService } from 'tavrin-common/services/KabroService';
 import type { KabroItem as FoundItem, KabroSearchAnswer } from 'tavrin-common/stores/KabroDocumentStore';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
@@ -20,9 +21,11 @@ const pictureOf = ({ resrs, pid, createdTS }: FoundItem): Picture => ({
   signedDate: createdTS,
 });
 
+/** `mode`: whoever wants to see the picture takes no kept answer, since the address in it has ended. */
 export async function getTechSignatureInKabro(
   guvIdentifier: string,
   kind: SignatureKind,
+  mode?: ReadMode,
 ): Promise<SignatureImage> {
   const request = {
     guvIdentifierKey: guvIdentifier,
@@ -30,7 +33,7 @@ export async function getTechSignatureInKabro(
     status: DOCUMENT_STATUS,
   };
   const answer = await KabroService.askDocumentServer((settings) =>
-    KabroService.getSignatureFromKabro(settings, request),
+    KabroService.getSignatureFromKabro(settings, request, mode),
   );
   const [item] = itemsOf(answer);
   if (!item) throw new Error(NO_ITEM_FOUND);
@@ -48,7 +51,9 @@ export async function getTechSignatureInKabro(
 export async function getEquipmentImageInKabro(itemNumber: string): Promise<Picture | undefined> {
   const request = { item: { itemNumber, status: DOCUMENT_STATUS } };
   const settings = await KabroService.currentConnection();
-  const [item] = itemsOf(await KabroService.getEquipmentImageFromKabro(settings, request));
+  const [item] = itemsOf(
+    await KabroService.getEquipmentImageFromKabro(settings, request, 'WAIT_FOR_NETWORK'),
+  );
   return item && pictureOf(item);
 }
 

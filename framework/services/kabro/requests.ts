@@ -6,8 +6,8 @@ import { documentServer } from './connection';
 
 export const JSON_TYPE = 'application/json; charset=utf-8';
 export const TEXT_TYPE = 'text/plain; charset=utf-8';
-/** Every search asks for the first 50 documents. */
-const SEARCH_RANGE = { $offset: 0, $limit: 50, $includeCount: true };
+/** Every search asks for 50 documents. */
+const rangeFrom = ($offset: number) => ({ $offset, $limit: 50, $includeCount: true });
 
 /** Addresses a request to the document server, and marks it when that stands behind the gateway. */
 export function toDocumentServer<T extends Partial<RequestOptions>>(
@@ -46,17 +46,18 @@ export function getKabroOptions(
   settings: KabroConnectionSettings,
   query: string,
   isGet = true,
+  offset = 0,
 ): RequestOptions {
   const path = ['api', 'items', 'search'];
   const options: RequestOptions = isGet
     ? {
         urlResource: address(path),
-        data: { $query: query, ...SEARCH_RANGE },
+        data: { $query: query, ...rangeFrom(offset) },
         zelk: { isWellFormed: isDocumentSearch },
       }
     : {
         type: 'POST',
-        urlResource: address(path, SEARCH_RANGE),
+        urlResource: address(path, rangeFrom(offset)),
         data: query,
         zelk: { mode: 'ONLY_FROM_NETWORK', persistInCache: false },
       };
