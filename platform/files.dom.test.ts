@@ -12,6 +12,14 @@ test('a stored file comes back with its name, type and content until it is remov
   await expect(files.remove(url)).rejects.toThrow('There is no file');
 });
 
+test('a folder is emptied with all that lies below it, and nothing beside it', async () => {
+  const [plan, note] = ['device:/data/kabro/7/plan.pdf', 'device:/data/kabro2.txt'];
+  for (const url of [plan, note]) await files.write(url, 'text');
+  await files.removeFolder('device:/data/kabro/');
+  await expect(files.file(plan)).rejects.toThrow('There is no file');
+  expect((await files.file(note)).size).toBe(4);
+});
+
 test('only recordings of earlier runs that nothing names are cleaned away', async () => {
   const clip = () => new Blob(['film'], { type: 'video/mp4' });
   vi.setSystemTime('2020-01-01T08:00Z');

@@ -79,6 +79,11 @@ export const files = {
     await inRecords('files', 'readwrite', (all) => all.delete(url));
   },
 
+  /** Removes all files of a folder, such as "device:/cache/". */
+  async removeFolder(folder: string): Promise<void> {
+    await inRecords('files', 'readwrite', (all) => all.delete(IDBKeyRange.bound(folder, `${folder}\uffff`)));
+  },
+
   async asDataUrl(file: Blob | string): Promise<string> {
     const blob = typeof file === 'string' ? await files.file(file) : file;
     return new Promise((resolve, reject) => {

@@ -55,3 +55,20 @@ test('what the office still books of completed work outlasts a tap on its card',
   expect([page.text().includes('has closed'), log.get(PrimaryKey)?.RequestStatus]).toEqual([false, 1]);
   expect(server.store.table('ServiceAssignment').get(assignment(5))?.Status).toBe(90);
 });
+
+test('an inspection task that nobody has answered names nobody who has reported it', async () => {
+  const { page } = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare: ({ store }) =>
+      void store
+        .table('ServiceAssignmentElement')
+        .save({ PrimaryKey: element(3), Status: statusList.WorkApprovedByCustomer }),
+  });
+  await openTab(page, 3, 'Inspection');
+  await answerAll(page); // the office has called off another one
+  await page.tap('task', () =>
+    page.all('button').find((task) => page.text(task).includes('Pressure at the inlet')),
+  );
+  await page.see('Reported by');
+  expect(page.text()).not.toContain('Mara Lind');
+});

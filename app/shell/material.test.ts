@@ -64,6 +64,18 @@ test('a warehouse that is ticked after the search says that nobody has looked th
   await page.see('All items (1)');
 });
 
+test('where no colleague is chosen whose warehouse is meant, the results ask for one', async () => {
+  const { page, search, tabs } = await begin();
+  await page.press('Warehouses');
+  await page.press("Other technicians' warehouses");
+  await page.escape();
+  await search('SEAL');
+  await page.press("Other technicians' warehouses");
+  await page.see('Choose a technician');
+  await page.pick('Technician', 'Jonas Berg');
+  await page.until('answer', () => tabs().includes("Other technicians' warehouses (0)"));
+});
+
 test('a warehouse without a match says which other one has some, and leads there', async () => {
   const { page, search, tabs } = await begin();
   await page.press('Warehouses');

@@ -1,5 +1,5 @@
 import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreator';
-import { EmptyStateIconTypes, type WarehouseType } from 'tavrin-common/common/constants';
+import { EmptyStateIconTypes, WarehouseType } from 'tavrin-common/common/constants';
 import { ANSWER_NAMES, type MaterialSearchAnswer, MaterialStore } from 'tavrin-common/stores/MaterialStore';
 import { moveAlongTabs } from 'tavrin-common/ui/kit/layout/TabBar';
 import { EmptyStateComponent } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
@@ -9,6 +9,7 @@ import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
 import { useCodes } from '../../base/codes';
 import { MaterialGrid } from '../MaterialGrid';
 import type { MaterialModel } from '../MaterialModel';
+import { TechnicianChoice } from '../warehouses/TechnicianChoice';
 import { canChooseMore, chosenWarehouses, warehouseLabel } from '../warehouses/warehouses';
 import { MaterialSearchResultRow } from './MaterialSearchResultRow';
 import { MaterialTab } from './MaterialTab';
@@ -91,15 +92,25 @@ export function MaterialSearchResult({
   );
 }
 
-/** The selected kind of warehouse was ticked, or came within reach, after the search. */
-const NotSearched = ({ onSearch }: { onSearch: () => void }) => (
-  <EmptyStateComponent
-    messageType={EmptyStateIconTypes.EmptySearchData}
-    messageTitle={text('Label_NotSearched', 'Not searched yet')}
-    messageInfo={text('MessageBox_NotSearched', 'The last search has left out this warehouse.')}
-    messageAction={{ type: 'search', action: onSearch }}
-  />
-);
+/**
+ * The selected kind of warehouse was ticked, or came within reach, after the search; or it is that of a colleague who is
+ * still to be chosen.
+ */
+const NotSearched = ({ onSearch }: { onSearch: () => void }) =>
+  MaterialStore.selectedTabIndex === WarehouseType.OtherTechWarehouse &&
+  !MaterialStore.warehouseIDs.otherWarehouseID ? (
+    <section className="empty-state">
+      <h2>{text('Label_ChooseTechnician', 'Choose a technician')}</h2>
+      <TechnicianChoice onChosen={onSearch} />
+    </section>
+  ) : (
+    <EmptyStateComponent
+      messageType={EmptyStateIconTypes.EmptySearchData}
+      messageTitle={text('Label_NotSearched', 'Not searched yet')}
+      messageInfo={text('MessageBox_NotSearched', 'The last search has left out this warehouse.')}
+      messageAction={{ type: 'search', action: onSearch }}
+    />
+  );
 
 /** The selected kind of warehouse has none of what others have. */
 function FoundElsewhere({

@@ -1,7 +1,5 @@
 import './WarehouseDropdown.css';
 import { useState } from 'react';
-import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreator';
-import { CRMUserLocalStorage } from 'tavrin-common/common/storage/CRMUserLocalStorage';
 import { text } from 'tavrin-common/ui/kit/text';
 import { WarehouseDropdownDisplay } from './WarehouseDropdownDisplay';
 import { WarehouseDropdownMenu } from './WarehouseDropdownMenu';
@@ -12,15 +10,9 @@ const title = (): string => text('Label_Warehouses', 'Warehouses');
 /** Says in how many warehouses the search looks, and opens their choice. */
 export function WarehouseDropdown() {
   const [anchor, setAnchor] = useState<Element>();
-  function open(button: Element): void {
-    setAnchor(button);
-    void MaterialActionCreator.getOtherTechWarehouse(
-      CRMUserLocalStorage.techniciansInOwnOrgAndChildUnits.get(),
-    );
-  }
   return (
     <>
-      <WarehouseDropdownDisplay title={title()} count={chosenWarehouses().length} onOpen={open} />
+      <WarehouseDropdownDisplay title={title()} count={chosenWarehouses().length} onOpen={setAnchor} />
       {anchor && (
         <WarehouseDropdownMenu anchor={anchor} label={title()} onClose={() => setAnchor(undefined)} />
       )}

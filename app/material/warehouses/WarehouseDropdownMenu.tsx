@@ -3,24 +3,17 @@ import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreat
 import { WarehouseType } from 'tavrin-common/common/constants';
 import { noConnectionText } from 'tavrin-common/common/device/noConnectionText';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import { MaterialStore, type OtherTechWarehouse } from 'tavrin-common/stores/MaterialStore';
+import { MaterialStore } from 'tavrin-common/stores/MaterialStore';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { Checkbox } from 'tavrin-common/ui/kit/fields/Checkbox';
-import { Dropdown } from 'tavrin-common/ui/kit/fields/Dropdown';
 import { FieldHelperMessage } from 'tavrin-common/ui/kit/notices/FieldHelperMessage';
 import { OverlayLayer } from 'tavrin-common/ui/kit/popups/BodyLayer';
 import { usePlaceBeside } from 'tavrin-common/ui/kit/popups/placeBeside';
 import { text } from 'tavrin-common/ui/kit/text';
 import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
+import { TechnicianChoice } from './TechnicianChoice';
 import { WarehouseOrderEditor } from './WarehouseOrderEditor';
-import {
-  checkBoxOf,
-  isAccessControlled,
-  isSearchedOnline,
-  offeredWarehouses,
-  WAREHOUSES,
-  warehouseLabel,
-} from './warehouses';
+import { checkBoxOf, isSearchedOnline, offeredWarehouses, WAREHOUSES, warehouseLabel } from './warehouses';
 
 /** The choice of warehouses, and the editor of their order. */
 export function WarehouseDropdownMenu({
@@ -74,16 +67,7 @@ function CheckBoxes({ onSort }: { onSort: () => void }) {
               disabled={!isEditable}
               onValueChange={(isChecked) => MaterialActionCreator.checkWarehouse(type, isChecked)}
             />
-            {type === WarehouseType.OtherTechWarehouse && isTicked && (
-              <Dropdown
-                label={text('Label_Technician', 'Technician')}
-                menuItems={MaterialStore.otherTechWhsList}
-                selectedDropDownMenu={MaterialStore.otherTechWhsList.find(
-                  ({ id }) => id === MaterialStore.otherWarehouseTechnicianID,
-                )}
-                onDropDownMenuItemSelected={chooseTechnician}
-              />
-            )}
+            {type === WarehouseType.OtherTechWarehouse && isTicked && <TechnicianChoice />}
           </Fragment>
         );
       })}
@@ -95,16 +79,4 @@ function CheckBoxes({ onSort }: { onSort: () => void }) {
       )}
     </>
   );
-}
-
-function chooseTechnician({ id, value }: OtherTechWarehouse): void {
-  if (isAccessControlled()) {
-    MaterialActionCreator.setOtherWarehouseID(value);
-    MaterialActionCreator.setOtherWarehouseTechnicianID(id);
-  } else {
-    MaterialStore.choose({
-      otherWarehouseTechnicianID: id,
-      warehouseIDs: { ...MaterialStore.warehouseIDs, otherWarehouseID: value },
-    });
-  }
 }

@@ -148,6 +148,10 @@ test('refused transactions and components on their way block an approval, but no
     'A change of parts was refused. "Sent to the office" in the main menu says why.',
     'A cost was refused. "Sent to the office" in the main menu says why.',
   ]);
+  // What the office has said of parts earlier refuses nothing.
+  app.device.setConnection('none');
+  expect(told(await app.change(9, 'WorkApprovedByCustomer'))).not.toContain(isPending);
+  app.device.setConnection('wifi');
   app.save('ServiceAssignment', { PrimaryKey: assignment(9), ServiceID: services.plant });
   expect(told(await app.change(9, 'WorkApprovedByCustomer'))).toEqual(['HAS_PENDING_LINES', time]);
   const failure = { kind: 'error', status: 500, text: 'Not now' } as const;

@@ -1,4 +1,5 @@
-// Components that were taken out of a machine or put in must have reached the back office.
+// Components that were taken out of a machine or put in must have reached the back office. Only its present word refuses an
+// approval: a kept answer may be hours old.
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { AsBuiltService } from 'tavrin-common/services/AsBuiltService';
@@ -12,7 +13,7 @@ export const asBuiltPending = tolerant(
   'Checking of pending asbuilt transaction fails:',
   async ({ record, flags }) => {
     const equipmentId = mainEquipmentOf(record);
-    if (equipmentId && (await AsBuiltService.getHasPendingTransactions(equipmentId)))
+    if (equipmentId && (await AsBuiltService.getHasPendingTransactions(equipmentId, 'ONLY_FROM_NETWORK')))
       flags.add('HAS_PENDING_ASBUILT_TRANSACTIONS');
   },
 );
@@ -22,7 +23,8 @@ export const asBuiltFailed = tolerant(
   'Checking of failed asbuilt transaction fails:',
   async ({ record, flags }) => {
     const equipmentId = mainEquipmentOf(record);
-    if (equipmentId && (await AsBuiltService.getAsBuiltData(equipmentId)).some(({ HasFailed }) => HasFailed))
-      flags.add('HAS_FAILED_ASBUILT_TRANSACTIONS');
+    if (!equipmentId) return;
+    const parts = await AsBuiltService.getAsBuiltData(equipmentId, 'ONLY_FROM_NETWORK');
+    if (parts.some(({ HasFailed }) => HasFailed)) flags.add('HAS_FAILED_ASBUILT_TRANSACTIONS');
   },
 );

@@ -1,6 +1,8 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { typedEntries } from '../../common/cache/typedEntries';
 import { MdmConstants, SettingsKeys } from '../../common/constants';
+import { DocumentFiles } from '../../common/device/DocumentFiles';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { DeletedItemsLocalStorage } from '../../common/storage/DeletedItemsLocalStorage';
 import { InternalOrderNumberLocalStorage } from '../../common/storage/InternalOrderNumberLocalStorage';
@@ -41,6 +43,9 @@ export async function resetData(isOtherServer: boolean): Promise<void> {
   await Promise.all([
     cache.clear(),
     LocalCache.clearLocalCache(),
+    DocumentFiles.removeAll().catch((error) =>
+      LoggerUtils.logZelkError('[dataReset - DocumentFiles]', error),
+    ),
     typedEntries.forgetAll(),
     SettingsService.clearDownloadSettings(),
   ]);

@@ -102,13 +102,6 @@ async function readSafetyTasks(assignmentId: string): Promise<void> {
   if (withRemarks) await FilterListService.getContentAsShown(withRemarks, { P0: assignmentId }, { mode });
 }
 
-/** Reads what the checks ask about the machine of which the job's equipment is a part. */
-const readStructure = (machineId: string): Promise<unknown> =>
-  Promise.all([
-    AsBuiltService.getHasPendingTransactions(machineId, mode),
-    AsBuiltService.getAsBuiltData(machineId, mode),
-  ]);
-
 const wantsHistory = (): boolean =>
   !IsFeatureEnabled('EnableControlsForCalendarFiltersInRetrievingAdditionalData') ||
   SettingsStore.getEnableServiceHistoryRetrieval();
@@ -164,7 +157,7 @@ function requestsReader(): (records: EntityMap) => Promise<void> {
  */
 export function jobReader(): (job: Job) => Promise<boolean> {
   const readHistory = once((id) => EquipmentServiceHistoryService.listByEquipmentID(id, mode));
-  const readMachine = once(readStructure);
+  const readMachine = once((machineId) => AsBuiltService.getAsBuiltData(machineId, mode));
   const readRequests = requestsReader();
 
   return async (job) => {

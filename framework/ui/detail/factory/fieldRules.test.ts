@@ -14,7 +14,7 @@ import type { FieldDescriptor, TriggerOverride } from '../formTypes';
 import { controlTypeOf } from './controlRules';
 import { formFacts, getNoOfDecimals } from './fieldFacts';
 import { fieldState } from './fieldState';
-import { getDefaultValue, givenValues, type RecordState, userValue } from './givenValues';
+import { getDefaultValue, givenValues, languageIn, type RecordState } from './givenValues';
 import { triggerValues } from './triggerValues';
 
 const TEXT = 'SingleLineTextBox';
@@ -243,7 +243,7 @@ test('values of the user and defaults are given, but never over what was entered
     facility,
     { ColumnName: 'A.Copy', Value: 10 },
   ]);
-  expect(userValue(language, 'en')).toBe('Danish');
+  expect(fields.map(languageIn)).toEqual(['Danish', ...Array(5).fill(undefined)]);
 });
 
 const NOTES = 'ServiceRepairNotebook.TextData';

@@ -30,16 +30,19 @@ function userColumnOf({ userDefinedData }: FieldDescriptor): string | undefined 
 /** The language is shown by its name, which is no value for the column. */
 const isOnlyShown = (field: FieldDescriptor): boolean => userColumnOf(field)?.toLowerCase() === 'languageid';
 
+/** The name of the signed-in user's language, in a field that shows it. */
+export const languageIn = (field: FieldDescriptor): string | undefined =>
+  isOnlyShown(field) ? CRMUserStore.getCRMUserLanguage().Name : undefined;
+
 /**
  * What a field takes from the signed-in user where its record holds `present`; null when it takes nothing, or the user has
  * no such value. A colleague's report stays his.
  */
-export function userValue(field: FieldDescriptor, present: unknown): unknown {
+function userValue(field: FieldDescriptor, present: unknown): unknown {
   const column = userColumnOf(field);
-  if (!column || (!isOnlyShown(field) && !StringUtils.isNullOrEmptyOrNULLString(present))) return null;
+  if (!column || isOnlyShown(field) || !StringUtils.isNullOrEmptyOrNULLString(present)) return null;
   const user: EntityRecord = { ...UserLocalStorage.crmUser.get() };
-  if (!Object.hasOwn(user, column) || !user[column]) return null;
-  return isOnlyShown(field) ? (CRMUserStore.getCRMUserLanguage().Name ?? null) : user[column];
+  return (Object.hasOwn(user, column) && user[column]) || null;
 }
 
 export interface DefaultValue {
@@ -83,7 +86,7 @@ export function getDefaultValue(columnName: string, rule: unknown, entities: Ent
 }
 
 function givenValue(field: FieldDescriptor, { entities, isEditMode }: RecordState): unknown {
-  const ofUser = isOnlyShown(field) ? null : userValue(field, columnValue(entities, field.columnName));
+  const ofUser = userValue(field, columnValue(entities, field.columnName));
   const rule = field.userDefinedData?.DefaultValue;
   if (ofUser !== null || !isEditMode || rule === undefined) return ofUser;
   return getDefaultValue(field.columnName, rule, entities).defaultValue;

@@ -9,7 +9,7 @@ import { type Changes, isRealChange } from '../../../stores/detail/deltaMap';
 import { Followable } from '../../kit/follow';
 import { controlTypeOf } from '../factory/controlRules';
 import { fieldState } from '../factory/fieldState';
-import { userValue } from '../factory/givenValues';
+import { languageIn } from '../factory/givenValues';
 import type { FieldDescriptor, FieldFacts, FieldPlace, FieldProps, FormScope } from '../formTypes';
 import { triggerOverride } from './fieldTriggers';
 import { codesOf, fieldValue } from './fieldValue';
@@ -55,7 +55,7 @@ function viewOf(field: FieldDescriptor, place: FieldPlace, form: FormState): Omi
     place,
     codes,
     initialValue,
-    value: hasChange ? value : (userValue(field, value) ?? value),
+    value: hasChange ? value : (languageIn(field) ?? value),
     controlType: controlTypeOf(facts),
     isGroupEnabled: form.isGroupEnabled,
     isChanged: hasChange && form.isEditMode && !form.isNewEntity && isRealChange(form.loaded, key, value),
