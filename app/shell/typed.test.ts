@@ -341,3 +341,29 @@ test.each([
     expect(store.table(table).get(key)?.SalesPrice).toBeNull();
   },
 );
+
+test('a sales lead keeps the number that was typed, and its reminder goes with a call that is put off', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, server } = day;
+  await newOpportunity('Northgate Dairy').open(page);
+  await page.enter('Description', 'Two spare pumps');
+  await page.enter('Phone', '0171 1234567 ');
+  await page.press('Wants to be called back');
+  const callOn = async (day: string) => {
+    await page.tap('its date', () => page.named('[role=combobox]', 'Call on'));
+    await page.press(day);
+    await page.press('OK');
+  };
+  await callOn('Wednesday, January 7, 2026');
+  await page.pick('Reminder', '1 day');
+  await callOn('Wednesday, January 14, 2026');
+  await save(page);
+  await day.pass(2);
+  const lead = server.store.table('Opportunity').all().at(-1);
+  const dayOf = (time: unknown) => new Date(Number(time)).toISOString().slice(0, 10);
+  expect([dayOf(lead?.StartDATE), dayOf(lead?.OutlookReminderDATE), lead?.Phone]).toEqual([
+    '2026-01-14',
+    '2026-01-13',
+    '0171 1234567',
+  ]);
+});

@@ -6,7 +6,7 @@ import { inForm } from './testing/day/inForm';
 import { loadApp } from './testing/day/loadApp';
 import { recordsOf } from './testing/day/office';
 import { saveAndCompare } from './testing/day/saving';
-import { isSameTime, type Language, textFor } from './testing/day/typing';
+import { isSameNumber, type Language, textFor } from './testing/day/typing';
 
 const app = await loadApp();
 
@@ -24,13 +24,14 @@ async function typeAll(day: Day, form: DemoForm, language: Language): Promise<st
     const text = textFor(dice, language, isNumber(field));
     day.note(`${key}: "${text}"`);
     await page.type(field, text, dice.chance(0.5));
-    // A pattern may only set other characters between the digits.
-    if (
-      field.value !== text &&
-      !isSameTime(columnOf(field), field.value, text) &&
-      (isNumber(field) || !digitsIn(text) || digitsIn(field.value) !== digitsIn(text))
-    )
-      return `${key} makes "${field.value}" of "${text}"`;
+    // A pattern may only set other characters between the digits, and the blanks around a line are no part of it.
+    const isSameText = digitsIn(text)
+      ? digitsIn(field.value) === digitsIn(text)
+      : field.value.trim() === text.trim();
+    const isSame = isNumber(field)
+      ? field.value === text || isSameNumber(field.value, text, columnOf(field), language)
+      : isSameText;
+    if (!isSame) return `${key} makes "${field.value}" of "${text}"`;
   }
 
   return saveAndCompare(day, form, { first, before }, language);

@@ -7,7 +7,6 @@ export interface NumberOptions extends Signs {
   maximumFractionDigits?: number;
   /** Round what is beyond the last digit shown, instead of cutting it off. */
   round?: boolean;
-  groupSizes?: readonly [number, number];
   currencyFormat?: string;
   /** Whether a text is read as a number first; false takes it as it is. */
   parseNumber?: boolean;

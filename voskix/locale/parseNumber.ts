@@ -6,6 +6,8 @@ export interface Signs extends LocaleChoice {
   decimal?: string;
   group?: string;
   currencySign?: string;
+  /** Digits in the group before the decimal sign, and in each further one; 0 for a culture that groups once. */
+  groupSizes?: readonly [number, number];
 }
 export interface ParseNumberOptions extends Signs {
   percentSign?: string;
@@ -22,7 +24,7 @@ export interface Numeral {
 
 /** An integer in full groups. A zero begins no group: "0.125" is a fraction wherever it was written. */
 const grouped = (sign: string, first: number, further: number): string =>
-  `[1-9]\\d*(?:${sign}\\d{${further}})*${sign}\\d{${first}}`;
+  `[1-9]${further ? `\\d{0,${further - 1}}(?:${sign}\\d{${further}})*` : '\\d*'}${sign}\\d{${first}}`;
 const form = (integer: string, decimal: string): RegExp =>
   new RegExp(`^(?=.*\\d)(${integer})(?:(${decimal})(\\d*))?$`);
 
@@ -44,8 +46,8 @@ export function numeralOf(text: string, options: Signs = {}): Numeral | undefine
   const { numbers } = cultureOf(options);
   const group = stringUtils.escapeRegExp(plainSigns(options.group ?? numbers?.group ?? ','));
   const decimal = stringUtils.escapeRegExp(options.decimal ?? numbers?.decimal ?? '.');
-  const [first, further] = numbers?.groupSizes ?? [3, 3];
-  const integers = group ? `\\d*|${grouped(group, first || 3, further || first || 3)}` : '\\d*';
+  const [first, further] = options.groupSizes ?? numbers?.groupSizes ?? [3, 3];
+  const integers = group ? `\\d*|${grouped(group, first || 3, further)}` : '\\d*';
   const plain = plainSigns(text);
   for (const each of [form(integers, decimal), ...FOREIGN]) {
     const [, integer, sign = '', fraction = ''] = each.exec(plain) ?? [];

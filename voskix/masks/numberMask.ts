@@ -68,7 +68,10 @@ function read(body: string, { locale, symbols }: Options): Numeral | undefined {
   if (!kept || kept === decimal) return { ...NOTHING, sign: kept };
   // Zeros in front are no part of a group.
   const zeros = /^0+(?=\d)/.exec(kept)?.[0] ?? '';
-  const number = numeralOf(kept.slice(zeros.length), { locale, decimal, group });
+  const signs = { locale, decimal, group };
+  const digits = kept.slice(zeros.length);
+  // Behind a sign that was just typed stands one group, and before it all digits so far.
+  const number = numeralOf(digits, { ...signs, groupSizes: [3, 0] }) ?? numeralOf(digits, signs);
   return number && { ...number, integer: zeros + number.integer };
 }
 

@@ -34,9 +34,13 @@ const isPatternList = (value: unknown): value is readonly string[] =>
 
 const lettersIn = (text: string): string => text.replace(/[^\p{L}]/gu, '');
 
+/** A "+" that was not typed would make a number at home one of another country. */
+const lacksPlus = (typed: string, format: string): boolean => format.includes('+') && !typed.includes('+');
+
 /**
  * Sets the digits of a text into a pattern. In it "n" stands for any digit, a digit for itself, all else is set in between.
- * The text fits when no digit or letter of it is lost or becomes another; one that does not fit stays as it is.
+ * The text fits when no digit or letter of it is lost or becomes another. One that does not fit stays as it is, and so does
+ * one that lacks the pattern's "+".
  */
 function fill(format: string, typed: string): FormatResult {
   const unfit = { format, formattedValue: typed, isValid: false };
@@ -49,14 +53,16 @@ function fill(format: string, typed: string): FormatResult {
     text += next;
   }
   const isWhole = !digits.length && ['', lettersIn(text)].includes(lettersIn(typed));
-  return isWhole ? { format, formattedValue: text, isValid: true } : unfit;
+  return isWhole ? { format, formattedValue: lacksPlus(typed, format) ? typed : text, isValid: true } : unfit;
 }
 
 function validateFormatFromUserDefined(patterns: unknown, text: string): FormatResult {
   if (!isPatternList(patterns)) return { format: null, formattedValue: text, isValid: true };
   const results = patterns.map((pattern) => fill(pattern, text));
+  const fits = results.filter(({ isValid }) => isValid);
   return (
-    results.find(({ isValid }) => isValid) ??
+    fits.find(({ format }) => !lacksPlus(text, format ?? '')) ??
+    fits[0] ??
     results[0] ?? { format: null, formattedValue: text, isValid: true }
   );
 }

@@ -164,8 +164,14 @@ test('a typed number takes the first format that it fills', () => {
   for (const text of ['123', '12345', '12 34 x', 'two'])
     expect(check(text)).toEqual({ format: 'nn-nn', formattedValue: text, isValid: false });
   const american = (text: string) =>
-    InputFormatValidation.validateFormatFromUserDefined(['+1 nnn'], text).formattedValue;
-  expect(['1234', '0234'].map(american)).toEqual(['+1 234', '0234']);
+    InputFormatValidation.validateFormatFromUserDefined(['+1 nnn', '+n nn nn', 'nnn nn'], text);
+  expect(['+1234', '1234', '+12345', '12345', '123 4'].map((text) => american(text).formattedValue)).toEqual([
+    '+1 234',
+    '1234',
+    '+1 23 45',
+    '123 45',
+    '123 4',
+  ]);
   const setValue = vi.fn();
   const handleFieldFormatError = vi.fn();
   const overRideUserDefinedObj = [{ Phone: ['nn-nn'] }];

@@ -9,14 +9,13 @@ export interface ColumnInfo {
 }
 
 const HALF_HOUR_MS = 30 * 60_000;
-const REMINDER = 'Activity.OutlookReminderDATE';
 
 const hasPair = ({ dbType, columnName }: ColumnInfo): boolean =>
   dbType === 'datetime' && (appDoes('pairsAllDates') || columnName.startsWith('Opportunity'));
 
 /**
- * Something that has just been given a new start still ends after it, and the other way round. The reminder of an
- * activity keeps its distance to the start.
+ * Something that has just been given a new start still ends after it, and the other way round. Its reminder
+ * keeps its distance to the start.
  */
 export function keepDatesInOrder(
   before: Changes,
@@ -33,6 +32,7 @@ export function keepDatesInOrder(
     return value ? Number(value) : Number.NaN;
   };
   const [startKey, endKey] = [`${table}.StartDATE`, `${table}.EndDATE`];
+  const reminderKey = `${table}.OutlookReminderDATE`;
   const [start, end] = [timeIn(after, startKey), timeIn(after, endKey)];
   if (Number.isNaN(isStart ? start : end)) return after;
 
@@ -42,7 +42,7 @@ export function keepDatesInOrder(
     else paired[startKey] = end - HALF_HOUR_MS;
   }
   const moved = timeIn(paired, startKey) - timeIn(before, startKey);
-  const reminder = timeIn(before, REMINDER);
-  if (table === 'Activity' && moved && reminder) paired[REMINDER] = reminder + moved;
+  const reminder = timeIn(before, reminderKey);
+  if (moved && reminder) paired[reminderKey] = reminder + moved;
   return paired;
 }

@@ -1,6 +1,5 @@
 import { DateUtils } from '../../common/dates/DateUtils';
 import { splitColumnName } from '../../common/entities/entityMaps';
-import { DetailStore } from '../../stores/DetailStore';
 import { text } from '../kit/text';
 import { ChoiceField } from './ChoiceField';
 import { chooseFirst } from './chooseFirst';
@@ -31,7 +30,7 @@ export interface ReminderControlProps extends ControlProps {
 
 /** The moment of a reminder, chosen by how long it lies before the record's start. */
 export function ReminderControl(props: ReminderControlProps) {
-  const start = Number(DetailStore.getDeltaEntityData()['Activity.StartDATE'] ?? props.startDateValue);
+  const start = Number(props.startDateValue);
   const instant = Number(props.value);
   const minutes = Math.round((start - (instant || Number(props.initialValue))) / MINUTE_MS);
   const selected = OFFSETS.find(({ value }) => value === minutes) ?? OFFSETS[0];

@@ -85,9 +85,10 @@ test.each(boxes)('the %s box reads and shows the signs of the culture', (_, Box)
     const { values, give, unmount } = shown(Box, { controlName });
     type(String(typed));
     leave();
-    expect([values(), field().value]).toEqual([[value], typed]);
+    const written = String(value).replace('.', ',');
+    expect([values(), field().value]).toEqual([[value], written]);
     give({ isReadOnly: true });
-    expect(fieldText()).toBe(String(value).replace('.', ','));
+    expect(fieldText()).toBe(written);
     unmount();
   }
 });

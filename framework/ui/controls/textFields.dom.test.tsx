@@ -77,8 +77,8 @@ test('a text that fills no pattern stays as it was typed, says so and stops the 
   expect(errors()).toEqual([]);
 });
 
-test.each(['123', '555123456789'])(
-  'the loaded value %s is neither cut nor an error while nobody touches it',
+test.each(['123', '5551234567', '555123456789'])(
+  'the loaded value %s is neither changed nor an error while nobody touches it',
   (value) => {
     const { values } = shown(SingleLineTextBox, {
       ...formatted,
@@ -99,6 +99,15 @@ test('a text that was stored longer than its field allows loses only what is del
   paste('Sea 12');
   act(flushChanges);
   expect(values()).toEqual(['Sea 12']);
+});
+
+test('a blank that a phone has put behind a suggestion is no part of a single line', () => {
+  const userDefinedData = { type: '@ValidateFields', RegEx: ['^\\S+@\\S+$'], ErrorMessage: 'No address' };
+  const { values } = shown(MailControl, { controlName, userDefinedData });
+  type('ines@mill.test ');
+  expect(errors()).toEqual([]);
+  leave();
+  expect([field().value, values(), message()]).toEqual(['ines@mill.test', ['ines@mill.test'], undefined]);
 });
 
 test('the message of an expression goes as soon as the text is right', () => {

@@ -28,6 +28,8 @@ export interface ChildRow {
   readonly filterRow: FilterRow;
   readonly cells: readonly Cell[];
   readonly isEditAllowed?: boolean;
+  /** A search has found the row during an edit. It shows what was typed, and takes nothing until the search is closed. */
+  readonly isLocked?: boolean;
 }
 /** A column that is typed into. Both names are "Table.Column". */
 export interface EditableColumn {

@@ -52,7 +52,8 @@ test('each failure says what is the matter, and the form can be used again', asy
   place.device.setConnection('none');
   expect(await signIn()).toMatch(/No internet/);
   place.device.setConnection('wifi');
-  expect(await signIn()).toBe('signed in');
+  expect(await signIn('mlind', 'demo ')).toMatch(/username and\/or password/);
+  expect(await signIn('mlind ')).toBe('signed in'); // as a phone's keyboard suggests it
 });
 
 test('another user is asked first; the same one is not, whatever he calls himself, and keeps what he typed', async () => {

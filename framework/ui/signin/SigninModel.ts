@@ -75,7 +75,9 @@ export class SigninModel extends ScreenModel {
 
   signin(user: string, password: string): Promise<void> {
     return this.#attempt(async (url) => {
-      await signinActionCreator.signin(user, password, url, (context) => this.#mayTakeOver(context, url));
+      await signinActionCreator.signin(user.trim(), password, url, (context) =>
+        this.#mayTakeOver(context, url),
+      );
     });
   }
 

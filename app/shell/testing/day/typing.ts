@@ -73,12 +73,14 @@ function hoursIn(text: string): number | undefined {
   const [, hours = '', minutes = ''] = /^(\d*)[.,:]?(\d{0,2})$/.exec(text.trim()) ?? [];
   return hours + minutes === '' ? undefined : Number(hours) + Number(minutes.padEnd(2, '0')) / 60;
 }
-/** Whether both texts give a column of hours the same time: a field writes "1:50" once "1.50" is typed. */
-export const isSameTime = (column: string, one: string, other: string): boolean =>
-  HOURS.includes(column) && hoursIn(one) !== undefined && hoursIn(one) === hoursIn(other);
 /** What the office has to get when a field shows this text. */
 export function meaningOf(text: string, column: string, isNumber: boolean, language: Language): unknown {
   if (!text) return '';
   if (!isNumber) return text;
   return HOURS.includes(column) ? hoursIn(text) : numberIn(text, language);
+}
+/** Whether both texts mean the same number: a field that is left writes "1:50" of "1.50" hours, and "1250" of "1,250". */
+export function isSameNumber(one: string, other: string, column: string, language: Language): boolean {
+  const meant = meaningOf(one, column, true, language);
+  return meant !== undefined && meant === meaningOf(other, column, true, language);
 }

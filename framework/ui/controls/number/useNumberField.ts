@@ -6,7 +6,7 @@ import { isNumeric, ParseUtils } from '../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { writtenIn } from '../../../common/utils/writtenNumber';
 import { DetailStore } from '../../../stores/DetailStore';
-import { plainNumber } from '../../kit/fields/textbox/typedNumber';
+import { plainNumber, withoutGroups } from '../../kit/fields/textbox/typedNumber';
 import { delayUnder, useDelayedChange } from '../../kit/fields/useDelayedChange';
 import { text } from '../../kit/text';
 import { useChanged } from '../useChanged';
@@ -125,8 +125,10 @@ export function useNumberField(props: NumberFieldProps, box: NumberBox, wasDisab
     onInput: (event: SyntheticEvent<HTMLInputElement>): void => change(event.currentTarget.value),
     onBlur(): void {
       // "1.50" is 1 hour 50 minutes, and whoever leaves the field has to see that.
-      const hours = isTimeColumn(controlName) ? hoursOf(field.shown) : undefined;
-      if (hours !== undefined && textOfHours(hours) !== field.shown) field.change(textOfHours(hours));
+      const read = isTimeColumn(controlName)
+        ? textOfHours(hoursOf(field.shown)) || field.shown
+        : withoutGroups(field.shown);
+      if (read !== field.shown) field.change(read);
       field.flush();
     },
     toggleSign(): void {

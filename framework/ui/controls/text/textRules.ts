@@ -50,10 +50,15 @@ function fitOf(inputValue: string, field: TextFieldProps) {
   return InputFormatValidation.validateInputFormat({ ...field, inputValue, handleFieldFormatError });
 }
 
-/** The text in the first pattern that it fills, else as it is. */
+/** What counts of a typed text: of a single line not the blanks around it, such as the one that a phone adds to a suggestion. */
+export const countedText = (typed: string, { isMultiline }: TextFieldProps): string =>
+  isMultiline ? typed : typed.trim();
+
+/** The text in the first pattern that it fills, else as it counts. */
 export function formattedText(typed: string, field: TextFieldProps): string {
-  const fit = fitOf(typed, field);
-  return fit?.isValid ? fit.formattedValue : typed;
+  const counted = countedText(typed, field);
+  const fit = fitOf(counted, field);
+  return fit?.isValid ? fit.formattedValue : counted;
 }
 
 /** A text that fills the pattern: "+1 234 5678" for "+n nnn nnnn". */
@@ -65,9 +70,10 @@ function exampleOf(pattern: string): string {
 /** What is wrong with a text: it fails one of the field's expressions, or fills none of its patterns. */
 export function errorOf(typed: string, field: TextFieldProps): string | undefined {
   const data = field.userDefinedData;
-  if (InputFormatValidation.failsExpression(data, typed))
+  const counted = countedText(typed, field);
+  if (InputFormatValidation.failsExpression(data, counted))
     return textOf(data?.ErrorMessage) || text('MessageBox_ValueNotValid', 'This value is not valid.');
-  const fit = fitOf(typed, field);
+  const fit = fitOf(counted, field);
   if (!fit || fit.isValid) return undefined;
   return text('MessageBox_EnterInFormat', 'Enter it like this: {0}', exampleOf(fit.format ?? ''));
 }

@@ -6,7 +6,7 @@ import { keptText } from '../../kit/fields/textbox/textRules';
 import { delayUnder, useDelayedChange } from '../../kit/fields/useDelayedChange';
 import { useChanged } from '../useChanged';
 import { hasPendingChange, useFieldError } from '../useFieldError';
-import { errorOf, formattedText, maxLengthOf, type TextFieldProps, textOf } from './textRules';
+import { countedText, errorOf, formattedText, maxLengthOf, type TextFieldProps, textOf } from './textRules';
 
 /**
  * The life of a text between its input and the owner.
@@ -34,20 +34,15 @@ export function useTextField(props: TextFieldProps) {
   useFieldError(props, error);
 
   function checkFormat(inputValue: string, eventType?: FormatCheck['eventType']): void {
-    const setValue = (formatted: string): void => {
-      // A text that changed under the caret could not be typed on.
-      if (eventType === 'onChange' || formatted === inputValue) return;
-      field.change(formatted);
-      field.flush();
-    };
     const shouldErrorDisplay = eventType === 'onBlur';
-    InputFormatValidation.validateInputFormat({
-      ...props,
-      inputValue,
-      eventType,
-      shouldErrorDisplay,
-      setValue,
-    });
+    InputFormatValidation.validateInputFormat({ ...props, inputValue, eventType, shouldErrorDisplay });
+  }
+  /** Shows what is reported. A text that changed under the caret could not be typed on, so this waits until it is left. */
+  function settle(eventType: 'onBlur' | 'onCodeEventChange'): void {
+    const settled = told(field.shown);
+    checkFormat(settled, eventType);
+    if (settled !== field.shown) field.change(settled);
+    field.flush();
   }
   const checkFirstValue = useEffectEvent(() => {
     if (userDefinedData ? userDefinedData.type === '@FormatField' : hasRules) checkFormat(value);
@@ -55,8 +50,7 @@ export function useTextField(props: TextFieldProps) {
   useEffect(() => checkFirstValue(), []);
   useChanged(props.codeEventValidationShouldUpdate, (before) => {
     const isAskedAgain = ![before, props.codeEventValidationShouldUpdate].some(StringUtils.isNull);
-    if (isAskedAgain && value && StringUtils.isEmpty(userDefinedData))
-      checkFormat(value, 'onCodeEventChange');
+    if (isAskedAgain && value && StringUtils.isEmpty(userDefinedData)) settle('onCodeEventChange');
   });
 
   function onChange({ currentTarget: box }: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>): void {
@@ -64,7 +58,13 @@ export function useTextField(props: TextFieldProps) {
     const kept = keptText(typed, { maxLength: maxLengthOf(props) }, field.shown);
     rewriteTyped(box, kept);
     if (userDefinedData?.type === '@ValidateFields')
-      InputFormatValidation.validateUserDefined(userDefinedData, kept, label, controlName, index);
+      InputFormatValidation.validateUserDefined(
+        userDefinedData,
+        countedText(kept, props),
+        label,
+        controlName,
+        index,
+      );
     else checkFormat(kept, 'onChange');
     // A message that shows stays until the text is right.
     if (stage !== 'left' || !error) setStage('typing');
@@ -73,8 +73,7 @@ export function useTextField(props: TextFieldProps) {
   function onBlur(): void {
     if (stage === 'untouched') return;
     setStage('left');
-    checkFormat(field.shown, 'onBlur');
-    field.flush();
+    settle('onBlur');
   }
   return { shown: field.shown, error: stage === 'left' ? error : undefined, onChange, onBlur };
 }

@@ -74,7 +74,7 @@ export function CalendarV2(props: CalendarV2Props) {
       const isIn = (date: Date): boolean => date >= startDate && date <= endDate;
       if (!isIn(shown)) showDay(isIn(today) ? today : startDate);
     },
-    onToday: () => latest.current.showDay(latest.current.today),
+    onPickDay: (date = latest.current.today) => latest.current.showDay(date),
   });
   const [startDate, endDate] = useMemo(() => periodOf(view, day, firstDayOfWeek()), [view, day]);
 

@@ -47,7 +47,9 @@ export function WeekEventsView(props: EventsViewProps) {
   };
   function create(container: HTMLElement, given: typeof settings): WeekView {
     const view = new WeekView(container, { ...given, ...cultureSettings() });
-    view.element.on('change-date', (_, change: DateChange) => change.isToday && props.settings.onToday?.());
+    view.element.on('change-date', (_, { isToday, selectedDate }: DateChange) =>
+      props.settings.onPickDay?.(isToday ? undefined : selectedDate),
+    );
     return scrollToEvents(view);
   }
   const { element } = useLibraryControl(props, {

@@ -90,6 +90,16 @@ test('"Today" above a week chooses today, also where another day of this week wa
   await drawn('.yorp-weekview.is-day-view [data-id="next"]');
 });
 
+test('a day that is picked above a week is the one that "Day" shows', async () => {
+  render(calendar([...EVENTS, event('picked', '28T08')]));
+  press('Week');
+  await drawn('.yorp-weekview [data-id="later"]');
+  fireEvent.click(await drawn('.calendar-toolbar .datepicker'));
+  fireEvent.click(await drawn('.popover td[data-key="20260528"]'));
+  press('Day');
+  await drawn('.yorp-weekview.is-day-view [data-id="picked"]');
+});
+
 test('new events are drawn without taking the focus, and the selected day stays', async () => {
   const { rerender } = render(calendar(EVENTS));
   fireEvent.click(await drawn('td[data-key="20260520"]'));

@@ -32,8 +32,8 @@ export interface CalendarViewSettings {
   readonly startHour?: number;
   readonly endHour?: number;
   readonly onChangeWeek?: (week: WeekRecord) => void;
-  /** "Today" was pressed above a week or a day. */
-  readonly onToday?: () => void;
+  /** A day was picked above a week or a day; none: "Today" was pressed. */
+  readonly onPickDay?: (day?: Date) => void;
 }
 
 export interface EventsViewProps {

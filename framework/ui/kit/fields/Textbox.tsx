@@ -25,6 +25,7 @@ import {
   type TextRules,
   textError,
 } from './textbox/textRules';
+import { withoutGroups } from './textbox/typedNumber';
 import { delayUnder, useDelayedChange } from './useDelayedChange';
 
 export interface TextboxProps extends TextRules {
@@ -91,11 +92,11 @@ export function Textbox(props: TextboxProps) {
   }
   function onBlur(): void {
     setIsUsed(true);
-    const settled = settledText(field.shown, props);
-    if (settled !== field.shown) {
-      field.change(settled);
+    const read = isNumber ? withoutGroups(field.shown) : field.shown;
+    const settled = settledText(read, props);
+    if (settled !== field.shown) field.change(settled);
+    if (settled !== read)
       sayBound('MessageBox_LeastNumber', 'Less than {0} is not possible.', props.minValue);
-    }
     field.flush();
   }
   const step = (by: 1 | -1): void => {

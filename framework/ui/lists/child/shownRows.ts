@@ -16,7 +16,7 @@ import type { FilterListState } from '../../../stores/FilterListState';
 import { lineOf, textInRow, withCaption } from '../cards/cardOf';
 import { isTimeReportList } from '../cards/timeReportTotals';
 import type { CardTexts, Cell, ChildRow } from '../rowTypes';
-import { isMaterialList, isOfTable, notesColumnOf } from './listKind';
+import { hasCostRows, isMaterialList, isOfTable, notesColumnOf } from './listKind';
 import { ITEM_WARRANTY, textIn, valueIn } from './rows/cells';
 
 export type Sort = FilterListState['lastSortOptionList'];
@@ -81,7 +81,8 @@ const childRow = perRecord(
     layout: FilterLayoutResponse,
     warranty: number | null | undefined,
     isEditAllowed: boolean | undefined,
-  ): ChildRow => ({ filterRow, cells: cellsOf(filterRow, layout, warranty), isEditAllowed }),
+    isLocked: boolean,
+  ): ChildRow => ({ filterRow, cells: cellsOf(filterRow, layout, warranty), isEditAllowed, isLocked }),
 );
 
 /** Deleted time reports and empty notes are not listed. */
@@ -129,11 +130,18 @@ function sorted(rows: ChildRow[], { sort, statusList, codeGroups }: RowSource): 
 export function shownRows(source: RowSource): ChildRow[] {
   const { layout, rows, warranty, isEdited, searchText } = source;
   const content = { MainTableID: layout.MainTableID, FilterRow: rows };
-  const rights = isEdited && !searchText ? VoklValidation.checkListContentEditAllowable(layout, content) : [];
+  const rights = isEdited ? VoklValidation.checkListContentEditAllowable(layout, content) : [];
+  const isLocked = Boolean(isEdited && searchText) && !hasCostRows(layout);
   const flags = warranty && isMaterialList(layout) ? warranty : null;
   const listed = rows
     .map((row, place) =>
-      childRow(row, layout, flags ? flags[row.PrimaryKey.toUpperCase()] : null, rights[place]?.isEditAllowed),
+      childRow(
+        row,
+        layout,
+        flags ? flags[row.PrimaryKey.toUpperCase()] : null,
+        rights[place]?.isEditAllowed,
+        isLocked,
+      ),
     )
     .filter((row) => isListed(row, layout) && (!searchText || isFound(row, source)));
   return sorted(listed, source);

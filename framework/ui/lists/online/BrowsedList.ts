@@ -4,6 +4,7 @@ import type { FilterGroupMetadata, FilterLayoutResponse, FilterRow } from '../..
 import { ParamLocalStorage } from '../../../common/storage/ParamLocalStorage';
 import { BaseDataDbService } from '../../../services/basedata/BaseDataDbService';
 import { FilterListService } from '../../../services/FilterListService';
+import { rowsBy } from '../../../services/filterlists/rowsWithLayout';
 import { ScreenModel } from '../../kit/follow';
 import type { PageSource } from '../../kit/paging/PagedWindow';
 import type { CodeGroups } from '../rowTypes';
@@ -63,7 +64,7 @@ export class BrowsedList extends ScreenModel {
 
   /** `parameterColumns` names the columns of the open record that narrow the list. */
   pagesFor(searchString: string, parameterColumns: unknown): PageSource<FilterRow, unknown> {
-    const metadata = this.#definition?.metadata;
+    const { layout, metadata } = this.#definition ?? {};
     const list = { filterGroupId: this.#filterGroupId, filterId: metadata?.SubFilterList?.[0]?.FilterID };
     async function read(paging?: { isPaging: true; pageNumber: number; pageSize: number }) {
       const extra = { ...recordParameters(parameterColumns), SearchKey: `%${searchString}%` };
@@ -74,7 +75,7 @@ export class BrowsedList extends ScreenModel {
         true,
         extra,
       );
-      return content?.FilterRow ?? [];
+      return layout ? rowsBy(layout, content) : [];
     }
     if (metadata?.UsePaging === 1)
       return onlinePages((pageNumber) => read({ isPaging: true, pageNumber, pageSize: PAGE_SIZE }));

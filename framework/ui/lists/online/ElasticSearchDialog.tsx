@@ -4,6 +4,7 @@ import { ElasticSearchResultItem } from './ElasticSearchResultItem';
 import { indexPages } from './indexPages';
 import { OnlineDialog } from './OnlineDialog';
 import { OnlineResults } from './OnlineResults';
+import { shownValues } from './searchResult';
 
 export interface ElasticSearchDisplayProps {
   /** The index ("ESType", "ESSubType", "ESParams") and its cards ("Cols", "barcodeEnabled"). */
@@ -26,6 +27,7 @@ export function ElasticSearchDisplay(props: ElasticSearchDisplayProps) {
     <OnlineResults
       pagesFor={(searchString) => indexPages(userDefinedData, searchString)}
       hasBarcode={userDefinedData.barcodeEnabled === 'true'}
+      shownIn={(result) => shownValues(result, userDefinedData)}
       onOnlyResult={choose}
       renderRow={(result) => (
         <ElasticSearchResultItem

@@ -2,6 +2,7 @@ import type { FilterColumn, FilterLayoutResponse, FilterRow } from '../../../com
 import type { UserDefinedData } from '../../kit/fields/fieldTypes';
 import { useModel } from '../../kit/follow';
 import { text } from '../../kit/text';
+import { lineOf, rawCells } from '../cards/cardOf';
 import { BrowsedList } from './BrowsedList';
 import { OnlineDialog } from './OnlineDialog';
 import { OnlineFilterBrowseItem } from './OnlineFilterBrowseItem';
@@ -51,6 +52,7 @@ export function OnlineFilterBrowseDisplay(props: OnlineFilterBrowseDisplayProps)
       wayWithoutList={props.wayWithoutList}
       pagesFor={(searchString) => list.pagesFor(searchString, props.userDefinedData?.Params)}
       hasBarcode={props.userDefinedData?.barcodeEnabled === 'true'}
+      shownIn={(row) => layout.ColumnList.filter((column) => lineOf(column) >= 0).map(rawCells(row))}
       onOnlyResult={choose}
       renderRow={(row) => <OnlineFilterBrowseItem row={row} definition={definition} onSelect={choose} />}
     />

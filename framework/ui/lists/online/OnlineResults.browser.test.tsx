@@ -20,6 +20,7 @@ test('the results in view stay in place while earlier ones come back', async () 
         renderRow={(row) => (
           <OnlineCard lines={[`Item ${row}`, 'Seal', 'Size 3', 'Van 1']} onClick={() => undefined} />
         )}
+        shownIn={() => []}
         onOnlyResult={() => undefined}
       />
     </div>,

@@ -1,6 +1,7 @@
 import './OnlineResults.css';
 import { Fragment, type ReactNode, useState } from 'react';
 import { LoggerUtils } from '../../../common/device/LoggerUtils';
+import { StringUtils } from '../../../common/utils/StringUtils';
 import { useModel } from '../../kit/follow';
 import { PagedWindow, type PageSource } from '../../kit/paging/PagedWindow';
 import { useEndlessScroll } from '../../kit/paging/useEndlessScroll';
@@ -18,7 +19,9 @@ export interface OnlineResultsProps<T> extends Pick<OnlineMessageProps, 'wayWith
   hasBarcode?: boolean;
   /** Draws the card of a row. */
   renderRow: (row: T) => ReactNode;
-  /** Takes the one row that a scanned code has found. */
+  /** The values that the card of a row shows. */
+  shownIn: (row: T) => readonly unknown[];
+  /** Takes the one row that a scanned code has found, and that shows it: the server also finds what holds the code in a longer one. */
   onOnlyResult: (row: T) => void;
 }
 
@@ -29,6 +32,7 @@ export function OnlineResults<T>({
   hasBarcode,
   wayWithoutList,
   renderRow,
+  shownIn,
   onOnlyResult,
 }: OnlineResultsProps<T>) {
   const unsearched = () => (listsAll ? pagesFor('') : undefined);
@@ -41,6 +45,7 @@ export function OnlineResults<T>({
     const isTaken = await pages.restart(pagesFor(typed));
     const [only, ...others] = pages.rows;
     if (!isTaken || !takesOnlyResult || only === undefined || others.length) return;
+    if (!shownIn(only).some((value) => StringUtils.equalsIgnoreCase(String(value), typed.trim()))) return;
     try {
       onOnlyResult(only);
     } catch (error) {

@@ -72,12 +72,17 @@ test('a search that nothing answers says so long before it is given up', async (
   await screen.findByText('The office cannot be reached.');
 });
 
-test('a scanned code takes its result only when there is no other', async () => {
+test('a scanned code takes its result only when there is no other, and no other item whose code is longer', async () => {
   const { filled } = await searchField();
-  camera.sees = 'bolt';
-  press('Scan barcode');
-  await screen.findAllByRole('listitem');
-  expect(filled).not.toHaveBeenCalled();
+  for (const [code, found] of [
+    ['bolt', /^BOLT/],
+    ['FUSE-1', /^FUSE-16/],
+  ] as const) {
+    camera.sees = code;
+    press('Scan barcode');
+    await screen.findAllByRole('button', { name: found });
+    expect(filled).not.toHaveBeenCalled();
+  }
   camera.sees = 'SEAL-12';
   press('Scan barcode');
   await waitFor(() => expect(filled).toHaveBeenCalledOnce());

@@ -16,6 +16,11 @@ export const resultLines = (result: EntityRecord, { Cols }: UserDefinedData): st
       .join(' | '),
   );
 
+export const shownValues = (result: EntityRecord, { Cols }: UserDefinedData): unknown[] =>
+  listOf(Cols)
+    .flatMap(listOf)
+    .map((columnName) => valueIn(result, columnName));
+
 /** What a chosen result writes into the form. "SetVal" lists it as "Source.Column=Target.Column". */
 export const resultUpdates = (result: EntityRecord, { SetVal }: UserDefinedData): ColumnUpdate[] =>
   [SetVal ?? []].flat().flatMap((entry) => {

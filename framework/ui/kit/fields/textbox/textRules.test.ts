@@ -1,5 +1,5 @@
-import { expect, test, vi } from 'vitest';
-import { isCommaDecimalSign } from '../../../../common/dates/decimalSign';
+import { afterEach, expect, test } from 'vitest';
+import { regional } from '../../../../common/facts/regional';
 import { TextboxValueHandler } from '../../../../common/validation/TextboxValueHandler';
 import {
   faultOfNumber,
@@ -12,7 +12,8 @@ import {
   textError,
 } from './textRules';
 
-vi.mock('../../../../common/dates/decimalSign', () => ({ isCommaDecimalSign: vi.fn(() => false) }));
+const speak = (serverLocale: string) => Object.assign(regional, { useDeviceLocale: false, serverLocale });
+afterEach(() => void speak('en-US'));
 
 const number: TextRules = { type: 'number' };
 const days: TextRules = { type: 'number', minValue: 1, maxValue: 30, allowDecimal: false };
@@ -31,36 +32,38 @@ test.each<[typed: string, kept: string, rules: TextRules, before?: string]>([
 
 const NO_NUMBER = 'Please specify a valid number';
 const TOO_FINE = 'Invalid input value. Too many decimals.';
-test.each<
-  [typed: string, decimalSign: string, reported: string, fault: string | undefined, rules: TextRules]
->([
-  ['1,500', ',', '1.500', undefined, number],
-  ['1,500', '.', '1500', undefined, number],
-  ['1.250,5', ',', '1250.5', undefined, number],
-  ['1,250.5', '.', '1250.5', undefined, number],
-  ['-1,234,567.5', '.', '-1234567.5', undefined, number],
-  ['12,5', '.', '12.5', undefined, number],
-  ['0,125', '.', '0.125', undefined, number],
-  ['.5', '.', '0.5', undefined, number],
-  ['007', '.', '7', undefined, number],
-  ['1e5', '.', '1e5', NO_NUMBER, number],
-  ['1:30', '.', '1:30', NO_NUMBER, number],
-  ['12 pcs', '.', '12 pcs', NO_NUMBER, number],
-  ['-', '.', '-', NO_NUMBER, number],
-  ['1,25', '.', '1.25', TOO_FINE, { numberOfQuantityDecimals: 1 }],
-  ['1,25', '.', '1.25', undefined, { ...number, numberOfQuantityDecimals: 1, columnDbType: 'char' }],
-  ['1,5', '.', '1.5', TOO_FINE, days],
-  ['-1', '.', '-1', 'Negative numbers are not allowed', { ...number, allowNegative: false }],
-  ['12345678901234567', '.', '12345678901234567', 'At most 15 digits are allowed', number],
-  ['1234', '.', '1234', 'At most 3 digits are allowed', { ...number, maxLength: 3 }],
-])(
-  '%s typed where the decimal sign is "%s" is reported as %s (%s)',
-  (typed, sign, reported, fault, rules) => {
-    vi.mocked(isCommaDecimalSign).mockReturnValue(sign === ',');
-    expect([reportedText(typed, rules), faultOfNumber(reported, rules)]).toEqual([reported, fault]);
-    if (!fault) expect(reportedText(shownText(reported, rules), rules)).toBe(reported);
-  },
-);
+type Typed = [typed: string, locale: string, reported: string, fault: string | undefined, rules: TextRules];
+test.each<Typed>([
+  ['1,500', 'de-DE', '1.500', undefined, number],
+  ['1,500', 'en-US', '1500', undefined, number],
+  ['1.250,5', 'de-DE', '1250.5', undefined, number],
+  ['1,250.5', 'en-US', '1250.5', undefined, number],
+  ['-1,234,567.5', 'en-US', '-1234567.5', undefined, number],
+  ['12345.678', 'de-DE', '12345.678', undefined, number],
+  ...['fr-FR', 'sv-SE', 'nb-NO', 'fi-FI', 'pl-PL', 'cs-CZ', 'de-CH'].map(
+    (locale): Typed => ['2.375', locale, '2.375', undefined, number],
+  ),
+  ['12 375,5', 'fr-FR', '12375.5', undefined, number],
+  ["12'375.5", 'de-CH', '12375.5', undefined, number],
+  ['12,5', 'en-US', '12.5', undefined, number],
+  ['0,125', 'en-US', '0.125', undefined, number],
+  ['.5', 'en-US', '0.5', undefined, number],
+  ['007', 'en-US', '7', undefined, number],
+  ['1e5', 'en-US', '1e5', NO_NUMBER, number],
+  ['1:30', 'en-US', '1:30', NO_NUMBER, number],
+  ['12 pcs', 'en-US', '12 pcs', NO_NUMBER, number],
+  ['-', 'en-US', '-', NO_NUMBER, number],
+  ['1,25', 'en-US', '1.25', TOO_FINE, { numberOfQuantityDecimals: 1 }],
+  ['1,25', 'en-US', '1.25', undefined, { ...number, numberOfQuantityDecimals: 1, columnDbType: 'char' }],
+  ['1,5', 'en-US', '1.5', TOO_FINE, days],
+  ['-1', 'en-US', '-1', 'Negative numbers are not allowed', { ...number, allowNegative: false }],
+  ['12345678901234567', 'en-US', '12345678901234567', 'At most 15 digits are allowed', number],
+  ['1234', 'en-US', '1234', 'At most 3 digits are allowed', { ...number, maxLength: 3 }],
+])('%s typed in %s is reported as %s (%s)', (typed, locale, reported, fault, rules) => {
+  speak(locale);
+  expect([reportedText(typed, rules), faultOfNumber(reported, rules)]).toEqual([reported, fault]);
+  if (!fault) expect(reportedText(shownText(reported, rules), rules)).toBe(reported);
+});
 
 test('a number too small is corrected when the box is left, and so is an empty box', () => {
   const low = { ...days, minValue: 10 };

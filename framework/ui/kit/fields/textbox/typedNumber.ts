@@ -1,19 +1,26 @@
 // The one reader of typed numbers. It takes a text for the number that it means, or for none: no sign or digit is dropped.
 import { numeralOf } from 'voskix/locale/parseNumber';
 import { Constants } from '../../../../common/constants';
-import { isCommaDecimalSign } from '../../../../common/dates/decimalSign';
+import { numberSigns } from '../../../../common/dates/decimalSign';
 import { getString } from '../../../../common/facts/texts';
 import { isPlainNumber } from '../../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../../common/utils/StringUtils';
+import { writtenNumber } from '../../../../common/utils/writtenNumber';
 
 /** Reads "1.250,5" as "1250.5" where a comma is the decimal sign. undefined: the text is no number. */
 export function plainNumber(typed: string): string | undefined {
   const [, minus, digits = ''] = /^([-\u2212]?)(.*)$/s.exec(typed.trim()) ?? [];
-  const [decimal, group] = isCommaDecimalSign() ? [',', '.'] : ['.', ','];
-  const numeral = numeralOf(digits, { decimal, group });
+  const numeral = numeralOf(digits, numberSigns());
   if (!numeral) return undefined;
   const integer = numeral.integer.replace(/^0+(?=\d)/, '') || '0';
   return `${minus && '-'}${integer}${numeral.fraction && `.${numeral.fraction}`}`;
+}
+
+/** Writes a typed number with group signs without them: whoever leaves its field sees what was read. */
+export function withoutGroups(typed: string): string {
+  const plain = plainNumber(typed);
+  const countSigns = (text: string): number => text.replace(/\d/g, '').length;
+  return plain && countSigns(typed) > countSigns(plain) ? writtenNumber(plain) : typed;
 }
 
 export interface NumberLimits {

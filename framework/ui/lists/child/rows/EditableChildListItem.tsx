@@ -49,14 +49,16 @@ export function EditableChildListItem(props: ChildRowProps) {
       className={hasInputs ? (inputs.length > 1 ? 'has-inputs' : 'has-input') : undefined}
     >
       {hasInputs
-        ? inputs.map((input) => <Input key={input.columnName} row={row} input={input} />)
+        ? inputs.map((input) => (
+            <Input key={input.columnName} row={row} input={input} isLocked={props.row.isLocked} />
+          ))
         : lock && <p className="note locked">{lock}</p>}
     </ChildFilterListItem>
   );
 }
 
 /** Follows the store by itself, so that a key does not draw the cards again. */
-function Input({ row, input }: { row: EditableRow; input: RowInput }) {
+function Input({ row, input, isLocked }: { row: EditableRow; input: RowInput; isLocked?: boolean }) {
   const typed = useStore(EditableFilterStore, () => row.textOf(input));
   return (
     <>
@@ -67,12 +69,19 @@ function Input({ row, input }: { row: EditableRow; input: RowInput }) {
         {...textRulesOf(input)}
         placeholder={input.placeholder}
         required={input.isRequired}
+        readonly={isLocked}
         errorMessage={row.messageOf(input)}
         onValueChange={(value) => row.type(input, value)}
         unit={input.besideText}
       />
       <FieldHelperMessage type="warn" message={row.warningOf(input)} />
-      <FieldHelperMessage message={row.noteOf(input)} />
+      <FieldHelperMessage
+        message={
+          isLocked
+            ? text('Label_CloseSearchToEnter', 'Close the search to enter something here.')
+            : row.noteOf(input)
+        }
+      />
     </>
   );
 }

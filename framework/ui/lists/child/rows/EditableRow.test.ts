@@ -161,6 +161,23 @@ describe('material', () => {
 });
 
 test.each([
+  ['Product.InventoryAccounting', 5],
+  ['a name of its own', 21],
+])(
+  'the list takes no more than is needed of what is kept in stock, as "%s" in place %i says',
+  (mark, place) => {
+    const names = ['UsedQty', 'Qty', 'ReportedQty', 'LineStatus', 'LineType'].map(
+      (name) => `ServiceLine.${name}`,
+    );
+    const others = Array.from({ length: place - names.length }, (_, index) => `Other${index}`);
+    const columns = [...names, ...others, mark].map((name, index) => [name, [0, 5, 0, 20, 10][index]]);
+    expect(
+      edited(RowLinks.material, { ...Object.fromEntries(columns), [mark]: 1 }, 1).type('9'),
+    ).toBeDefined();
+  },
+);
+
+test.each([
   ['12.345', 1, [], 'MessageBox_QuantityInvalidOnDecimals'],
   ['1.2.3', 1, [], 'MessageBox_QuantityInvalidOnDecimals'],
   ['', 1, [], undefined],
