@@ -169,7 +169,7 @@ test('a job that lacks anything is not marked, and the next try asks only for th
     expect(await app.download(3), broken).toBe(true);
     expect(app.marks.get(), broken).toEqual([assignment(3)]);
     const isChosenList = (path: string) =>
-      path.startsWith(`/Filter/GetFilterContent?FilterGroupID=${AGENDA}`);
+      /^\/Filter\/(GetFilterContent|FilterLayout)/.test(path) && path.includes(AGENDA);
     expect(app.network.asked.filter((path) => answered.has(path) && !isChosenList(path))).toEqual([]);
     app.marks.clear();
   }

@@ -1612,7 +1612,7 @@ test('material says by itself when the office has booked it, and goes on saying 
   expect(page.text()).toContain('Used 0 L Sent');
 });
 
-test('a list of costs that waits for the office asks for its rows alone', async () => {
+test('a list of costs that waits for the office asks for nothing but its rows and their layout', async () => {
   const day = await Day.begin(1, app, { screen: 'phone' });
   await day.pass(3);
   const { page, server } = day;
@@ -1633,5 +1633,5 @@ test('a list of costs that waits for the office asks for its rows alone', async 
     return send(request);
   };
   await day.pass(10);
-  expect([...asked]).toEqual(['/REST/Filter/GetFilterContent']);
+  expect([...asked].sort()).toEqual(['/REST/Filter/FilterLayout', '/REST/Filter/GetFilterContent']);
 });

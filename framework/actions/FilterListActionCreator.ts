@@ -3,11 +3,11 @@ import { LocalCache } from '../common/cache/LocalCache';
 import { ZelkUtils } from '../common/device/ZelkUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import type {
-  FilterContentResponse,
   FilterGroupMetadata,
   FilterLayoutResponse,
   FilterRequest,
   LayoutAndContent,
+  ListContent,
 } from '../common/records/lists';
 import type { EntityRecord, ParamMap } from '../common/records/uploads';
 import { FilterLayoutLocalStorage } from '../common/storage/FilterLayoutLocalStorage';
@@ -32,14 +32,21 @@ const childLists = new LatestReads();
 /** Reads a list's columns and sub-filters, and keeps them where the stores look for them. */
 async function readColumns(filterGroupId: string, mode?: ReadMode) {
   const [layout, metadata] = await FilterListService.getFilterLayoutAndMetaData(filterGroupId, mode);
-  const stored = FilterLayoutLocalStorage(filterGroupId);
-  stored.set({ ...stored.get(), layout, metadata });
+  FilterLayoutLocalStorage(filterGroupId).set({ layout, metadata });
   return { filterGroupId, layout, metadata };
 }
 
-/** Puts rows into the cache, where they are searched, and gives all that the list has there. */
-async function keepRows(filterGroupId: string, rawContent: FilterContentResponse, replaces: boolean) {
-  if (replaces) await LocalCache.deleteFilterContent(filterGroupId);
+/**
+ * Puts rows into the cache, where they are searched, and gives all that the list has there. The first ones bring the layout
+ * of all.
+ */
+async function keepRows(filterGroupId: string, rawContent: ListContent, replaces: boolean) {
+  if (replaces) {
+    const stored = FilterLayoutLocalStorage(filterGroupId);
+    stored.set({ ...stored.get(), layout: rawContent.Layout });
+    await LocalCache.saveFilterLayout(rawContent.Layout);
+    await LocalCache.deleteFilterContent(filterGroupId);
+  }
   await LocalCache.saveFilterContent(filterGroupId, '', rawContent);
   return { filterGroupId, rawContent, content: await LocalCache.getFilterContent(filterGroupId) };
 }
@@ -67,11 +74,7 @@ export const FilterListActionCreator = {
   fetchFilterLayoutAndMetadata: (filterGroupId: string, mode?: ReadMode) =>
     announce(
       `${NAME} - fetchFilterLayoutAndMetadata`,
-      async () => {
-        const columns = await readColumns(filterGroupId, mode);
-        await LocalCache.saveFilterLayout(columns.layout);
-        return columns;
-      },
+      () => readColumns(filterGroupId, mode),
       (columns) => dispatch('FETCH_FILTER_LAYOUT_AND_META_DATA_DONE', columns),
       (error) => dispatch('FETCH_FILTER_LAYOUT_AND_METADATA_FAILED', { error }),
     ),
@@ -242,7 +245,7 @@ export const FilterListActionCreator = {
       (error) => dispatch('FETCH_IN_LINE_FILTER_BROWSE_LAYOUT_AND_CONTENT_FAILED', { filterGroupId, error }),
     ),
   /** Makes rows that the caller has read the list's content. */
-  fetchFilterContentDone: (filterGroupId: string, content: FilterContentResponse) =>
+  fetchFilterContentDone: (filterGroupId: string, content: ListContent) =>
     lists.announce({
       what: `${NAME} - fetchFilterContentDone`,
       key: filterGroupId,

@@ -66,7 +66,6 @@ export const DetailAPI = {
     isOnlyFromCache = false,
   ): Promise<LayoutAndContent> {
     const changes = await LocalCache.getChangesOf(entityId);
-    const layout = await FilterListService.getFilterLayout(filterGroupId);
     const content = await FilterListService.getFilterContent(
       {
         entityId,
@@ -76,6 +75,7 @@ export const DetailAPI = {
       },
       { ...params, P8: startOfToday() },
     );
+    const { Layout: layout } = content;
     const isOwn = ({ PrimaryKey }: FilterRow): boolean => StringUtils.equalsIgnoreCase(PrimaryKey, entityId);
     const shown = DetailDataStore.getData().mergedFilter.Content?.FilterRow.find(isOwn);
     const own = content.FilterRow?.filter(isOwn) ?? [];

@@ -23,13 +23,11 @@ async function isOnlyHere(assignmentId: string): Promise<boolean> {
 
 /** Gives what the list's rows hand to the lists below them, as the agenda does when one is opened. */
 async function readRows(list: string): Promise<ParamsBatch['Entries']> {
-  const [layout, { FilterRow }] = await Promise.all([
-    FilterListService.getFilterLayout(list, FROM_SERVER),
-    FilterListService.getContentAsShown(list, { P8: startOfToday() }, { mode: FROM_SERVER }),
-  ]);
+  const today = { P8: startOfToday() };
+  const { Layout, FilterRow } = await FilterListService.getContentAsShown(list, today, { mode: FROM_SERVER });
   return keyedRows(FilterRow).map((row) => ({
     RowPrimaryKey: row.PrimaryKey,
-    ParamsToPass: { ...getChildFilterParameters(layout, row) },
+    ParamsToPass: { ...getChildFilterParameters(Layout, row) },
   }));
 }
 

@@ -37,6 +37,11 @@ export interface RequestOptions {
     isProof?: boolean;
     /** Checks the body of a read before it is kept or handed on. One that fails counts as no answer. */
     isWellFormed?: (body: unknown) => boolean;
+    /**
+     * Asks for what the body is read by, side by side with it. It joins the body before that is kept, and without it the body
+     * counts as no answer.
+     */
+    askBeside?: () => Promise<object>;
     /** The pending records that a queued write carries. */
     carries?: readonly Carried[];
     /** Which event of the same record a queued write takes the place of; without it, the write is appended. */

@@ -38,6 +38,16 @@ test('without a network a list has the rows of an earlier day, each part its own
   expect(requests).toHaveLength(sent);
 });
 
+test('rows that an earlier version has kept, without the names of their columns, are read by the kept layout', async () => {
+  const { device, FilterListService, list } = await setUp();
+  const { database } = await import('../core/database/database');
+  const read = () => FilterListService.getContentAsShown(list, null);
+  const { FilterRow } = await read();
+  await database().exec("UPDATE KeptAnswer SET body = json_remove(body, '$.Columns')");
+  device.setConnection('none');
+  expect((await read()).FilterRow).toEqual(FilterRow);
+});
+
 test('offline, a list to choose from shows what it has for any record, but never the rows of another one', async () => {
   const { device, server, FilterListService, list: filterGroupId } = await setUp();
   const own = (P0: string) => ({ P0, P8: new Date(device.now).toISOString() });
@@ -97,7 +107,7 @@ test('notes of an attribute are fetched first, then read by its key, and their l
     },
   };
   for (const [on, body] of Object.entries(answers)) {
-    server.failures.order({ on, failure: { kind: 'otherAnswer', body } });
+    server.failures.order({ on, times: 'always', failure: { kind: 'otherAnswer', body } });
   }
   dispatch('FETCH_ALL_ENTITY_DONE', {
     entityData: { EquipmentAttribute: { PrimaryKey: 'attribute' } },
@@ -112,6 +122,7 @@ test('notes of an attribute are fetched first, then read by its key, and their l
   expect(requests.map(({ line }) => line.replace(/\?.*?(&DrillDown.*)?$/, '$1'))).toEqual([
     'GET /Filter/FilterLayout',
     'POST /EquipmentAttribute/SyncNote',
+    'GET /Filter/FilterLayout',
     'GET /Filter/GetFilterContent&DrillDownStringParam2=attribute',
   ]);
 });

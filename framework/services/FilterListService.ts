@@ -1,23 +1,23 @@
-import { LocalCache } from '../common/cache/LocalCache';
 import { TableIDs } from '../common/constants';
-import { LoggerUtils } from '../common/device/LoggerUtils';
 import type {
   FilterContentResponse,
   FilterGroupMetadata,
   FilterLayoutResponse,
   FilterRequest,
   LayoutAndContent,
+  ListContent,
 } from '../common/records/lists';
 import { RequestError } from '../core/errors';
 import { askedAtOf, asOldAs } from '../core/read/answerOrigin';
-import type { ReadMode, RequestOptions } from '../core/types';
-import { isListLayout, isListMetadata } from './answerForms';
+import type { ReadMode } from '../core/types';
+import { isListMetadata } from './answerForms';
 import { calledOffTasks } from './assignments/calledOffTasks';
 import { refusalStatus, toRequestError } from './executor/errorText';
 import {
   allParamsRequest,
   choiceRequest,
   drillDownFields,
+  type ListRequest,
   listRequest,
   offlineRequest,
   type Params,
@@ -30,6 +30,7 @@ import {
   prepareNotes,
   processFiltersForEquipmentAttributeNotes,
 } from './filterlists/equipmentNotes';
+import { getFilterLayout, getFilterLayoutFromCacheOrNetwork, readRows } from './filterlists/rowsWithLayout';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 export interface AccessRight {
@@ -45,9 +46,9 @@ export interface AccessRight {
 async function readForAnyRecord({
   filterGroupId,
   filterId,
-}: FilterRequest): Promise<FilterContentResponse | undefined> {
+}: FilterRequest): Promise<ListContent | undefined> {
   const request = listRequest({ filterGroupId, filterId, mode: 'ONLY_FROM_CACHE' }, { P8: startOfToday() });
-  const kept = await WebAPIExecutor.getRequest<FilterContentResponse>(request).catch(() => undefined);
+  const kept = await readRows(request).catch(() => undefined);
   return kept?.FilterRow?.length ? kept : undefined;
 }
 
@@ -57,28 +58,10 @@ async function withoutCalledOff(tasks: FilterContentResponse): Promise<FilterCon
   return FilterRow === rows ? tasks : asOldAs(tasks, { ...tasks, FilterRow });
 }
 
-type LayoutRequest = RequestOptions & { readonly data: { readonly FilterGroupID: string } };
-
 /** Lists are defined by the server: their columns ("layout"), their parts ("metadata") and their rows ("content"). */
 export const FilterListService = {
-  getFilterLayout: (filterGroupId: string, mode?: ReadMode): Promise<FilterLayoutResponse> =>
-    FilterListService.getFilterLayoutFromCacheOrNetwork({
-      urlResource: '/Filter/FilterLayout',
-      data: { FilterGroupID: filterGroupId.toUpperCase() },
-      zelk: { mode, isWellFormed: isListLayout },
-    }),
-  /** Asks the server once; from then on the device's own copy counts, until all base data is loaded anew. */
-  async getFilterLayoutFromCacheOrNetwork(options: LayoutRequest): Promise<FilterLayoutResponse> {
-    const FilterGroupID = options.data.FilterGroupID.toUpperCase();
-    const kept = await LocalCache.getFilterLayoutWebResponse(FilterGroupID);
-    if (isListLayout(kept)) return kept as FilterLayoutResponse;
-
-    const layout = await WebAPIExecutor.getRequest<FilterLayoutResponse>(options);
-    await LocalCache.saveFilterLayoutWebResponse(FilterGroupID, layout).catch((error: unknown) =>
-      LoggerUtils.logZelkError('[FilterListService - getFilterLayout] The layout is not kept:', error),
-    );
-    return layout;
-  },
+  getFilterLayout,
+  getFilterLayoutFromCacheOrNetwork,
   getMetadata: (filterGroupId: string, mode?: ReadMode): Promise<FilterGroupMetadata> =>
     WebAPIExecutor.getRequest({
       urlResource: '/Filter/FilterGroupMetaData',
@@ -94,24 +77,22 @@ export const FilterListService = {
       FilterListService.getMetadata(filterGroupId, mode),
     ]),
 
-  getFilterContent: (filter: FilterRequest, params?: Params): Promise<FilterContentResponse> =>
-    WebAPIExecutor.getRequest<FilterContentResponse>(listRequest(filter, params)).catch(
-      async (error: unknown) => {
-        const forAnyRecord = filter.isBrowsed && refusalStatus(error) === undefined;
-        const rows = forAnyRecord ? await readForAnyRecord(filter) : undefined;
-        if (!rows) throw error;
-        return rows;
-      },
-    ),
+  getFilterContent: (filter: FilterRequest, params?: Params): Promise<ListContent> =>
+    readRows(listRequest(filter, params)).catch(async (error: unknown) => {
+      const forAnyRecord = filter.isBrowsed && refusalStatus(error) === undefined;
+      const rows = forAnyRecord ? await readForAnyRecord(filter) : undefined;
+      if (!rows) throw error;
+      return rows;
+    }),
   /** Reads a whole list as the agenda and the tabs of a form show it. Reads ahead share its kept answer. */
   getContentAsShown: (
     filterGroupId: string,
     params: Params,
     how: Pick<FilterRequest, 'mode' | 'isBrowsed'> = {},
-  ): Promise<FilterContentResponse> =>
+  ): Promise<ListContent> =>
     FilterListService.getFilterContent({ ...how, filterGroupId, filterId: filterGroupId }, params),
   /** Reads the rows of the list's second range of dates. */
-  getFilterContentRefresh: (filter: FilterRequest, params?: Params): Promise<FilterContentResponse> =>
+  getFilterContentRefresh: (filter: FilterRequest, params?: Params): Promise<ListContent> =>
     FilterListService.getFilterContent({ ...filter, dateRangeCode: filter.dateRangeCodeV2 }, params),
   /** Reads rows to choose from; `extra` says what they are searched by. With `isFresh` no kept answer counts. */
   async getFilterContentAsPromise(
@@ -119,13 +100,11 @@ export const FilterListService = {
     params?: Params,
     isFresh = false,
     extra?: Readonly<Record<string, unknown>>,
-  ): Promise<FilterContentResponse> {
+  ): Promise<ListContent> {
     const request = choiceRequest(filter, params, extra);
     const fresh = { mode: 'WAIT_FOR_NETWORK', persistInCache: false } as const;
     try {
-      return await WebAPIExecutor.getRequest(
-        isFresh ? { ...request, zelk: { ...request.zelk, ...fresh } } : request,
-      );
+      return await readRows(isFresh ? { ...request, zelk: { ...request.zelk, ...fresh } } : request);
     } catch (error) {
       throw new RequestError('error retrieving list', toRequestError(error).status); // the cause is in the log
     }
@@ -147,6 +126,7 @@ export const FilterListService = {
         : await prepareNotes(Layout, params ?? {});
     try {
       const Content = await FilterListService.getContentAsShown(filterGroupId, notes.params, how);
+      const { Layout } = Content;
       if (notes.areAttributeNotes)
         return { Layout, Content: processFiltersForEquipmentAttributeNotes(Content) };
       const areTasks = Layout.MainTableID.toUpperCase() === TableIDs.ServiceAssignmentElementValue;
@@ -182,22 +162,21 @@ export const FilterListService = {
   // This app uses nothing of what follows.
 
   /** Sends a request for rows with the parent record's parameters added to its data. */
-  runFilterApi: (options: RequestOptions, params: Params): Promise<FilterContentResponse> =>
-    WebAPIExecutor.getRequest({ ...options, data: { ...Object(options.data), ...drillDownFields(params) } }),
-  getFilterContentForOffline: (filter: FilterRequest): Promise<FilterContentResponse> =>
-    WebAPIExecutor.getRequest(offlineRequest(filter)),
-  getFilterContentWithParams: (filterGroupId: string, params: Params): Promise<FilterContentResponse> =>
+  runFilterApi: (options: ListRequest, params: Params): Promise<ListContent> =>
+    readRows({ ...options, data: { ...options.data, ...drillDownFields(params) } }),
+  getFilterContentForOffline: (filter: FilterRequest): Promise<ListContent> =>
+    readRows(offlineRequest(filter)),
+  getFilterContentWithParams: (filterGroupId: string, params: Params): Promise<ListContent> =>
     FilterListService.runFilterApi(wholeListRequest(filterGroupId), params),
 
   /** Reads layout and rows side by side; rejects when either fails. */
-  getFilterLayoutAndContentWithParams: (
+  async getFilterLayoutAndContentWithParams(
     filterGroupId: string,
     params: Params,
-  ): Promise<[layout: FilterLayoutResponse, content: FilterContentResponse]> =>
-    Promise.all([
-      FilterListService.getFilterLayout(filterGroupId),
-      WebAPIExecutor.getRequest<FilterContentResponse>(allParamsRequest(filterGroupId, params)),
-    ]),
+  ): Promise<[layout: FilterLayoutResponse, content: FilterContentResponse]> {
+    const content = await readRows(allParamsRequest(filterGroupId, params));
+    return [content.Layout, content];
+  },
 
   getEquipmentNotes,
   getEquipmentAttributeNotes,

@@ -2,10 +2,10 @@ import type { FlatRow, FlatRows } from '../common/cache/filterRows';
 import type { ActionData } from '../common/dispatch/ActionData';
 import type { Data } from '../common/dispatch/CommonDispatcher';
 import type {
-  FilterContentResponse,
   FilterGroupMetadata,
   FilterLayoutResponse,
   FilterRow,
+  ListContent,
 } from '../common/records/lists';
 import type { EntityRecord } from '../common/records/uploads';
 import { FilterLayoutLocalStorage } from '../common/storage/FilterLayoutLocalStorage';
@@ -14,7 +14,7 @@ import { StringUtils } from '../common/utils/StringUtils';
 import { type ActionHandlers, Store } from './Store';
 
 /** `content` is what the local cache gives back once it has the rows. */
-type Content = { filterGroupId: string; content: FlatRows; rawContent: FilterContentResponse };
+type Content = { filterGroupId: string; content: FlatRows; rawContent: ListContent };
 type Failure = { filterGroupId: string; error: unknown };
 type Columns = { filterGroupId: string; layout: FilterLayoutResponse; metadata: FilterGroupMetadata };
 

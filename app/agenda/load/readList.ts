@@ -1,4 +1,3 @@
-import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isDateField } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { keyedRows } from 'tavrin-common/common/lists/keyedRows';
@@ -32,32 +31,19 @@ function soundRows({ ColumnList }: FilterLayoutResponse, rows: readonly (FilterR
   }));
 }
 
-const keptLayout = async (filterGroupId: string) =>
-  (await LocalCache.getFilterLayoutWebResponse(filterGroupId.toUpperCase())) as
-    | FilterLayoutResponse
-    | undefined;
-
-const readLayout = (filterGroupId: string, kind: LoadKind) =>
-  FilterListService.getFilterLayout(filterGroupId, MODES[kind]).catch((cause: unknown) => {
-    throw new Error(`Error retrieving layout and content for filtergroupID: ${filterGroupId}`, { cause });
-  });
-
-function readContent(filterGroupId: string, kind: LoadKind) {
-  const filter = { filterGroupId, filterId: filterGroupId, mode: MODES[kind] };
-  // The service has logged why there are no rows.
-  return FilterListService.getFilterContent(filter, { P8: startOfToday() }).catch(() => undefined);
-}
-
 /** Reads the agenda's layout and today's rows. Gives nothing when only the device is asked and it has none yet. */
 export async function readList(filterGroupId: string, kind: LoadKind): Promise<AgendaLoad | undefined> {
   const crmUserId = UserLocalStorage.getCrmUserId() ?? '';
-  const layout = await (kind === 'device' ? keptLayout(filterGroupId) : readLayout(filterGroupId, kind));
-  // A device without the layout has no rows either, and asking for them would log an error.
-  const content = layout && (await readContent(filterGroupId, kind));
-  if (!Array.isArray(layout?.ColumnList) || !Array.isArray(content?.FilterRow)) {
+  const content = await FilterListService.getContentAsShown(
+    filterGroupId,
+    { P8: startOfToday() },
+    { mode: MODES[kind] },
+  ).catch((cause: unknown) => {
     if (kind === 'device') return undefined;
-    throw new Error(`No Layout/FilterRow retrieved for ${filterGroupId}`);
-  }
+    throw new Error(`Error retrieving layout and content for filtergroupID: ${filterGroupId}`, { cause });
+  });
+  if (!content) return undefined;
+  const { Layout: layout } = content;
   const rowsAskedAt = zelk.askedAtOf(content);
   return {
     kind,

@@ -41,7 +41,11 @@ async function readList({ id: filterGroupId, maintableid: mainTableId }: ListEnt
   const content = await (Number(UsePaging) === 1
     ? FilterListService.getFilterContent(firstPage)
     : FilterListService.getFilterContent(list, { P8: startOfToday() }));
-  return { mainTableId, layout, rows: keyedRows(content.FilterRow ?? []).slice(0, PAGE_SIZE) };
+  return {
+    mainTableId,
+    layout: content.Layout,
+    rows: keyedRows(content.FilterRow ?? []).slice(0, PAGE_SIZE),
+  };
 }
 
 /** Reads the records of rows that say something new. Gives what the rows say whose records lie on the device. */

@@ -16,17 +16,13 @@ import {
   validateIfCachedFilterIsAllowed,
 } from '../../common/lists/queryClauses';
 import { getValueFromFilterRow } from '../../common/lists/rowValues';
-import type {
-  FilterContentResponse,
-  FilterLayoutResponse,
-  FilterRequest,
-  FilterRow,
-} from '../../common/records/lists';
+import type { FilterLayoutResponse, FilterRequest, FilterRow, ListContent } from '../../common/records/lists';
 import type { EntityUploadRecord } from '../../common/records/uploads';
 import { RequestError } from '../../core/errors';
 import { askedAtOf } from '../../core/read/answerOrigin';
 import { FilterListService } from '../../services/FilterListService';
 import { type Params, startOfToday } from '../../services/filterlists/contentRequest';
+import { rowsBy } from '../../services/filterlists/rowsWithLayout';
 import { FilterListStore } from '../../stores/FilterListStore';
 
 type Rows = readonly FilterRow[];
@@ -43,7 +39,7 @@ export const sentParams = ({ standsAlone }: FilterRequest, params: Params): Para
   standsAlone && params ? Object.fromEntries(Object.keys(params).map((name) => [name, null])) : params;
 
 /** Reads a whole list as the technician is to see it: the server's rows with the changes of this device. */
-export async function readListContent(filter: FilterRequest, params: Params): Promise<FilterContentResponse> {
+export async function readListContent(filter: FilterRequest, params: Params): Promise<ListContent> {
   const { filterGroupId } = filter;
   const sent = sentParams(filter, params);
   const withDay = sent && { ...sent, P8: sent.P8 ?? startOfToday() };
@@ -58,23 +54,20 @@ export async function readListContent(filter: FilterRequest, params: Params): Pr
  * new time reports, which come with the first one.
  */
 export const withChangesOfItsRows = (
-  page: FilterContentResponse,
+  page: ListContent,
   filter: FilterRequest,
   params: Params,
-): Promise<FilterContentResponse> =>
+): Promise<ListContent> =>
   withChanges(page, filter, params, (filter.pageNumber ?? 1) > 1 ? 'NONE' : 'TIME_REPORTS');
 
 async function withChanges(
-  content: FilterContentResponse,
+  content: ListContent,
   filter: FilterRequest,
   params: Params,
   addedRows: 'ALL' | 'TIME_REPORTS' | 'NONE',
-): Promise<FilterContentResponse> {
+): Promise<ListContent> {
   const { filterGroupId } = filter;
-  const ofServer = content?.FilterRow ?? [];
-  const layout = FilterListStore.getLayout(filterGroupId);
-  if (!layout) return { ...content, FilterRow: ofServer };
-
+  const { FilterRow: ofServer, Layout: layout } = content;
   const changes = await LocalCache.getCachedFilterEntities(filterGroupId, { P0: params?.P0 });
   const merged = getMergedFilterRow(ofServer, layout, changes, askedAtOf(content));
   let rows: Rows = addedRows === 'ALL' ? merged : merged.filter((row) => !row.HasNoFilterContent);
@@ -118,7 +111,7 @@ async function jobsOfReports(agenda: FilterLayoutResponse | null): Promise<Rows>
   const kept =
     agenda &&
     (await FilterListService.getContentAsShown(agenda.FilterGroupID, today, how).catch(() => undefined));
-  return [...(kept?.FilterRow ?? []), ...(FilterListStore.getCalendarFilterData() ?? [])];
+  return [...(kept ? rowsBy(agenda, kept) : []), ...(FilterListStore.getCalendarFilterData() ?? [])];
 }
 
 /**

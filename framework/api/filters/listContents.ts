@@ -2,7 +2,7 @@ import type { CachedCard } from '../../common/cache/filterCards';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { HuxTableIDs } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
-import type { FilterContentResponse, FilterLayoutResponse, FilterRequest } from '../../common/records/lists';
+import type { FilterLayoutResponse, FilterRequest, ListContent } from '../../common/records/lists';
 import type { ParamMap } from '../../common/records/uploads';
 import { DeletedItemsLocalStorage } from '../../common/storage/DeletedItemsLocalStorage';
 import { OfflineCreatedAccountsStorage } from '../../common/storage/OfflineCreatedAccountsStorage';
@@ -38,7 +38,7 @@ const toListCard = ({ FilterGroupId, FilterId, AccountId, ...card }: CachedCard)
   ...(AccountId && { AccountID: AccountId }),
 });
 
-async function readAnswer({ request, params, isOnline }: ListToRead): Promise<FilterContentResponse | null> {
+async function readAnswer({ request, params, isOnline }: ListToRead): Promise<ListContent | null> {
   try {
     return await FilterListService.getFilterContent(request, params);
   } catch (error) {
@@ -67,7 +67,7 @@ export async function readListContents(list: ListToRead): Promise<readonly ListC
   if (isOnline && request.accountId) {
     inBackground('the second range of dates', FilterListService.getFilterContentRefresh(request, params));
   }
-  const cards = processResult(answer, layout, request, codeGroups).filter(
+  const cards = processResult(answer, answer?.Layout ?? layout, request, codeGroups).filter(
     ({ PrimaryKey }) => !DeletedItemsLocalStorage.has(PrimaryKey),
   );
   const place = [layout.FilterGroupID, request.pageNumber ?? 1, parentId, isOnline] as const;

@@ -1,6 +1,6 @@
 import { linksToAssignment } from '../../common/constants';
 import { keyedRows } from '../../common/lists/keyedRows';
-import type { FilterContentResponse, FilterRequest, FilterRow } from '../../common/records/lists';
+import type { FilterRequest, FilterRow, ListContent } from '../../common/records/lists';
 import { FilterListService } from '../../services/FilterListService';
 import type { Params } from '../../services/filterlists/contentRequest';
 import { BatchDlDB } from '../BatchDlDB';
@@ -27,10 +27,7 @@ export interface ContentPlan {
 }
 
 /** Reads a list from the server, page by page while the pages come full. */
-export async function* pagesOf(
-  request: FilterRequest,
-  params: Params,
-): AsyncGenerator<FilterContentResponse> {
+export async function* pagesOf(request: FilterRequest, params: Params): AsyncGenerator<ListContent> {
   let before = '';
   for (let { pageNumber } = request; ; pageNumber = (pageNumber ?? 1) + 1) {
     const page = await FilterListService.getFilterContent(
@@ -55,13 +52,10 @@ async function chosenOf(rows: readonly FilterRow[]): Promise<FilterRow[]> {
 }
 
 /** Stores a page, and notes what its rows lead to: their records, and the parameters of their child lists. */
-async function processPage(
-  entry: ContentEntry,
-  plan: ContentPlan,
-  page: FilterContentResponse,
-): Promise<void> {
+async function processPage(entry: ContentEntry, plan: ContentPlan, page: ListContent): Promise<void> {
   const { FilterGroupId, FilterId, ParamsFromParent, TreeLevel } = entry;
   const FilterRow = plan.keepsChosenOnly ? await chosenOf(page.FilterRow) : page.FilterRow;
+  await BatchDlDB.saveFilterLayout(page.Layout);
   await BatchDlDB.saveFilterContent(FilterGroupId, FilterId, ParamsFromParent, { ...page, FilterRow });
   const [main, subTables = [], stored = [], { rowAction, rowLink }] = await Promise.all([
     BatchDlDB.getFilterMainTable(FilterGroupId),

@@ -34,9 +34,8 @@ interface ListToRead {
 /** Joins the chosen assignments with their rows. One that was made on this device has none, and nothing to fetch. */
 async function readJobs(): Promise<Job[]> {
   const filterGroupId = await chosenListId();
-  const [chosen = [], layout, { FilterRow }] = await Promise.all([
+  const [chosen = [], { Layout, FilterRow }] = await Promise.all([
     BatchDlDB.getServiceAssignmentToDlList(),
-    FilterListService.getFilterLayout(filterGroupId, FROM_SERVER),
     FilterListService.getContentAsShown(filterGroupId, { P8: startOfToday() }, { mode: FROM_SERVER }),
   ]);
   const rows = keyedRows(FilterRow);
@@ -45,8 +44,8 @@ async function readJobs(): Promise<Job[]> {
       .filter((row) => StringUtils.equalsIgnoreCase(row.PrimaryKey, job.RowPrimaryKey))
       .map((row) => ({
         ...job,
-        elementId: getValueFromFilterRow(layout, row, ASSIGNMENT_ELEMENT)?.toString(),
-        params: getChildFilterParameters(layout, row),
+        elementId: getValueFromFilterRow(Layout, row, ASSIGNMENT_ELEMENT)?.toString(),
+        params: getChildFilterParameters(Layout, row),
       })),
   );
 }
@@ -86,7 +85,6 @@ export const LeftPanelQueueManager = {
     const lists = [...(await queueCards(jobs)), ...listsOf({ ...form, childLists: [] }, jobs)];
     const hasRecords = await EntityQueueRunner.startQueueItemExecution();
     const hasLists = await forAll('LeftPanelQueueManager', lists, async ({ id, params }) => {
-      await FilterListService.getFilterLayout(id, FROM_SERVER);
       await FilterListService.getContentAsShown(id, params, { mode: FROM_SERVER });
     });
     const readJob = jobReader();

@@ -58,6 +58,10 @@ export interface FilterContentResponse {
   MainTableID: string;
   FilterRow: readonly FilterRow[];
 }
+/** Rows as they were read, with the layout whose columns are theirs. */
+export interface ListContent extends FilterContentResponse {
+  Layout: FilterLayoutResponse;
+}
 export interface LayoutAndContent {
   Layout: FilterLayoutResponse;
   Content: FilterContentResponse | null;

@@ -142,6 +142,9 @@ class Reading {
   }
 
   async #fromServer(isAskedAgain = false): Promise<ReadResult> {
+    const beside = Promise.resolve(this.#options.zelk?.askBeside?.()).catch((error: unknown) =>
+      noAnswer(`The answer to ${this.#key.split('?')[0]} lacks what it is read by: ${String(error)}`),
+    );
     const { body } = await this.#sign(this.#options, (signed) => this.#send(signed));
     if (!this.#isWellFormed(body)) {
       const reason = `The answer to ${this.#key.split('?')[0]} is malformed`;
@@ -154,13 +157,16 @@ class Reading {
       if (!isAskedAgain && (await this.#keptIfReadable())?.body) return this.#fromServer(true);
     }
     const timestamp = new Date(this.#sentAt).toISOString();
+    const more = await beside;
+    if (more instanceof Error) throw more; // the body's own failure is told first
+    const whole = more ? { ...Object(body), ...more } : body;
     if (this.#mayKeep && !readLocks.has(this.#key, this.#owner)) {
-      await keepUnlessNewer(this.#key, body, timestamp, this.#owner).catch((error: unknown) =>
+      await keepUnlessNewer(this.#key, whole, timestamp, this.#owner).catch((error: unknown) =>
         logger.warn(`ZELK | An answer could not be kept: ${String(error)}`),
       );
       if (this.#isLate) eventEmitter.emit(events.reads.answeredLate, this.#key);
     }
-    return { body, timestamp, isKept: false };
+    return { body: whole, timestamp, isKept: false };
   }
 
   /** Signing, or a silent server, may have taken long enough for the network or the user to change. */

@@ -1,7 +1,7 @@
 // Whose a job is by the server's word: the one answer for queues, agenda and notices.
 import { OperationStatus, StatusType } from '../../common/constants';
 import { getValueFromFilterRow } from '../../common/lists/rowValues';
-import type { FilterRow } from '../../common/records/lists';
+import type { ListContent } from '../../common/records/lists';
 import type { EntityRecord } from '../../common/records/uploads';
 import type { ListedJob } from '../../common/storage/ListedJobsLocalStorage';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
@@ -39,20 +39,18 @@ export type ListedElements = (job: KnownJob) => Promise<readonly string[]>;
 
 /** Asks the technician's list, of which an answer that is no older than `since` counts. It is read once at most. */
 export function listedElements(filterGroupId: string, since = environment.now()): ListedElements {
-  async function readRows(): Promise<readonly FilterRow[]> {
+  async function readRows(): Promise<ListContent> {
     const read = (mode: ReadMode) =>
       FilterListService.getContentAsShown(filterGroupId, { P8: startOfToday() }, { mode });
     const kept = await read('ONLY_FROM_CACHE').catch(() => undefined);
-    return (kept && zelk.askedAtOf(kept) >= since ? kept : await read('WAIT_FOR_NETWORK')).FilterRow;
+    return kept && zelk.askedAtOf(kept) >= since ? kept : read('WAIT_FOR_NETWORK');
   }
-  let rows: ReturnType<typeof readRows> | undefined;
+  let reading: ReturnType<typeof readRows> | undefined;
   return async ({ assignmentId }) => {
-    rows ??= readRows();
-    const own = (await rows).filter(({ PrimaryKey }) => isSame(PrimaryKey, assignmentId));
-    if (!own.length) return [];
-    const layout = await FilterListService.getFilterLayout(filterGroupId);
-    return own.map((row) =>
-      String(getValueFromFilterRow(layout, row, 'ServiceAssignmentElement.ServiceAssignmentElementID') ?? ''),
+    reading ??= readRows();
+    const { Layout, FilterRow } = await reading;
+    return FilterRow.filter(({ PrimaryKey }) => isSame(PrimaryKey, assignmentId)).map((row) =>
+      String(getValueFromFilterRow(Layout, row, 'ServiceAssignmentElement.ServiceAssignmentElementID') ?? ''),
     );
   };
 }

@@ -6,6 +6,11 @@ import { isListContent } from '../answerForms';
 
 export type Params = ParamMap | null | undefined;
 
+/** A request for something of a list. */
+export type ListRequest = RequestOptions & {
+  readonly data: { readonly FilterGroupID: string; readonly [parameter: string]: unknown };
+};
+
 /** What a parent record hands to its child lists, under the server's names. */
 const DRILL_DOWN: Readonly<Record<keyof ParamMap, string>> = {
   P0: 'DrillDownStringParam0',
@@ -58,11 +63,11 @@ const resourceOf = ({ isPaging }: FilterRequest): string =>
   isPaging ? '/Filter/GetFilterContentByPage' : CONTENT;
 
 /** Asks for the rows of a list on the screen. */
-export function listRequest(filter: FilterRequest, params: Params): RequestOptions {
+export function listRequest(filter: FilterRequest, params: Params): ListRequest {
   return {
     urlResource: resourceOf(filter),
     data: {
-      FilterGroupID: upper(filter.filterGroupId),
+      FilterGroupID: filter.filterGroupId.toUpperCase(),
       FilterID: upper(filter.filterId),
       AccountID: filter.accountId || null,
       Today: filter.today || startOfToday(),
@@ -82,11 +87,11 @@ export function choiceRequest(
   filter: FilterRequest,
   params: Params,
   extra?: Readonly<Record<string, unknown>>,
-): RequestOptions {
+): ListRequest {
   return {
     urlResource: resourceOf(filter),
     data: {
-      FilterGroupID: upper(filter.filterGroupId),
+      FilterGroupID: filter.filterGroupId.toUpperCase(),
       FilterID: upper(filter.filterId),
       AccountID: filter.accountId || null,
       EntityID: null,
@@ -101,7 +106,7 @@ export function choiceRequest(
 }
 
 /** Asks for rows to be kept for offline work, with the filter's own parameters and without a day. */
-export function offlineRequest(filter: FilterRequest): RequestOptions {
+export function offlineRequest(filter: FilterRequest): ListRequest {
   return {
     urlResource: resourceOf(filter),
     data: {
@@ -118,14 +123,14 @@ export function offlineRequest(filter: FilterRequest): RequestOptions {
 }
 
 /** Asks for the rows of a whole list. */
-export const wholeListRequest = (filterGroupId: string): RequestOptions => ({
+export const wholeListRequest = (filterGroupId: string): ListRequest => ({
   urlResource: CONTENT,
   data: { FilterGroupID: filterGroupId },
   zelk: { isWellFormed: isListContent },
 });
 
 /** Asks for the rows of a whole list with all fourteen parameters, empty or not. */
-export function allParamsRequest(filterGroupId: string, params: Params): RequestOptions {
+export function allParamsRequest(filterGroupId: string, params: Params): ListRequest {
   const empty = Object.fromEntries(Object.values(DRILL_DOWN).map((name) => [name, null]));
   return {
     urlResource: CONTENT,

@@ -71,7 +71,6 @@ export const listsOfAssignment = {
     orderBy: 'ServiceAssignmentReportedTime.CreateDATE DESC',
     columns: timeColumns(-1),
   },
-  /** The stock check reads the 16th and the 22nd column by their place. */
   material: {
     id: filterGroup(3),
     mainTable: 'ServiceLine',

@@ -51,7 +51,7 @@ test('a column that the list lacks is named above its rows', async () => {
   expect(screen.getAllByRole('button', { name: /^FILTER-3/ })).toHaveLength(1);
 });
 
-test('entries outlive a search', async () => {
+test('entries outlive a search, which shows and locks them', async () => {
   const { edit, entries, EditableFilterStore } = await show(MATERIAL);
   edit(true);
   expect(entries()).toEqual([2, 1]);
@@ -59,8 +59,10 @@ test('entries outlive a search', async () => {
   type(inputs('Used')[1], '3.50');
 
   press('Search');
-  type(screen.getByRole('searchbox'), 'seal');
+  type(screen.getByRole('searchbox'), 'filter');
   await waitFor(() => expect(screen.getAllByRole('listitem')).toHaveLength(1));
+  expect(inputs('Used').map(({ value, readOnly }) => [value, readOnly])).toEqual([['3.50', true]]);
+  expect(screen.queryByText('Close the search to enter something here.')).not.toBeNull();
   type(screen.getByRole('searchbox'), '');
   await waitFor(() => expect(inputs('Used').map(({ value }) => value)).toEqual(['2', '3.50']));
   expect(inputs('Give back').map(({ value }) => value)).toEqual(['0']);

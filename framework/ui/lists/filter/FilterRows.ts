@@ -2,7 +2,12 @@ import { FilterListActionCreator } from '../../../actions/FilterListActionCreato
 import type { FlatRow } from '../../../common/cache/filterRows';
 import { ZelkUtils } from '../../../common/device/ZelkUtils';
 import { getCodeGroupIDs } from '../../../common/lists/rowValues';
-import type { FilterLayoutResponse, FilterRequest, FilterRow } from '../../../common/records/lists';
+import type {
+  FilterLayoutResponse,
+  FilterRequest,
+  FilterRow,
+  ListContent,
+} from '../../../common/records/lists';
 import { ParamLocalStorage } from '../../../common/storage/ParamLocalStorage';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { unchangedRows } from '../../../common/utils/unchanged';
@@ -64,7 +69,10 @@ export class FilterRows extends ScreenModel {
 
   start(): () => void {
     const stop = listen(FilterListStore, {
-      CONTENT_FETCHED: (read) => this.#isOwn(read) && this.#take(read.content, read.rawContent.FilterRow),
+      CONTENT_FETCHED: (read) =>
+        this.#isOwn(read) &&
+        this.#hasColumnsOf(read.rawContent) &&
+        this.#take(read.content, read.rawContent.FilterRow),
       CONTENT_FILTERED: (found) => this.#isOwn(found) && this.#takeHits(found.content, found.searchString),
       CONTENT_FETCH_FAILED: (read) => this.#isOwn(read) && this.#fail(),
       CONTENT_PAGE_FETCH_FAILED: (read) => this.#isOwn(read) && this.#fail(),
@@ -169,6 +177,7 @@ export class FilterRows extends ScreenModel {
       const page = await FilterListActionCreator.fetchFilterContentByPage({ ...request, pageNumber }, params);
       if (!isCurrent() || !page.ok || !page.result) return;
       const { content, rawContent, isFull } = page.result;
+      if (!this.#hasColumnsOf(rawContent)) return;
       // A server that knows no pages answers each of them with the same rows.
       const hasMore = isFull && content.length > known;
       known = content.length;
@@ -179,6 +188,12 @@ export class FilterRows extends ScreenModel {
     }
   }
 
+  /** Begins the list anew when the office has changed its columns. */
+  #hasColumnsOf({ Layout }: ListContent): boolean {
+    const isSame = JSON.stringify(Layout) === JSON.stringify(this.layout);
+    if (!isSame) void this.load();
+    return isSame;
+  }
   /** Takes the first pages of a list that is read again. The rows of the others stay until these have come. */
   #takeInPlace(rows: readonly FlatRow[], raw: readonly FilterRow[]): void {
     const read = new Set(raw.map(({ PrimaryKey }) => PrimaryKey));

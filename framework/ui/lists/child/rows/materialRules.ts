@@ -18,10 +18,11 @@ import { readPartUse } from '../../../../common/validation/usedQuantity';
 import { VoklValidation } from '../../../../common/validation/VoklValidation';
 import { text } from '../../../kit/text';
 import type { ChildRow } from '../../rowTypes';
-import { valueIn } from './cells';
+import { cellOf, valueIn } from './cells';
 import { USED_QUANTITY } from './costRules';
 
-// The server's list of material has this column in a fixed place, counted from 0.
+const KEPT_IN_STOCK = 'Product.InventoryAccounting';
+/** A list that gives this column another name has it here, counted from 0. */
 const KEPT_IN_STOCK_PLACE = 21;
 
 const ON_ITS_WAY: readonly string[] = ['sending', 'processing'];
@@ -87,8 +88,8 @@ export function materialMessage(
   const isUnpicked =
     numberIn(row, 'IssueMethod') === ISSUED_BY_PICK_LIST && isAwaited(numberIn(row, 'LineStatus'));
   if (isUnpicked && ParseUtils.parseFloat(typed)) return awaitedText(valueIn(row, 'ServiceLine.ProductNo'));
-  const isKeptInStock = ParseUtils.parseInt(row.filterRow.Row?.[KEPT_IN_STOCK_PLACE]?.Value) === 1;
-  return isKeptInStock && !takesReturns(lineIn(row))
+  const keptInStock = cellOf(row, KEPT_IN_STOCK)?.value ?? row.filterRow.Row?.[KEPT_IN_STOCK_PLACE]?.Value;
+  return ParseUtils.parseInt(keptInStock) === 1 && !takesReturns(lineIn(row))
     ? materialWarning(layout, row, typed)
     : pickMessage(row, typed);
 }
