@@ -72,6 +72,9 @@ export const waitsHere = ({ standing: { change } }: OpenRecord): boolean =>
 /** The same, or whether it was refused on its way. */
 export const isStillHere = ({ standing: { change } }: OpenRecord): boolean =>
   change !== undefined && change !== 'ON ITS WAY';
+/** Whether the server has refused to delete the record. It is locked until the technician takes that back. */
+export const isDeletionRefused = ({ standing }: OpenRecord): boolean =>
+  standing.change === 'REFUSED' && standing.isDeleted;
 /** Whether the record is being created, or was created on this device and has not been sent. */
 export const isNewOrCachedNew = (record: OpenRecord): boolean =>
   isNew(record) || record.cacheStatus === 'CACHED_NEW';

@@ -17,7 +17,7 @@ import { checkTimeReportEditAllowable } from 'tavrin-common/common/validation/li
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { readAssignmentSummary } from '../base/state/assignmentSummary';
 import { isApproved } from './header/buttonRule';
-import { isNew, type OpenRecord, waitsHere } from './OpenRecord';
+import { isDeletionRefused, isNew, type OpenRecord, waitsHere } from './OpenRecord';
 import { correctedRequest } from './save/correction';
 
 const AUTO_EDIT_LINKS: readonly unknown[] = [
@@ -112,6 +112,7 @@ export function editModeOf(record: OpenRecord): boolean | undefined {
   const { route } = record;
   const isOfTime = route.mainTableId === TableIDs.ServiceAssignmentReportedTime;
   const isOpportunity = route.mainTableId === TableIDs.Opportunity;
+  if (isDeletionRefused(record)) return false;
   // A refused record is opened to be corrected, whatever status it was sent with.
   const isRefused = record.standing.change === 'REFUSED' || correctedRequest(record)?.id;
   if ((isAutoEdit(route) || isOfTime || isOpportunity) && isRefused) return true;

@@ -3,7 +3,7 @@ import { announce } from 'tavrin-common/actions/announce';
 import { DetailDataActionCreator } from 'tavrin-common/actions/DetailDataActionCreator';
 import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
 import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
-import { isRefused, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
+import { refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TableIDs, TransactionType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
@@ -22,7 +22,11 @@ import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { listen } from 'tavrin-common/ui/kit/follow';
 import { readTableNames } from '../base/basedata/tableDescriptions';
 import type { DetailRoute } from '../base/navigation/detailRoute';
-import { type AssignmentSummary, readAssignmentSummary } from '../base/state/assignmentSummary';
+import {
+  type AssignmentSummary,
+  readAssignmentSummary,
+  tellsOfRefusals,
+} from '../base/state/assignmentSummary';
 import { readEarliestStart } from '../rules/time/minimumDates';
 import { LeftPanelActionCreator } from './assignment/LeftPanelActionCreator';
 import { isShown } from './records/leaveDetail';
@@ -153,7 +157,7 @@ export class SurroundingsLoader {
    */
   async #readRefusals(summary: AssignmentSummary): Promise<void> {
     if (!this.#isAssignment) return;
-    const isToldOfSome = isRefused(summary) || Number(summary.noOfTransErrors) > 0;
+    const isToldOfSome = tellsOfRefusals(summary);
     const toldAt = askedAtOf(this.known.list?.Content?.FilterRow[0]);
     if (isToldOfSome && (!this.#log || toldAt > this.#log.askedAt))
       this.#log = { askedAt: environment.now(), isRead: refusalsOfJob(summary) };

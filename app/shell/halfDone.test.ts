@@ -35,6 +35,23 @@ async function endAfter(calls: number, day: Day, tap: () => Promise<unknown>): P
   await day.reopen();
 }
 
+/** Begins a day on which the office has refused a new order, with 5 hours that were sent for it and 6 that wait. */
+async function beginAtRefusedOrder() {
+  const story = await beginRefusable(app);
+  const { day, page } = story;
+  story.refuseNext('WorkOrder');
+  await makeWork(page, 'New work order', 'Brand new');
+  await day.pass(3);
+  await page.press('No number yet');
+  await page.press('Time');
+  await reportHours(page, '5');
+  await page.press('Send');
+  await day.pass(2);
+  await page.press('Time');
+  await reportHours(page, '6');
+  return story;
+}
+
 test.each([14, 28, 42])(
   'a new order that is deleted is gone with its hours (ended after %s calls)',
   async (calls) => {
@@ -64,6 +81,25 @@ test.each([14, 28, 42])(
   },
 );
 
+test.each([10, 60, 135])(
+  'a refused order that is deleted is gone with its hours, here and at the office (ended after %s calls)',
+  async (calls) => {
+    const { day, page, refused, table } = await beginAtRefusedOrder();
+    await page.press('Details');
+    await page.press('Delete');
+    await endAfter(calls, day, () => answerAll(page));
+    await day.pass(4);
+    await refresh(day);
+    expect(day.page.text()).not.toContain('Brand new');
+    const hours = table('ServiceAssignmentReportedTime').where({ LaborRunTimeHrs: 5 });
+    expect([refused(), hours, table('ServiceAssignment').where({ Description: 'Brand new' })]).toEqual([
+      [],
+      [],
+      [],
+    ]);
+  },
+);
+
 test.each([14, 24])('a signature leaves by itself (ended after %s calls)', async (calls) => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, server } = day;
@@ -80,17 +116,7 @@ test.each([14, 24])('a signature leaves by itself (ended after %s calls)', async
 test.each([40, 80])(
   'a refused order that is made anew takes its hours along (ended after %s calls)',
   async (calls) => {
-    const { day, page, refuseNext, refused, table, openRequest } = await beginRefusable(app);
-    refuseNext('WorkOrder');
-    await makeWork(page, 'New work order', 'Brand new');
-    await day.pass(3);
-    await page.press('No number yet');
-    await page.press('Time');
-    await reportHours(page, '5');
-    await page.press('Send');
-    await day.pass(2);
-    await page.press('Time');
-    await reportHours(page, '6');
+    const { day, page, refused, table, openRequest } = await beginAtRefusedOrder();
     await openRequest('New work order');
     await page.pick('Equipment', 'P-8');
     await page.press('Save');

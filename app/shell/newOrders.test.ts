@@ -4,13 +4,22 @@ import { other, product, service } from 'tavrin-server/data/keys';
 import { workCenter } from 'tavrin-server/data/services';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, chooseWork, goHome, makeWork, save } from './testing/day/hands';
+import {
+  answerAll,
+  chooseWork,
+  goHome,
+  goTo,
+  makeWork,
+  refresh,
+  reportHours,
+  save,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 const app = await loadApp();
 
 /** Makes an order of two operations, of which the second one foresees a parking fee. */
-async function makeOrder(features: Record<string, boolean> = {}) {
+async function makeOrder(features: Record<string, boolean> = {}, begin = (_: Day): void => undefined) {
   const day = await Day.begin(1, app, {
     screen: 'tablet',
     features,
@@ -50,6 +59,7 @@ async function makeOrder(features: Record<string, boolean> = {}) {
     },
   });
   const { page } = day;
+  begin(day);
   await makeWork(page, 'New work order', 'Pump leaks again');
   await day.pass(5);
   await goHome(page);
@@ -82,6 +92,59 @@ test.each([
   await day.pass(5);
   expect(day.server.store.table(table).where({ UsedQty: 7 })).toHaveLength(1);
 });
+
+test.each([
+  ['its job, before it has left', 'none'],
+  ['its job, refused by the office', 'backOfficeFailed'],
+  ['"Sent to the office"', 'backOfficeFailed'],
+  ['"Not sent yet"', 'transactionFailed'],
+] as const)(
+  'a new order is deleted whole in %s: the question names each job that goes',
+  async (place, refusal) => {
+    const { day, page, tap } = await makeOrder({}, ({ device, server }) => {
+      if (refusal === 'none') device.setConnection('none');
+      else server.failures.order({ on: 'WorkOrder', failure: { kind: refusal, text: 'Not like that' } });
+    });
+    const jobs = () =>
+      page.all('[data-key]', page.body).filter((card) => /Step 2|leaks again/.test(page.text(card)));
+    await tap(/^20$/);
+    await page.press('Time');
+    await reportHours(page, '5');
+    if (refusal === 'backOfficeFailed') await page.press('Send');
+    await day.pass(2);
+    if (place.startsWith('its job')) await page.press('Details');
+    else {
+      await goHome(page);
+      await goTo(page, 'Sent to the office');
+      if (place === '"Not sent yet"') {
+        await page.press('More');
+        await page.press('Not sent yet');
+      }
+      await page.tap('its row', () =>
+        page
+          .all('tbody tr .row-link')
+          .find((link) => page.text(link.closest('tr') ?? link).includes('New work order')),
+      );
+      await page.idle();
+    }
+    await page.press('Delete');
+    expect((await answerAll(page))[0]).toMatch(
+      /Delete the new job "(Step 2|Pump leaks again)".*go too: "(Step 2|Pump leaks again)"/,
+    );
+    await goHome(page);
+    expect(jobs()).toEqual([]);
+    day.device.setConnection('wifi');
+    await day.pass(5);
+    await refresh(day);
+    const { store } = day.server;
+    const made = store
+      .table('ServiceAssignment')
+      .all()
+      .filter(({ Description }) => /Step 2|leaks again/.test(String(Description)));
+    const hours = store.table('ServiceAssignmentReportedTime').where({ LaborRunTimeHrs: 5 });
+    expect([jobs(), made, hours]).toEqual([[], [], []]);
+  },
+);
 
 test('a new operation marks its work order as required until one is chosen', async () => {
   const { page } = await Day.begin(1, app, { screen: 'tablet' });

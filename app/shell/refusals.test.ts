@@ -973,6 +973,52 @@ test.each([
   },
 );
 
+test.each([
+  ['Material', 'SEAL-12', 'Used', line(301)],
+  ['Costs', 'PARKING', 'Quantity', line(305)],
+] as const)(
+  'a line whose deletion the server has refused takes no entries until that is taken back: %s',
+  async (tab, item, field, key) => {
+    const { day, page, server, table, refuse } = await begin();
+    const row = () => page.all('[role=tabpanel] li button').find((each) => page.text(each).includes(item));
+    for (const { PrimaryKey } of table('ORREXRequestTable').where({ Key: key }))
+      table('ORREXRequestTable').remove(PrimaryKey);
+    await openTab(page, 3, tab);
+    await page.tap('its row', row);
+    await page.press('Delete');
+    await answerAll(page);
+    refuse('POST');
+    await page.press('Send');
+    await day.pass(1);
+    server.failures.clear();
+    await page.tap('its row', row);
+    await page.see('Undo change');
+    expect([page.named('input', field), page.named('button', 'Delete')]).toEqual([undefined, undefined]);
+    await page.press('Undo change');
+    await answerAll(page);
+    await page.tap('its row', row);
+    await page.enter(field, '2');
+    await save(page);
+    expect(page.text(row())).not.toContain('Deleted');
+    await page.press('Send');
+    await day.pass(3);
+    expect(table('ServiceLine').get(key)).toMatchObject({ UsedQty: 2 });
+  },
+);
+
+test('a deletion that the office may yet refuse is called sent, without a sign of success', async () => {
+  const { page, device } = await begin().then(({ day }) => day);
+  await openTab(page, 3, 'Material');
+  await page.press('BEARING-9');
+  await page.press('Delete');
+  await answerAll(page);
+  await page.press('Send');
+  const notice = () => page.all('.toast', page.body).find((each) => /^Sent/.test(page.text(each)));
+  await page.until('notice', notice);
+  expect(notice()?.innerHTML).not.toContain('icon-success');
+  await device.advance(1_000);
+});
+
 test('a part that is still to come is not reported as used after its deletion was refused', async () => {
   const { day, page, table } = await begin();
   const row = () => page.all('[role=tabpanel] li button').find((each) => /BEARING-9/.test(page.text(each)));

@@ -205,15 +205,18 @@ test.each(['cancelWorkOrderOrWorkRequest', 'removeCachedEntities'] as const)(
   },
 );
 
-test('an assignment that may have arrived is cancelled on the server too', async () => {
-  const { keep, cancelAssignment, sent, left, actions } = await setUp();
-  await keep(JOB, JOB, 'ServiceAssignment', { ServiceAssignment: { PrimaryKey: JOB } });
-  await cancelAssignment(JOB);
+test('an order that may have arrived is cancelled on the server too', async () => {
+  const { device, createOrder, cancelWorkOrderOrWorkRequest, sent, left, actions } = await setUp();
+  const { fetch } = device;
+  device.fetch = async () => Promise.reject(new TypeError('The answer is lost'));
+  await createOrder();
+  await device.advance(1_000);
+  await cancelWorkOrderOrWorkRequest(FIRST);
+  device.fetch = fetch;
   expect(actions).toContain('CANCEL_TRANSACTION_DONE');
-  expect([await sent(), await left(JOB)]).toEqual([
-    [`POST /Transaction/Cancel?ServiceAssignmentID=${JOB}`],
-    [],
-  ]);
+  const cancelled = [FIRST, SECOND].map((id) => `POST /Transaction/Cancel?ServiceAssignmentID=${id}`);
+  expect(await sent()).toEqual(expect.arrayContaining(cancelled));
+  expect(await left(FIRST, SECOND)).toEqual([]);
 });
 
 test("cancelling a record's failed request doesn't send its refused change again", async () => {

@@ -11,7 +11,7 @@ import { WebAPIExecutor } from '../services/WebAPIExecutor';
 import { discardChanges, unsentChangesOf } from './cancel/discardChanges';
 import { isLostWith } from './cancel/isLostWith';
 import { isNoticeAnswered } from './cancel/newVersions';
-import { cancelAssignment, cancelWorkOrderOrWorkRequest, removeCachedEntities } from './cancel/newWork';
+import { withdrawWork } from './cancel/newWork';
 
 /** The keys of an element's inspection values. */
 type Values = readonly string[] | null | undefined;
@@ -70,9 +70,9 @@ export const CancelEntityAPI = {
   revertNewVersionServiceAssignmentElement: giveUpElement(true),
 
   // Work that was made on this device
-  cancelAssignment,
-  cancelWorkOrderOrWorkRequest,
-  removeCachedEntities,
+  cancelAssignment: withdrawWork,
+  cancelWorkOrderOrWorkRequest: withdrawWork,
+  removeCachedEntities: withdrawWork,
 
   /** Cancels the requests of an assignment whose order is closed. What waits on the device could only be refused. */
   async cancelServiceAssignmentTransactions(assignmentId: string, queueId: string): Promise<string> {

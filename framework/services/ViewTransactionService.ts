@@ -6,7 +6,7 @@ import type { QmEvent, ReadMode, RequestOptions } from '../core/types';
 import type { MendedRequest } from '../stores/ViewTransactionStore';
 import { isLogPage } from './answerForms';
 import type { About } from './executor/queueRequest';
-import { address, type Carrying, JSON_HEADERS, queueWrite } from './executor/queueWrite';
+import { address, type Carrying, type EntityWrite, JSON_HEADERS, queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 export interface TransactionListQuery {
@@ -111,7 +111,7 @@ const queueAlone = (
   about: About,
   operation: string,
   query: Readonly<Record<string, string>>,
-  queueId = address([OF_LOG, operation], query),
+  { queueId = address([OF_LOG, operation], query), ...write }: Partial<EntityWrite> = {},
 ): Promise<string> =>
   queueWrite([OF_LOG, operation], undefined, {
     about,
@@ -119,6 +119,7 @@ const queueAlone = (
     mode: WebApiModes.SAVE_WITHOUT_CACHE,
     query,
     headers: {},
+    ...write,
   });
 
 const MENDED_BY: Readonly<Record<string, keyof typeof TransactionStatus>> = {
@@ -241,10 +242,23 @@ export const ViewTransactionService = {
     ),
 
   resendFailedTransaction: (requestId: string, assignmentId?: string | null, queueId?: string) =>
-    queueAlone({ kind: 'ResendTransaction', assignmentId }, 'Resend', { TransactionID: requestId }, queueId),
-  deleteFailedTransaction: (requestId: string, transactionType: string, assignmentId?: string | null) =>
-    queueAlone({ kind: 'CancelTransaction', assignmentId }, 'DeleteTransaction', {
-      ORREXRequestTableID: requestId,
-      TransactionType: transactionType,
-    }),
+    queueAlone(
+      { kind: 'ResendTransaction', assignmentId },
+      'Resend',
+      { TransactionID: requestId },
+      { queueId },
+    ),
+  /** `write`: the removal of the record that the request would have made. */
+  deleteFailedTransaction: (
+    requestId: string,
+    transactionType: string,
+    assignmentId?: string | null,
+    write?: Partial<EntityWrite>,
+  ) =>
+    queueAlone(
+      { kind: 'CancelTransaction', assignmentId },
+      'DeleteTransaction',
+      { ORREXRequestTableID: requestId, TransactionType: transactionType },
+      write && { ...write, mode: WebApiModes.UPDATE_WITHOUT_CACHE },
+    ),
 };

@@ -2,14 +2,18 @@
 import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActionCreator';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { getMergedFilterRow } from 'tavrin-common/common/entities/mergeRows';
+import { isNews } from 'tavrin-common/common/entities/news';
 import { keysOf, type LoadStep } from './AgendaLoad';
 
-/** Lays the technician's changes over the rows, and adds the assignments that only the device has, but not the deleted ones. */
+/** Lays the technician's changes over the rows, and adds the assignments that only the device has. The deleted ones go. */
 export const mergePendingChanges: LoadStep = async (load) => {
   const kept = await LocalCache.getCachedFilterEntities(load.filterGroupId, {}, true);
+  if (!kept.length) return load;
   const changes = kept.filter(({ isRemoved }) => !isRemoved);
-  if (!changes.length) return load;
-  return { ...load, rows: getMergedFilterRow(load.rows, load.layout, changes, load.rowsAskedAt) };
+  const gone = kept.filter((change) => change.isRemoved && isNews(change, load.rowsAskedAt));
+  const ids = new Set(gone.map(({ entityId }) => entityId));
+  const rows = load.rows.filter(({ PrimaryKey }) => !ids.has(PrimaryKey.toUpperCase()));
+  return { ...load, rows: getMergedFilterRow(rows, load.layout, changes, load.rowsAskedAt) };
 };
 
 /** Tells each row how far its latest status change has come. */

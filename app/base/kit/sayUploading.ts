@@ -38,9 +38,12 @@ export const sayDeletionWaits = (key: string): void =>
     text('MessageBox_DeletionWaits', 'Deleted here. The app still has to send that to the office.'),
   );
 
-/** Says that the office has heard of the deletion, or cannot, to whoever still reads that it waits. */
+/**
+ * Says that the office has heard of the deletion, or cannot, to whoever still reads that it waits. It may yet refuse that: there
+ * is no sign of success.
+ */
 export function sayDeletionEnd(key: string, hasFailed: boolean): void {
   const item = key.toUpperCase();
-  const end = hasFailed ? 'MessageBox_FailedUpload' : 'MessageBox_SuccessfulUpload';
-  if (ToastActionCreator.isShown(subjectOf(item))) sayUploadEnd(uploadEndText(end), { item, hasFailed });
+  const end = uploadEndText(hasFailed ? 'MessageBox_FailedUpload' : 'MessageBox_SuccessfulUpload');
+  if (ToastActionCreator.isShown(subjectOf(item))) say(item, end, undefined, hasFailed ? 'error' : undefined);
 }

@@ -13,7 +13,7 @@ import type { DetailModel } from '../DetailModel';
 import type { OpenRecord } from '../OpenRecord';
 import { deleteRecord } from '../pending/deleteRecord';
 import { deleteTransaction, ignoreEntityError } from '../pending/failedTransaction';
-import { fateOf, fateOfIgnored } from '../pending/fate';
+import { fateOf, fateOfIgnored, isAboutChange } from '../pending/fate';
 import { GiveUpButton } from '../pending/GiveUpButton';
 import { hasPendingChanges, uploadChanges } from '../pending/pendingChanges';
 import { type HeaderButton, headerButtons } from './ChildDetailHeaderLogic';
@@ -52,7 +52,7 @@ function useHasPendingChanges(model: DetailModel): boolean {
 function Buttons({ model, record }: { model: DetailModel; record: OpenRecord }) {
   const [isMenuOpen, setIsMenuOpen] = useState(false);
   const hasPending = useHasPendingChanges(model);
-  const { summary, route } = record;
+  const { summary } = record;
   const buttons = headerButtons(record);
   const bar = useRef<HTMLDivElement>(null);
   useSafeTaps(bar, buttons.toReversed().join(' ')); // a new one pushes those before it
@@ -60,7 +60,7 @@ function Buttons({ model, record }: { model: DetailModel; record: OpenRecord }) 
     upload: () => summary?.serviceAssignmentID && uploadChanges(summary.serviceAssignmentID),
     warranty: () => ServiceLineActionCreator.triggerGetItemWarranty(),
     documents: () => viewDocuments(summary),
-    delete: () => (route.isFromTransaction ? model.carryOut(deleteTransaction) : deleteRecord(record)),
+    delete: () => (isAboutChange(record) ? model.carryOut(deleteTransaction) : deleteRecord(record)),
     ignoreError: () => model.carryOut(ignoreEntityError),
     edit: () => model.edit(),
     more: () => setIsMenuOpen(true),
@@ -76,8 +76,7 @@ function Buttons({ model, record }: { model: DetailModel; record: OpenRecord }) 
         const shared = { name: button, isDisabled, onClick: presses[button] };
         if (button === 'ignoreError')
           return <GiveUpButton key={button} {...shared} fate={fateOfIgnored(record)} />;
-        // In the transaction manager "Delete" is about a change.
-        if (button === 'delete' && route.isFromTransaction)
+        if (button === 'delete' && isAboutChange(record))
           return <GiveUpButton key={button} {...shared} fate={fateOf(record)} />;
         const [icon, key, fallback] = FACES[button];
         return (

@@ -125,8 +125,11 @@ test.each<[string, Case, string]>([
     'documents edit more',
   ],
   [
-    'an order without its number',
-    { loaded: { ServiceOrderHead: {}, ServiceAssignment: {}, ServiceAssignmentElement: {} } },
+    'a refused order without its number',
+    {
+      loaded: { ServiceOrderHead: {}, ServiceAssignment: {}, ServiceAssignmentElement: {} },
+      summary: { requestStatus: '4' },
+    },
     'upload documents delete edit more',
   ],
   ['material being edited', line('Material', { LineStatus: 10 }, edited), 'delete'],

@@ -9,8 +9,8 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
 import { isBatch } from '../batchTab';
-import { isNew, isStillHere, type OpenRecord } from '../OpenRecord';
-import { cancellationKind } from '../pending/deleteRecord';
+import { isDeletionRefused, isNew, isStillHere, type OpenRecord } from '../OpenRecord';
+import { isToTakeBack } from '../pending/deleteRecord';
 import {
   assignmentStatus,
   hideIf,
@@ -105,7 +105,7 @@ const costNotInvoiced: RuleStep = ({ table, loaded }) =>
 
 /** A later step overrides an earlier one. */
 const STEPS: readonly RuleStep[] = [
-  (record) => cancellationKind(record) !== undefined,
+  isToTakeBack,
   serviceLine,
   allocatedLine,
   neverAccepted,
@@ -116,6 +116,7 @@ const STEPS: readonly RuleStep[] = [
   unsentExpense,
   costLeftOver,
   costNotInvoiced,
+  (record) => showIf(isDeletionRefused(record)),
 ];
 
 /** Whether the record, or the transaction that has opened it, can be deleted. */

@@ -16,11 +16,11 @@ import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore'
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask, type Question } from '../../base/dialogs/ask';
 import { mayDropEntries } from '../goBack';
-import { isFromCachedTransaction, type OpenRecord, transactionTypeOf } from '../OpenRecord';
+import { type OpenRecord, transactionTypeOf } from '../OpenRecord';
 import { changeOf } from '../save/changeOf';
 import { resend } from '../save/correction';
 import { endWith, type SaveEnd, saveAlone } from '../save/Save';
-import { removeAlone } from './deleteRecord';
+import { questionOfWork, removeAlone } from './deleteRecord';
 import { fateOf, fateOfIgnored, questionOf, usualQuestion } from './fate';
 
 const afterQuestion = (
@@ -39,36 +39,29 @@ export const resendTransaction = (record: OpenRecord): Promise<SaveEnd> =>
     ),
   );
 
-/** A change that waits on the device is no part of the request that was refused before. */
-async function hasNewerChange({ route }: OpenRecord): Promise<boolean> {
-  const stored = await LocalCache.getEntityUpload(route.primaryKey ?? '').catch(() => null);
-  return stored !== null && isWaiting(stored);
-}
-
-async function remove(record: OpenRecord): Promise<Outcome<unknown>> {
-  const { orrexRequestTableId = '', primaryKey = '' } = record.route;
+async function remove(record: OpenRecord, isKept: boolean): Promise<Outcome<unknown>> {
+  const { isFromTransaction, orrexRequestTableId: id, primaryKey = '' } = record.route;
   const type = transactionTypeOf(record);
-  if (!isFromCachedTransaction(record)) {
-    const cancelled = await ViewTransactionActionCreator.deleteTransaction(
-      orrexRequestTableId,
-      primaryKey,
-      type,
-      ViewTransactionStore.getSelectedTransactionRow().ServiceAssignmentID,
-    );
-    if (!cancelled.ok || record.standing.isAccepted) return cancelled;
-    // What the office has never accepted would go on showing, and counting.
-    return (await hasNewerChange(record)) ? cancelled : removeAlone(record, primaryKey);
-  }
-  if (makesNewWork(type)) return CancelEntityActionCreator.removeCachedEntities(primaryKey);
-  const { ChangeID = primaryKey } = ViewTransactionStore.getSelectedTransactionRow();
-  return ViewTransactionActionCreator.deleteCachedTransaction({ ChangeID });
+  const row = isFromTransaction ? ViewTransactionStore.getSelectedTransactionRow() : undefined;
+  if (!id)
+    return makesNewWork(type)
+      ? CancelEntityActionCreator.removeCachedEntities(primaryKey)
+      : ViewTransactionActionCreator.deleteCachedTransaction({ ChangeID: row?.ChangeID ?? primaryKey });
+  const { deleteTransaction: cancel } = ViewTransactionActionCreator;
+  const cancelled = await cancel(id, primaryKey, type, row?.ServiceAssignmentID);
+  // What the office has never accepted would go on showing, and counting.
+  return cancelled.ok && !record.standing.isAccepted && !isKept ? removeAlone(record, primaryKey) : cancelled;
 }
 
-/** Deletes the transaction that the manager has opened: the server's failed request, or a change that was never sent. */
+/** Gives up what the server has refused of the open record, or a change that was never sent. */
 export async function deleteTransaction(record: OpenRecord): Promise<SaveEnd> {
-  const isKept = !isFromCachedTransaction(record) && (await hasNewerChange(record));
-  const question = isKept ? { message: usualQuestion() } : questionOf(fateOf(record));
-  return afterQuestion(record, question, async () => endWith(record, await remove(record), 'leave'));
+  const { orrexRequestTableId: id, primaryKey = '' } = record.route;
+  // A change that waits on the device is no part of the request that was refused before.
+  const stored = id ? await LocalCache.getEntityUpload(primaryKey).catch(() => null) : null;
+  const isKept = stored !== null && isWaiting(stored);
+  const usual = isKept ? { message: usualQuestion() } : questionOf(fateOf(record));
+  const question = makesNewWork(transactionTypeOf(record)) ? await questionOfWork(record) : usual;
+  return afterQuestion(record, question, async () => endWith(record, await remove(record, isKept), 'leave'));
 }
 
 /** Lets the server forget the failed request of a service line, which closes the line. A change that waits there stays. */

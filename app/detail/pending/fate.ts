@@ -1,7 +1,13 @@
 import { makesNewWork } from 'tavrin-common/common/constants';
 import { text } from 'tavrin-common/ui/kit/text';
 import type { Question } from '../../base/dialogs/ask';
-import { isFromCachedTransaction, isStillHere, type OpenRecord, transactionTypeOf } from '../OpenRecord';
+import {
+  isDeletionRefused,
+  isFromCachedTransaction,
+  isStillHere,
+  type OpenRecord,
+  transactionTypeOf,
+} from '../OpenRecord';
 
 /**
  * What becomes of a record whose refused or unsent change is given up.
@@ -13,8 +19,13 @@ import { isFromCachedTransaction, isStillHere, type OpenRecord, transactionTypeO
 export type Fate = 'GONE' | 'KEPT' | 'AS BEFORE' | 'AS BOOKED';
 const RECEIPTS = ['PurchaseOrderLine', 'DistributionOrderLine', 'PackageLine'];
 
+/** Whether the bin is about a change. In a job that is a deletion which was refused. */
+export const isAboutChange = (record: OpenRecord): boolean =>
+  Boolean(record.route.isFromTransaction) || isDeletionRefused(record);
+
 export function fateOf(record: OpenRecord): Fate {
   const { standing, cacheStatus, table, route } = record;
+  if (isDeletionRefused(record)) return 'AS BEFORE';
   if (!standing.isAccepted || cacheStatus === 'CACHED_NEW' || makesNewWork(transactionTypeOf(record)))
     return 'GONE';
   const hasNeverLeft = route.isFromTransaction ? isFromCachedTransaction(record) : isStillHere(record);
@@ -24,26 +35,20 @@ export function fateOf(record: OpenRecord): Fate {
 /** The fate of a line whose error is ignored. */
 export const fateOfIgnored = ({ standing }: OpenRecord): Fate => (standing.isAccepted ? 'AS BOOKED' : 'KEPT');
 
-const BUTTONS: Readonly<Record<Fate, readonly [key: string, fallback: string]>> = {
-  GONE: ['Button_Delete', 'Delete'],
-  KEPT: ['Label_IgnoreError', 'Ignore error'],
-  'AS BEFORE': ['Button_UndoChange', 'Undo change'],
-  'AS BOOKED': ['Button_GiveUpChange', 'Give up change'],
+/** What the button says that gives the change up, and what is asked then. */
+const WORDS: Readonly<Record<Fate, readonly [button: string, fallback: string, question: string]>> = {
+  GONE: ['Button_Delete', 'Delete', 'MessageBox_DeleteRefusedEntry'],
+  KEPT: ['Label_IgnoreError', 'Ignore error', 'MessageBox_IgnoreERPTransactionError'],
+  'AS BEFORE': ['Button_UndoChange', 'Undo change', 'MessageBox_UndoChange'],
+  'AS BOOKED': ['Button_GiveUpChange', 'Give up change', 'MessageBox_GiveUpRefusedChange'],
 };
-/** What the button says that gives the change up. */
-export const buttonTextOf = (fate: Fate): string => text(...BUTTONS[fate]);
+export const buttonTextOf = (fate: Fate): string => text(WORDS[fate][0], WORDS[fate][1]);
 
-const QUESTIONS: Readonly<Record<Fate, string>> = {
-  GONE: 'MessageBox_DeleteRefusedEntry',
-  KEPT: 'MessageBox_IgnoreERPTransactionError',
-  'AS BEFORE': 'MessageBox_UndoChange',
-  'AS BOOKED': 'MessageBox_GiveUpRefusedChange',
-};
 /** Asks whether a change is to be given up, whatever becomes of its record. */
 export const usualQuestion = (): string =>
   text('MessageBox_ConfirmDeleteTransaction', 'Are you sure you want to delete this transaction?');
 /** The same, and says what becomes of it. `usual` stands in where the server has no text for that. */
 export const questionOf = (fate: Fate, usual = usualQuestion()): Question => ({
-  message: text(QUESTIONS[fate], usual),
+  message: text(WORDS[fate][2], usual),
   isDeletion: fate === 'GONE' || fate === 'AS BEFORE',
 });

@@ -145,23 +145,20 @@ test("ignoring a line's error does not take its waiting change for sent", async 
   expect(app.onServer('ServiceLine').get(line(301))).toMatchObject({ UsedQty: 2 });
 });
 
-test('only work without its numbers that was not begun can be taken back', async () => {
+test('only refused work without its numbers that was not begun can be taken back', async () => {
   const app = await onJob3();
-  const kindOf = (OrderNumber: unknown, ElementNumber: unknown, Status: unknown) => {
+  const canBe = (OrderNumber: unknown, ElementNumber: unknown, Status: unknown, requestStatus = '4') => {
     const loaded = {
       ServiceOrderHead: { OrderNumber },
       ServiceAssignment: { ServiceAssignmentNumber: 10 },
       ServiceAssignmentElement: { ElementNumber, Status },
     };
-    return app.cancellationKind({ ...app.record(), loaded });
+    return app.isToTakeBack({ ...app.record(), loaded, summary: { requestStatus } });
   };
-  expect([
-    kindOf('7', 0, '140'),
-    kindOf('7', 0, 131),
-    kindOf('7', 1, 140),
-    kindOf('NULL', 0, undefined),
-    kindOf('', 0, 145),
-  ]).toEqual(['operation', undefined, undefined, 'order', undefined]);
+  expect([canBe('7', 0, '140'), canBe('NULL', 0, undefined)]).toEqual([true, true]);
+  expect([canBe('7', 0, 131), canBe('7', 1, 140), canBe('', 0, 145), canBe('', 0, 140, '3')]).not.toContain(
+    true,
+  );
 });
 
 test.each([

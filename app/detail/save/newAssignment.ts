@@ -78,7 +78,6 @@ async function replaceWork(save: Save, mode: CreationMode, requestId: string): P
     refused: ViewTransactionStore.refusedEntities,
     made: save.entities,
     requestId,
-    transactionType: transactionTypeOf(record),
   };
   const filterGroupId = agenda?.filter['@attributes'].id ?? '';
   const saved = await ServiceAssignmentEntityActionCreator.saveEntity({ ...work, filterGroupId, replaces });

@@ -78,9 +78,9 @@ export async function discardChanges(entityIds: readonly string[], jobId?: strin
   }
 }
 
-/** Deletes the unsent changes of an assignment. Of new work its own record is left, by which that is withdrawn. */
-export async function discardChangesOf(assignmentId: string, isNew: boolean): Promise<void> {
+/** Deletes the unsent changes of an assignment. Of new work that is taken back, the removals are left that this has begun with. */
+export async function discardChangesOf(assignmentId: string, isTakenBack: boolean): Promise<void> {
   const id = upper(assignmentId);
-  const ids = (await unsentChangesOf(id)).map(({ entityId }) => entityId);
-  await discardChanges([...ids.filter((own) => !isNew || own !== id), ...(await metersReadOn(id))], id);
+  const changes = (await unsentChangesOf(id)).filter(({ isRemoved }) => !isTakenBack || !isRemoved);
+  await discardChanges([...changes.map(({ entityId }) => entityId), ...(await metersReadOn(id))], id);
 }

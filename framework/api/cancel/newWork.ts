@@ -1,76 +1,117 @@
-// Takes back assignments and orders that were made on this device.
+// Takes back work that was made on this device: it is still here, on its way, or the office has refused it.
 import { upper } from '../../common/cache/cacheDatabase';
 import { LocalCache } from '../../common/cache/LocalCache';
+import { blankRecord } from '../../common/cache/mergeUpload';
 import { isWaiting } from '../../common/cache/recordLife';
-import { discardChange, removeRecord } from '../../common/cache/removeRecord';
-import type { EntityUpload } from '../../common/records/uploads';
+import { removeRecord } from '../../common/cache/removeRecord';
+import { makesNewWork } from '../../common/constants';
+import { getString } from '../../common/facts/texts';
+import type { EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { CancelTransactionService } from '../../services/CancelTransactionService';
+import { ViewTransactionService } from '../../services/ViewTransactionService';
 import { WebAPIExecutor } from '../../services/WebAPIExecutor';
+import { COST_RECORD } from '../costs/readCosts';
+import { entityRemoveInTvrCore } from '../lines/sendLine';
+import { entriesOf, isOpenReport, nameOf } from '../newwork/enteredFor';
+import { ServiceMiscCostLineAPI } from '../ServiceMiscCostLineAPI';
+import { REPORT } from '../time/readReports';
+import { removeReport } from '../time/removeReport';
+import { refusalsOfJob } from '../transactions/failedTransactions';
 import { discardChangesOf } from './discardChanges';
 
-/** A new order: the queue that its creation waits in, and its assignments. */
-interface NewWork {
-  readonly orderQueueId?: string;
-  readonly assignmentIds: readonly string[];
+/**
+ * Reads the jobs that go with new work, its own first: all of the new order that it came with. One that was added to an order
+ * stands alone.
+ */
+export async function withItsOrder(assignmentId: string): Promise<readonly EntityUploadRecord[]> {
+  const own = (await LocalCache.getEntityUpload(assignmentId)) ?? blankRecord(upper(assignmentId));
+  if (!own.parentQueueId) return [own];
+  const jobs = await LocalCache.getAllCachedEntitiesWithSubfilter('ServiceAssignment', [], 0);
+  const isOther = (job: EntityUploadRecord): boolean =>
+    job.entityId !== own.entityId &&
+    StringUtils.isGUID(job.entityId) &&
+    [job.parentQueueId, upper(job.entityMap.ServiceAssignment?.ServiceOrderHeadID)].includes(
+      own.parentQueueId,
+    );
+  return [own, ...jobs.filter(isOther)];
 }
 
-/** Finds the new order that an assignment came with. One that was added to an order of the server stands alone. */
-async function withItsOrder(assignmentId: string): Promise<NewWork> {
-  const record = await LocalCache.getEntityUpload(assignmentId);
-  const orderQueueId = record?.serverHasIt === 'YES' ? '' : record?.parentQueueId;
-  if (!orderQueueId) return { assignmentIds: [assignmentId] };
-  const assignmentIds = (await LocalCache.getAllCachedEntitiesWithSubfilter('ServiceAssignment', []))
-    .filter(
-      ({ entityId, parentQueueId, entityMap: { ServiceAssignment: own } }) =>
-        [parentQueueId, upper(own?.ServiceOrderHeadID)].includes(orderQueueId) &&
-        StringUtils.isGUID(entityId),
-    )
-    .map(({ entityId }) => entityId);
-  return { orderQueueId, assignmentIds: [...new Set([assignmentId.toUpperCase(), ...assignmentIds])] };
+export const titleOf = ({ entityMap }: EntityUploadRecord): string =>
+  `"${entityMap.ServiceAssignment?.Description ?? ''}"`;
+
+/** What removes the records that a technician can remove from a job. */
+const REMOVALS: Readonly<Partial<Record<string, (change: EntityUpload) => Promise<void>>>> = {
+  [REPORT]: removeReport,
+  [COST_RECORD]: ServiceMiscCostLineAPI.entityRemove,
+  ServiceLine: entityRemoveInTvrCore,
+};
+
+const isRemovable = (entry: EntityUploadRecord): boolean =>
+  entry.entityName === REPORT ? isOpenReport(entry) : entry.entityName in REMOVALS;
+
+/** Reads what was entered for a job. Nothing of new work arrives before that itself does: until then there is nothing to ask for. */
+const entriesAt = ({ entityId, serverHasIt }: EntityUploadRecord): ReturnType<typeof entriesOf> =>
+  serverHasIt === 'YES' ? entriesOf(entityId) : Promise.resolve({ unsent: [], sent: [] });
+
+/** Says what goes with new work beside what was entered for it, and what of that stays at the office. */
+export async function whatGoesAlong(assignmentId: string): Promise<string> {
+  const jobs = await withItsOrder(assignmentId);
+  const sent = (await Promise.all(jobs.map(entriesAt))).flatMap((entries) => entries.sent);
+  const staying = sent.filter((entry) => !isRemovable(entry));
+  const says = (key: string, words: string, names: readonly string[]) =>
+    names.length ? [getString(key, words, names.join(', '))] : [];
+  return [
+    ...says('MessageBox_GoesWithOrder', 'These jobs of its order go too: {0}.', jobs.slice(1).map(titleOf)),
+    ...says('MessageBox_StaysAtOffice', 'This stays at the office: {0}.', staying.map(nameOf)),
+  ].join(' ');
 }
+
+/** Gives up what the office has refused of a job's entries. Once these are removed, that passes for mended. */
+export async function giveUpEntries(assignmentId: string): Promise<void> {
+  for (const { id, type } of await refusalsOfJob({ serviceAssignmentID: assignmentId }))
+    if (id && !makesNewWork(type)) await ViewTransactionService.deleteFailedTransaction(id, type);
+}
+
+/** Gives up new work. The server is told only if it may have heard of it. */
+export const giveUp = (assignmentId: string): Promise<void> =>
+  removeRecord({ entityName: 'ServiceAssignment', entityId: assignmentId }, async ({ entityId }, write) => {
+    const refused = await refusalsOfJob({ serviceAssignmentID: entityId });
+    const creation = refused.find(({ type }) => makesNewWork(type));
+    return creation?.id
+      ? ViewTransactionService.deleteFailedTransaction(creation.id, creation.type, entityId, write)
+      : CancelTransactionService.cancelServiceAssignmentTransactions(entityId, write.queueId, write);
+  });
 
 /**
- * Removes new work with all that was entered for it. The removal of its assignments is saved first, in one write: killed at
- * any step after that, nothing of them is sent any more, and the next start finishes this.
+ * Takes back new work, and the jobs of its order, with all that was entered for them. Their removal is saved first, in one write:
+ * killed at any step after that, nothing of them is sent any more, and the next start finishes this.
  *
  * The queues are emptied from the dependent ones upwards: emptied first, a parent's queue would let its children be sent.
  */
-async function withdraw(
-  { orderQueueId, assignmentIds }: NewWork,
-  finish: (assignmentId: string) => Promise<void>,
-) {
+export async function withdrawWork(assignmentId: string): Promise<void> {
+  const jobs = await withItsOrder(assignmentId);
   await LocalCache.upsertEntities(
-    assignmentIds.map((entityId) => ({ entityId, entityName: 'ServiceAssignment', isRemoved: true })),
+    jobs.map(({ entityId }) => ({ entityId, entityName: 'ServiceAssignment', isRemoved: true })),
   );
-  for (const id of assignmentIds) await discardChangesOf(id, true);
-  for (const queueId of [...assignmentIds, ...(orderQueueId ? [orderQueueId] : [])])
-    await WebAPIExecutor.removeRequestInQueue(queueId, true);
-  for (const id of assignmentIds) {
-    await finish(id);
-    await LocalCache.removeShownOnlyUploads(id);
+  for (const job of jobs) {
+    if (job.serverHasIt === 'YES') await giveUpEntries(job.entityId);
+    const { unsent, sent } = await entriesAt(job);
+    // What is on its way would arrive after it was discarded. A removal follows it.
+    for (const { entityId, entityName, entityMap } of [...unsent, ...sent].filter(isRemovable))
+      await REMOVALS[entityName]?.({ entityId, entityName, entityMap });
+    await discardChangesOf(job.entityId, true);
+  }
+  for (const queueId of [...jobs.map(({ entityId }) => entityId), jobs[0]?.parentQueueId])
+    if (queueId) await WebAPIExecutor.removeRequestInQueue(queueId, true);
+  for (const job of jobs) {
+    await giveUp(job.entityId);
+    await LocalCache.removeShownOnlyUploads(job.entityId);
   }
 }
-
-/** Removes a new assignment. The server is told only if something of it may have arrived there. */
-const cancel = (entityId: string): Promise<void> =>
-  removeRecord({ entityName: 'ServiceAssignment', entityId }, (_, write) =>
-    CancelTransactionService.cancelServiceAssignmentTransactions(entityId, write.queueId, write),
-  );
-
-export const cancelAssignment = (assignmentId: string): Promise<void> =>
-  withdraw({ assignmentIds: [assignmentId] }, cancel);
-
-/** Cancels the new order that this assignment belongs to, with all its assignments. */
-export const cancelWorkOrderOrWorkRequest = async (assignmentId: string): Promise<void> =>
-  withdraw(await withItsOrder(assignmentId), cancel);
-
-/** Deletes the unsent creation of an assignment or its order, with all that was entered for it. Nothing is sent. */
-export const removeCachedEntities = async (assignmentId: string): Promise<void> =>
-  withdraw(await withItsOrder(assignmentId), (id) => discardChange(id, id));
 
 /** Finishes the removal of an assignment, given as it was read. That of another one of its order may have done it meanwhile. */
 export async function finishRemoval({ entityId }: EntityUpload): Promise<void> {
   const record = await LocalCache.getEntityUpload(entityId);
-  if (record?.isRemoved && isWaiting(record)) await cancelWorkOrderOrWorkRequest(entityId);
+  if (record?.isRemoved && isWaiting(record)) await withdrawWork(entityId);
 }

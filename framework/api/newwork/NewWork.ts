@@ -13,9 +13,8 @@ export interface Replacement {
   /** The records of the refused work, and those of the new one. */
   readonly refused: EntityMap;
   readonly made: EntityMap;
-  /** The refused request, and the `Value` of its `TransactionType`. */
+  /** The refused request. */
   readonly requestId: string;
-  readonly transactionType: string;
 }
 
 /** What such a form hands over to be saved. */

@@ -109,3 +109,14 @@ export async function queueCreation(
   await queueAndMarkAll(assignments, sendOf(first), ...others.map(sendOf));
   if (isQueued) await queueFirstStatuses(creation.firstStatuses);
 }
+
+/** Saves all records of new work in one transaction, and then queues its creation. */
+export async function keepAndQueue(
+  creation: Creation,
+  assignments: readonly EntityUpload[],
+  shown: readonly EntityUpload[] = [],
+): Promise<void> {
+  await LocalCache.storeEntitiesUpload([...assignments.map((one) => carrying(one, creation)), ...shown]);
+  const saved = assignments.map(({ entityId }) => ({ entityId }));
+  await queueCreation(creation, saved);
+}

@@ -1,11 +1,8 @@
 // What was entered for refused work that is made anew, and so gets other keys.
 
 import { LocalCache } from '../../common/cache/LocalCache';
-import { blankRecord } from '../../common/cache/mergeUpload';
-import { isOnItsWay, isWaiting } from '../../common/cache/recordLife';
+import { isOnItsWay } from '../../common/cache/recordLife';
 import { refileRecord } from '../../common/cache/refileRecord';
-import { discardChange } from '../../common/cache/removeRecord';
-import { toCachedTransaction } from '../../common/cache/uploadRows';
 import {
   isRunningReport,
   ServiceAssignmentReportedTimeStatus as Status,
@@ -16,73 +13,23 @@ import { getString } from '../../common/facts/texts';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
 import type { EntityMap, EntityUploadRecord } from '../../common/records/uploads';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
-import { StringUtils } from '../../common/utils/StringUtils';
 import { UuidGenerator } from '../../common/utils/UuidGenerator';
-import { CancelTransactionService } from '../../services/CancelTransactionService';
-import { fileToSend, isRequest } from '../../services/executor/queueRequest';
-import { TransactionService } from '../../services/TransactionService';
-import { COST_RECORD, readCostRecords } from '../costs/readCosts';
+import { giveUpEntries, titleOf, withItsOrder } from '../cancel/newWork';
 import { changeOfReport } from '../time/keepReport';
-import { isDeleted, isOwn, pendingAmong, REPORT, readReports } from '../time/readReports';
+import { REPORT } from '../time/readReports';
 import { removalOf } from '../time/removeReport';
-import { refusalsOfJob } from '../transactions/failedTransactions';
 import { requestWord } from '../transactions/requestWord';
-import { mapTransactionType } from '../transactions/transactionKinds';
 import { isToBeSent, sendChange } from '../upload/senders';
+import { entriesOf, isOpenReport, nameOf, reportIn } from './enteredFor';
 
 type Rename = <T>(value: T) => T;
-
-const keyOf = ({ PrimaryKey }: { readonly PrimaryKey?: unknown }): string => String(PrimaryKey).toUpperCase();
-
-/** Whether the server cannot have the entry, which then goes along as it is. Of the requests, uploads of files do. */
-const isUnsentEntry = (record: EntityUploadRecord): boolean =>
-  isRequest(record) ? Boolean(fileToSend(record)) : record.serverHasIt === 'NO';
 
 const isSignature = ({ entityName }: EntityUploadRecord): boolean =>
   entityName === 'CustomerSignature' || entityName === 'TechnicianSignature';
 
-/** Whether the server's report can be entered again and removed: one that is approved, or still runs, cannot. */
-const isRepeatable = (report: Report): boolean =>
-  isOwn(report) && !isRunningReport(report) && pendingAmong([report], false).length > 0;
-
-/** Names an entry by its request, as the transaction manager does, and by its item or inspection task. */
-function nameOf(entry: EntityUploadRecord): string {
-  const request = requestWord(mapTransactionType(toCachedTransaction(entry)).request);
-  const { [entry.entityName]: record, ServiceCheckListTask: task } = entry.entityMap;
-  const item = record?.ProductNo ?? task?.Description;
-  return item ? `${request} ${item}` : request;
-}
-const nameOfRecord = (entityName: string, record: { readonly PrimaryKey?: unknown }): string =>
-  nameOf({ ...blankRecord(keyOf(record)), entityName, entityMap: { [entityName]: { ...record } } });
-
-/** Reads what was entered for the work, by what becomes of it. Its status changes tell of the refused work alone. */
-async function entriesOf(assignmentId: string) {
-  const [kept, reports, costs, lines] = await Promise.all([
-    LocalCache.getEntriesOf(assignmentId),
-    readReports(assignmentId),
-    readCostRecords(assignmentId),
-    TransactionService.fetchPendingLinesInFull(assignmentId, () => true),
-  ]);
-  const entries = kept.filter(
-    ({ entityId, childFilterParams, isRemoved }) =>
-      StringUtils.isGUID(entityId) &&
-      !isRemoved &&
-      !StringUtils.equalsIgnoreCase(entityId, assignmentId) &&
-      !Array.isArray(childFilterParams.P1),
-  );
-  const unsent = entries.filter(isUnsentEntry);
-  const sentReports = reports.records.filter((report) => !isDeleted(report));
-  const sent = new Map([
-    ...lines.serverServiceLines.map((line) => [keyOf(line), nameOfRecord('ServiceLine', line)] as const),
-    ...costs.records.map((cost) => [keyOf(cost), nameOfRecord(COST_RECORD, cost)] as const),
-    ...entries.map((entry) => [entry.entityId, nameOf(entry)] as const),
-    ...sentReports.map((report) => [keyOf(report), nameOfRecord(REPORT, report)] as const),
-  ]);
-  for (const { entityId } of unsent) sent.delete(entityId);
-  const repeated = sentReports.filter((report) => sent.has(keyOf(report)) && isRepeatable(report));
-  for (const report of repeated) sent.delete(keyOf(report));
-  return { unsent, repeated, staying: [...sent.values()] };
-}
+/** Whether the office's entry is a report that can be entered again and removed: one that still runs cannot. */
+const isRepeatable = (entry: EntityUploadRecord): boolean =>
+  isOpenReport(entry) && !isRunningReport(reportIn(entry) ?? {});
 
 export const stayingText = (names: readonly string[]): string =>
   `${getString('MessageBox_StaysAtRefusedOrder', 'This stays at the refused order. Enter it again in the new one:')} ${names.join(', ')}`;
@@ -99,8 +46,14 @@ async function hasChangedStatus({ ServiceAssignment: job, ServiceAssignmentEleme
  * of its statuses lie before the new work was made.
  */
 export async function whatStays(refused: EntityMap): Promise<string | undefined> {
-  const { staying } = await entriesOf(String(refused.ServiceAssignment?.PrimaryKey ?? ''));
-  if (await hasChangedStatus(refused)) staying.push(requestWord(TransactionType.ChangeStatus.Name));
+  const assignmentId = String(refused.ServiceAssignment?.PrimaryKey ?? '');
+  const { sent } = await entriesOf(assignmentId);
+  const [, ...others] = await withItsOrder(assignmentId);
+  const staying = [
+    ...sent.filter((entry) => !isRepeatable(entry)).map(nameOf),
+    ...((await hasChangedStatus(refused)) ? [requestWord(TransactionType.ChangeStatus.Name)] : []),
+    ...others.map(titleOf),
+  ];
   return staying.length ? stayingText(staying) : undefined;
 }
 
@@ -119,19 +72,6 @@ function renaming(refused: EntityMap, made: EntityMap): Rename {
 async function sendStored(entityId: string): Promise<void> {
   const stored = await LocalCache.getEntityUpload(entityId);
   if (stored && isToBeSent(stored)) await sendChange(stored);
-}
-
-/** Gives up the refused requests of these reports, which nobody could correct once the reports are removed. */
-async function giveUpRefused(
-  reports: readonly Report[],
-  serviceAssignmentID: string,
-  { ServiceOrderHead: order }: EntityMap,
-): Promise<void> {
-  const internalOrderNumber = String(order?.InternalOrderNumber ?? '');
-  const keys = new Set(reports.map(keyOf));
-  for (const { id, key = '' } of await refusalsOfJob({ serviceAssignmentID, internalOrderNumber }))
-    if (id && keys.has(key.toUpperCase()))
-      await CancelTransactionService.cancelTransaction(id, key, serviceAssignmentID);
 }
 
 /** Enters a report for the new work and removes the old one in one step, so that its hours count once. A draft stays one. */
@@ -165,7 +105,6 @@ async function moveNotes(refused: EntityMap, made: EntityMap): Promise<void> {
       entityMap: { ServiceRepairNotebook: { TextData, ServiceAssignmentID: to } },
       linkEntityName: 'ServiceErrorReport',
     });
-  if (stored && isWaiting(stored)) await discardChange(from, from);
 }
 
 /**
@@ -176,17 +115,18 @@ async function moveNotes(refused: EntityMap, made: EntityMap): Promise<void> {
 export async function moveEntries(refused: EntityMap, made: EntityMap): Promise<readonly string[]> {
   const rename = renaming(refused, made);
   const assignmentId = String(refused.ServiceAssignment?.PrimaryKey);
-  const { unsent, repeated } = await entriesOf(assignmentId);
+  const { unsent, sent } = await entriesOf(assignmentId);
+  const repeated = sent.filter(isRepeatable).flatMap((entry) => reportIn(entry) ?? []);
   const left: string[] = [];
   for (const entry of unsent) {
-    const report = entry.entityMap[REPORT];
+    const report = reportIn(entry);
     if (await refileRecord(entry.entityId, rename)) {
       if (isOnItsWay(entry)) await sendStored(entry.entityId);
-    } else if (report) repeated.push(report as unknown as Report);
+    } else if (report) repeated.push(report);
     // The document of a signature finds its picture wherever that is filed.
     else if (!isSignature(entry)) left.push(nameOf(entry));
   }
-  await giveUpRefused(repeated, assignmentId, refused);
+  if (!left.length) await giveUpEntries(assignmentId);
   for (const report of repeated) await repeatReport(report, rename);
   await moveNotes(refused, made);
   return left;

@@ -1,8 +1,7 @@
 import { OperationStatus, StatusType } from '../../common/constants';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import { recordsOf } from '../entityLists';
-import type { Creation } from './creation';
-import { keepAndQueue } from './keepAndQueue';
+import { type Creation, keepAndQueue } from './creation';
 import type { NewWork } from './NewWork';
 import { assignmentRecord, inspectionRecords, meterRecords, recordUntilSent } from './recordsToCache';
 import {

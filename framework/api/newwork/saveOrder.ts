@@ -1,5 +1,5 @@
 import { recordsOf } from '../entityLists';
-import { keepAndQueue } from './keepAndQueue';
+import { keepAndQueue } from './creation';
 import type { NewWork } from './NewWork';
 import { predefinedLineRecords } from './predefinedLines';
 import { structureOperations } from './productStructure';

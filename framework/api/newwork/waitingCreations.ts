@@ -146,12 +146,6 @@ async function finish(entityId: string): Promise<void> {
     await ServiceErrorReportAPI.submitServiceErrorReportWithNotes(read);
 }
 
-/** Queues the first status of a queued creation, unless it has one. */
-async function sendMissingFirstStatus(record: EntityUploadRecord): Promise<void> {
-  const creation = creationOf(record);
-  if (creation) await queueFirstStatuses(repeatableStatuses(creation));
-}
-
 /** Whether a job's creation is queued, or has arrived, without its repair notes. They get their key as they are queued. */
 const lacksNotes = (record: EntityUploadRecord): boolean => {
   const { ServiceRepairNotebook: notes } = record.entityMap;
@@ -167,8 +161,9 @@ export async function sendWaitingCreations(): Promise<void> {
   );
   for (const record of jobs) {
     try {
+      const creation = creationOf(record);
       if (await hasCreationToSend(record)) await sendWaitingCreation(record);
-      else if (isQueuedCreation(record)) await sendMissingFirstStatus(record);
+      else if (isQueuedCreation(record) && creation) await queueFirstStatuses(repeatableStatuses(creation));
       if (lacksNotes(record)) await finish(record.entityId);
     } catch (error) {
       LoggerUtils.logZelkError(`[waitingCreations] ${record.entityId} is not queued:`, error);

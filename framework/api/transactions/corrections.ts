@@ -9,7 +9,6 @@ import {
   ServiceAssignmentReportedTimeLineTypes,
   TransactionType,
 } from '../../common/constants';
-import { isUnsentStatus } from '../../common/constants/syncStatuses';
 import { logged } from '../../common/device/logged';
 import { mergeEntityMaps, withoutColumns } from '../../common/entities/entityMaps';
 import { isHeldBack, type RefusedRequest } from '../../common/entities/standing';
@@ -19,6 +18,7 @@ import { StringUtils } from '../../common/utils/StringUtils';
 import { ViewTransactionService } from '../../services/ViewTransactionService';
 import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import { discardChanges } from '../cancel/discardChanges';
+import { withdrawWork } from '../cancel/newWork';
 import { withNotebookKeys } from '../ServiceErrorReportAPI';
 import { convertTimeValueInUnits } from '../time/timeValues';
 import { sendChange } from '../upload/senders';
@@ -162,15 +162,9 @@ const LEAVES_A_RECORD: ReadonlySet<string> = new Set(
   ].map(({ Value }) => Value),
 );
 
-/** Work that the office never took leaves the agenda with its request, unless something of it still waits. */
-async function forgetWork(assignmentId: string): Promise<void> {
-  const stored = await LocalCache.getEntityUpload(assignmentId);
-  if (stored && !isUnsentStatus(stored.status)) await LocalCache.removeEntityUpload(assignmentId);
-}
-
 /**
- * Has the server cancel a failed request, and deletes what the device keeps of new work, a time, a cost or a reading, but no
- * newer change. One of another assignment's reading leaves this one without any.
+ * Has the server cancel a failed request, and deletes what the device keeps of a time, a cost or a reading, but no newer change.
+ * One of another assignment's reading leaves this one without any. New work goes with all that was entered for it.
  */
 export async function deleteTransaction(
   requestId: string,
@@ -178,8 +172,7 @@ export async function deleteTransaction(
   transactionType: string,
   assignmentId?: string | null,
 ): Promise<void> {
-  // The work goes first: killed in between, the request is still there to be deleted.
-  if (key && makesNewWork(transactionType)) await forgetWork(key);
+  if (key && makesNewWork(transactionType)) return withdrawWork(key);
   await ViewTransactionService.deleteFailedTransaction(requestId, transactionType, assignmentId);
   if (!key || !LEAVES_A_RECORD.has(transactionType)) return;
   const stored = await LocalCache.getEntityUpload(key);

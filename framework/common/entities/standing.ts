@@ -3,6 +3,7 @@
 import {
   ServiceLineMiscCostStatuses as CostStatus,
   isRunningReport,
+  ServiceLineStatus as LineStatus,
   ServiceAssignmentReportedTimeStatus as TimeStatus,
 } from '../constants';
 import { isFailedStatus, isKeptStatus } from '../constants/syncStatuses';
@@ -25,6 +26,8 @@ export interface Standing {
    * technician makes more of it.
    */
   readonly change?: 'DRAFT' | 'WAITING' | 'ON ITS WAY' | 'REFUSED';
+  /** The record says that it was deleted. */
+  readonly isDeleted: boolean;
   /** The office has accepted the record once. */
   readonly isAccepted: boolean;
   /** The requests about it that the back office has refused. */
@@ -37,16 +40,19 @@ interface OwnWord {
   readonly number: string;
   /** The status, and those in which a record is a draft. */
   readonly drafts?: readonly [column: string, ...statuses: number[]];
+  readonly deleted: readonly [column: string, status: number];
 }
 const OWN_WORDS: Readonly<Partial<Record<string, OwnWord>>> = {
-  ServiceLine: { number: 'ServiceLineNumber' },
+  ServiceLine: { number: 'ServiceLineNumber', deleted: ['LineStatus', LineStatus.Deleted] },
   ServiceMiscCostLine: {
     number: 'ServiceLineNumber',
     drafts: ['MiscCostStatus', CostStatus.Draft, CostStatus.Deleted],
+    deleted: ['MiscCostStatus', CostStatus.Deleted],
   },
   ServiceAssignmentReportedTime: {
     number: 'TimeSuffix',
     drafts: ['Status', TimeStatus.Draft, TimeStatus.Deleted],
+    deleted: ['Status', TimeStatus.Deleted],
   },
 };
 
@@ -54,6 +60,11 @@ const OWN_WORDS: Readonly<Partial<Record<string, OwnWord>>> = {
 export function isAccepted(table: string, record: EntityRecord | undefined): boolean {
   const column = OWN_WORDS[table]?.number;
   return !column || isNumbered(record?.[column]);
+}
+
+function isDeleted(table: string, record: EntityRecord = {}): boolean {
+  const [column = '', status] = OWN_WORDS[table]?.deleted ?? [];
+  return status !== undefined && Number(record[column]) === status;
 }
 
 /** Whether the record is a draft, which stays on the device. */
@@ -85,8 +96,8 @@ export const isDraft = (change: Change): boolean =>
   changeOf(change) === 'DRAFT' && !runsByItself(change.entityMap ?? {});
 
 /** Tells where a record stands, from what the device has of it and what is known to be refused. */
-export const standingOf = (change: Change, refused: Standing['refused'] = []): Standing => ({
-  change: changeOf(change),
-  isAccepted: isAccepted(change.entityName ?? '', change.entityMap?.[change.entityName ?? '']),
-  refused,
-});
+export function standingOf(change: Change, refused: Standing['refused'] = []): Standing {
+  const { entityName: table = '', entityMap = {} } = change;
+  const own = [table, entityMap[table]] as const;
+  return { change: changeOf(change), isAccepted: isAccepted(...own), isDeleted: isDeleted(...own), refused };
+}
