@@ -127,12 +127,9 @@ export function lockText(record: OpenRecord, takesEntries = record.isEditMode): 
   if (ofReceipt || takesEntries) return ofReceipt;
   const { ServiceLine: line } = loaded;
   if (route.rowLink === RowLinks.material && isAwaited(line?.LineStatus)) return awaitedText(line?.ProductNo);
-  const isUnknownThere = standing.change === 'ON ITS WAY' && !standing.isAccepted;
-  if (
-    table === 'ServiceAssignmentReportedTime' &&
-    isUnknownThere &&
-    IsFeatureEnabled('EnhancedTimeReporting')
-  )
+  const isUnsent =
+    standing.change === 'WAITING' || (standing.change === 'ON ITS WAY' && !standing.isAccepted);
+  if (table === 'ServiceAssignmentReportedTime' && isUnsent && IsFeatureEnabled('EnhancedTimeReporting'))
     return text(
       'Label_TimeNotYetSent',
       'Not sent yet. To change it now, delete it and enter it again. Once the office has it, it can be corrected here.',

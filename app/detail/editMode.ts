@@ -114,7 +114,8 @@ export function editModeOf(record: OpenRecord): boolean | undefined {
   const isOpportunity = route.mainTableId === TableIDs.Opportunity;
   if (isDeletionRefused(record)) return false;
   // A refused record is opened to be corrected, whatever status it was sent with.
-  const isRefused = record.standing.change === 'REFUSED' || correctedRequest(record)?.id;
+  const isRefused =
+    record.standing.change === 'REFUSED' || correctedRequest({ record, entities: record.current })?.id;
   if ((isAutoEdit(route) || isOfTime || isOpportunity) && isRefused) return true;
   if (isAutoEdit(route)) return isAutoEditOpen(record);
   if (isOfTime) return isTimeReportOpen(record);

@@ -208,6 +208,50 @@ test('a line is compared with the stock of the warehouse that was picked last, a
   expect(day.server.store.table('ServiceLine').get(line(301))?.WarehouseLocationID).toBeNull();
 });
 
+test.each([
+  ['takes along nothing that was said of the first', [], [null, null]],
+  ['keeps the number that is typed for it', ['SN-2'], ['SN-2', null]],
+])('another item on a line %s', async (_, typed, expected) => {
+  const ofLine = { PrimaryKey: line(302), SerialNumber: 'SN-1', ProductDescription: 'Fine mesh' };
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare: ({ store }) => void store.table('ServiceLine').save(ofLine),
+  });
+  const { page, server } = day;
+  await day.pass(2); // the items come behind the first screen
+  await openTab(page, 3, 'Material');
+  await page.press('FILTER-3');
+  for (const number of typed) await page.enter('Serial number', number);
+  await page.pick('Item number', 'OIL');
+  await save(page);
+  await day.pass(2);
+  const stored = server.store.table('ServiceLine').get(line(302));
+  expect([stored?.SerialNumber, stored?.ProductDescription]).toEqual(expected);
+});
+
+test('a line that takes another part is asked about its warranty anew', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare({ store }) {
+      const PrimaryKey = String(store.table('ServiceAssignment').get(assignment(3))?.ServiceOrderHeadID);
+      store.table('ServiceOrderHead').save({ PrimaryKey, WarrantyCheck: 0 });
+      const [oil] = store.table('Product').where({ ProductNo: 'OIL-1' });
+      store.table('Product').save({ PrimaryKey: String(oil?.PrimaryKey), LotControl: 2 });
+    },
+  });
+  const { page } = day;
+  const flag = () => page.text(page.all('.item-warranty', page.all(`[data-row="${line(302)}"]`)[0])[0]);
+  await day.pass(2); // the items come behind the first screen
+  await openTab(page, 3, 'Material');
+  await page.press('Check warranty');
+  await page.until('first answer', () => flag().includes('Not under warranty'));
+  await page.press('FILTER-3');
+  await page.pick('Item number', 'OIL');
+  await save(page);
+  await page.press('Check warranty');
+  await page.until('answer about the other part', () => flag().includes('Under warranty'));
+});
+
 test('a slow server takes no warehouse out of the search, and counts nothing where the search has failed', async () => {
   const { day, search, page, tabs } = await begin();
   await page.press('Warehouses');

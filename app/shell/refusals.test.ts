@@ -132,6 +132,35 @@ test.each(['opened', 'listed'])(
   },
 );
 
+test.each([
+  ['office', 'Service report'],
+  ['server', 'Service report'],
+  ['office', 'Details'],
+  ['server', 'Details'],
+])('what the %s has refused of a job leaves again when its tab "%s" is saved as it is', async (by, tab) => {
+  const story = await begin();
+  const { day, page, server, refuse, refuseNext, refused } = story;
+  if (by === 'server') refuse('POST');
+  else refuseNext(tab === 'Details' ? 'CustomerOrderNumber' : 'Notebook');
+  await openTab(page, 2, tab);
+  if (tab === 'Details') await changeOrderNumber(page, 'PO-1');
+  else {
+    await page.press('Edit');
+    await describeRepair(page, 'Words');
+    await save(page);
+  }
+  await day.pass(3);
+  server.failures.clear();
+  await goHome(page);
+  await refresh(day);
+  await openTab(page, 2, tab);
+  await page.press('Edit');
+  await save(page);
+  await day.pass(3);
+  const arrived = tab === 'Details' ? numberOf(story, 2) : reportOf(story, 2);
+  expect([refused(), arrived]).toEqual([[], tab === 'Details' ? 'PO-1' : ['Words', 'Words']]);
+});
+
 test('a receipt that was refused on its way is cancelled without the one before it', async () => {
   const { day, page, refuse, table } = await begin();
   const received = () =>

@@ -54,6 +54,37 @@ test('a type of time that cannot be reported now says so as it is chosen', async
   await page.until('no refusal', () => !page.text().includes(refusal));
 });
 
+test('hours that wait for their step say why they cannot be changed', async () => {
+  const { page } = await Day.begin(1, app, {
+    screen: 'tablet',
+    settings: { timereportstravellabor: 'false' },
+  });
+  await openTab(page, 2, 'Time');
+  await reportHours(page, '2');
+  await page.press('Labor, hours');
+  await page.see('Not sent yet. To change it now, delete it');
+});
+
+test('whoever keeps the time as a draft for which a sign-off waits reads that the job stays open', async () => {
+  const { page } = await Day.begin(1, app, {
+    screen: 'tablet',
+    features: { AdditionalChecksOnWorkCompletionForTimeReports: true, HandlingFutureTimeInterval: true },
+    settings: {
+      timereportingpriortooperationcompletion: '2',
+      techniciansignaturemandatory: 'false',
+      customersignaturemandatory: 'false',
+    },
+    prepare: (server) => fileReport(server, 5),
+  });
+  await tapStatus(page, 5, 'Sign off the job');
+  for (const button of ['OK', 'Enter time']) await page.press(button);
+  await page.pick('Type', 'Labor, start and finish');
+  await pickHour(page, 'Finish', '09');
+  await pickHour(page, 'Start', '07');
+  await page.press('Save');
+  await page.see('Keep it as a draft, and send it yourself later? The job stays open');
+});
+
 test('the job beside new hours says whose they are, and has no buttons that do nothing', async () => {
   const { page } = await Day.begin(1, app, { screen: 'tablet' });
   await openTab(page, 3, 'Time');

@@ -1,4 +1,5 @@
 import { makesNewWork } from 'tavrin-common/common/constants';
+import { arrivalOf } from 'tavrin-common/common/entities/receipt';
 import { text } from 'tavrin-common/ui/kit/text';
 import type { Question } from '../../base/dialogs/ask';
 import {
@@ -17,7 +18,6 @@ import {
  * - `AS BOOKED`: only what the office has booked of it counts, which may be nothing: a customer's order number, a first reading.
  */
 export type Fate = 'GONE' | 'KEPT' | 'AS BEFORE' | 'AS BOOKED';
-const RECEIPTS = ['PurchaseOrderLine', 'DistributionOrderLine', 'PackageLine'];
 
 /** Whether the bin is about a change. In a job that is a deletion which was refused. */
 export const isAboutChange = (record: OpenRecord): boolean =>
@@ -29,7 +29,7 @@ export function fateOf(record: OpenRecord): Fate {
   if (!standing.isAccepted || cacheStatus === 'CACHED_NEW' || makesNewWork(transactionTypeOf(record)))
     return 'GONE';
   const hasNeverLeft = route.isFromTransaction ? isFromCachedTransaction(record) : isStillHere(record);
-  return hasNeverLeft || RECEIPTS.includes(table) ? 'AS BEFORE' : 'AS BOOKED';
+  return hasNeverLeft || arrivalOf(table) ? 'AS BEFORE' : 'AS BOOKED';
 }
 
 /** The fate of a line whose error is ignored. */

@@ -1,12 +1,16 @@
 // One save on its way, and what all its steps share.
 import { announce, type Outcome } from 'tavrin-common/actions/announce';
+import { knownRefusals, refusalsOf } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { TransactionStatus } from 'tavrin-common/common/constants';
 import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
+import type { RefusedRequest } from 'tavrin-common/common/entities/standing';
 import type { RecordOf, TableName } from 'tavrin-common/common/records/tables';
 import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploads';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
 import { failureText } from '../../documents/failureText';
@@ -48,6 +52,23 @@ export type SaveEnd = 'saved' | 'stopped' | 'leave';
 /** A step ends the save, or gives nothing and lets the next one follow. */
 export type SaveStep = (save: Save) => SaveEnd | undefined | Promise<SaveEnd | undefined>;
 
+/** Gives what the office has refused of the record, also without a network. One that has never left the device is unknown there. */
+async function refusedOf(record: OpenRecord): Promise<readonly RefusedRequest[]> {
+  const { route, table, loaded, standing, lastReceipt, summary } = record;
+  const { refused } = standing;
+  // Goods that have come since correct no earlier receipt, though its refusal may be known by now.
+  if (!route.primaryKey || (lastReceipt && !lastReceipt.refused)) return refused;
+  const isOfJob = table === 'ServiceAssignment';
+  if (!route.isFromTransaction)
+    return isOfJob ? knownRefusals(summary) : refusalsOf(route.primaryKey, refused, summary);
+  if (isOfJob || !refused.length) return refused;
+  // The transaction manager opens no job, and its record names its own.
+  const serviceAssignmentID = String(loaded[table]?.ServiceAssignmentID);
+  const job = { serviceAssignmentID, requestStatus: TransactionStatus.failed.id };
+  return refusalsOf(route.primaryKey, refused, job);
+}
+
+/** Reads what all steps go by: the form, what it is compared with, and what was refused of its record. */
 export async function beginSave(
   record: OpenRecord,
   startWork: StartWork | undefined,
@@ -63,8 +84,9 @@ export async function beginSave(
   const ofReport = current[REPORT]?.ServiceAssignmentID || assignmentId;
   const reports =
     table === REPORT && isTimedReport(current) ? await readKnownReports(String(ofReport)) : undefined;
+  const standing = { ...record.standing, refused: await refusedOf(record) };
   return {
-    record,
+    record: { ...record, standing },
     check: withReportedTime({ ...check, current }, { lineTimes, reports }),
     startWork,
     entities: current,
@@ -83,6 +105,10 @@ export async function walk(save: Save, steps: readonly SaveStep[]): Promise<Save
   }
   return undefined;
 }
+
+/** Lists the columns in which the form differs from what is stored. */
+export const changedColumns = ({ loaded, changes }: Pick<OpenRecord, 'loaded' | 'changes'>): string[] =>
+  Object.keys(changes).filter((column) => isRealChange(loaded, column, changes[column]));
 
 /** Sets columns of one of the records to write. */
 export function setColumns<Table extends TableName>(save: Save, table: Table, values: RecordOf<Table>): void {

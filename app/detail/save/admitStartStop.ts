@@ -46,7 +46,7 @@ export const admitStartStop: SaveStep = async (save) => {
     };
     if (!(await ask(question))) return 'stopped';
   }
-  const isCorrection = Boolean(correctedRequest(record, entities)?.id);
+  const isCorrection = Boolean(correctedRequest(save)?.id);
   const report = isCorrection ? undefined : stamped(changeOf(record, entities), REPORT);
   if (!(await startWork(admission.status, admission.stopsOthers, report))) return 'stopped';
   save.isWritten = !isCorrection;

@@ -9,11 +9,9 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityUpload } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
-import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ServiceReportActionCreator } from '../../selection/ServiceReportActionCreator';
-import { isBatch } from '../batchTab';
 import { isFromCachedTransaction, type OpenRecord, transactionTypeOf } from '../OpenRecord';
 import { endBatch } from './batchEnd';
 import { type Save, type SaveStep, setColumns } from './Save';
@@ -62,17 +60,7 @@ export const batchReport: SaveStep = async ({ record: { route } }) => {
   return endBatch(outcome, text('MessageBox_FailedServiceReportUpdate', 'Failed to update sevice report.'));
 };
 
-/** Ends the save of an assignment in which nothing differs from what is stored: it would file a service report. */
-export const unchangedAssignment: SaveStep = ({ record }) => {
-  const { table, route, loaded, changes } = record;
-  if (table !== ASSIGNMENT || !route.primaryKey || route.isFromTransaction || isBatch(route))
-    return undefined;
-  const differs = Object.entries(changes).some(([column, value]) => isRealChange(loaded, column, value));
-  return differs ? undefined : 'saved';
-};
-
 export const prepareAssignment: SaveStep = (save) => {
-  if (save.record.table !== ASSIGNMENT) return undefined;
   removeServiceRepairNotebook(save);
   const { [ASSIGNMENT]: assignment, [NOTEBOOK]: notebook } = save.entities;
   if (

@@ -1,6 +1,7 @@
 // The pending change of the open record, filed where lists and sync points look for it.
 import { ServiceLineUtils } from 'tavrin-common/api/ServiceLineUtils';
 import { mergeEntityMaps, withoutColumns } from 'tavrin-common/common/entities/entityMaps';
+import { isReceivedInParts, OF_RECEIPT } from 'tavrin-common/common/entities/receipt';
 import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploads';
 import { readPartUse, reportOfUse } from 'tavrin-common/common/validation/usedQuantity';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
@@ -36,16 +37,15 @@ const LINKS: readonly ((change: EntityUpload, record: OpenRecord) => EntityUploa
   linkUse,
 ];
 
-/** What each receipt says, whether it was changed or not. A quantity that has left would be counted twice. */
-const ofReceipt = (table: string): readonly string[] =>
-  ['InternalStatus', 'TransactionDATE', 'WarehouseLocationID', 'LotNumber'].map(
-    (column) => `${table}.${column}`,
-  );
-/** The columns that go along with each change of a record, though nobody has changed them. */
-const GO_ALONG: Readonly<Record<string, readonly string[]>> = {
-  PurchaseOrderLine: ofReceipt('PurchaseOrderLine'),
-  DistributionOrderLine: ofReceipt('DistributionOrderLine'),
-};
+/**
+ * Lists what goes along with each change of a receipt, though nobody has changed it. A quantity that has left would be counted
+ * twice, but the correction of a refused one says how much that was: its line may tell of a later receipt.
+ */
+function goesAlong({ table, standing }: OpenRecord): readonly string[] {
+  const [quantity, ...others] = OF_RECEIPT;
+  const columns = ['InternalStatus', ...others, ...(standing.refused.length ? [quantity] : [])];
+  return isReceivedInParts(table) ? columns.map((column) => `${table}.${column}`) : [];
+}
 
 /** Several people write on a job's notes, so their change goes with the text from which it was made. */
 function notesBefore({ changes }: OpenRecord): EntityMap {
@@ -60,10 +60,7 @@ export function changeOf(record: OpenRecord, entities: EntityMap = record.curren
   const built = cacheRecord({ place, entities, isNew: isNew(record), filterGroupId, rowLink });
   if (!built?.entityId) throw new Error('Incorrect arguments');
   // Whoever reports the same quantity again reports as much once more.
-  // The correction of a refused one says how much that was: its line may tell of a later receipt.
-  const ofRefused = record.standing.refused.length ? [`${record.table}.ReportQuantity`] : [];
-  const told = [...Object.keys(record.changes), ...(GO_ALONG[record.table] ?? []), ...ofRefused];
-  const unchanged = withoutColumns(record.loaded, told);
+  const unchanged = withoutColumns(record.loaded, [...Object.keys(record.changes), ...goesAlong(record)]);
   const known = isNewOrCachedNew(record) ? undefined : mergeEntityMaps(unchanged, notesBefore(record));
   const typed = { place: place.entries, entries: record.changes };
   const read: EntityUpload = { ...built, typed, known };

@@ -1,13 +1,7 @@
 // A save that corrects a request which the back office has refused.
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { type CorrectedRequest, correctedBy, overtakenBy } from 'tavrin-common/api/transactions/corrections';
-import { knownRefusals, type LoggedJob, refusalsOf } from 'tavrin-common/api/transactions/failedTransactions';
-import {
-  isRestatement,
-  makesNewWork,
-  TransactionStatus,
-  TransactionType,
-} from 'tavrin-common/common/constants';
+import { isRestatement, makesNewWork, TransactionType } from 'tavrin-common/common/constants';
 import { isReceivedInParts } from 'tavrin-common/common/entities/receipt';
 import { isHeldBack, type RefusedRequest } from 'tavrin-common/common/entities/standing';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
@@ -18,7 +12,7 @@ import { ask } from '../../base/dialogs/ask';
 import { type OpenRecord, refusalText, transactionTypeOf } from '../OpenRecord';
 import { ASSIGNMENT, changesOrder } from './assignment';
 import { changeOf } from './changeOf';
-import { endWith, refuse, type Save, type SaveEnd, type SaveStep } from './Save';
+import { changedColumns, endWith, refuse, type Save, type SaveEnd, type SaveStep } from './Save';
 
 const K = TransactionType;
 const OF_ORDER: readonly string[] = [K.UpdateMCO.Value];
@@ -27,56 +21,27 @@ const OF_REPORT = [K.AddServiceReport, K.UpdateServiceReport, K.UpdateServiceRep
 );
 
 /**
- * Finds which refused request of a job a save of its own record corrects. Its creation, its report and its order's number
+ * Lists what of a job's refused requests a save of its own record can correct. Its creation, its report and its order's number
  * have one each, and stand in different tabs.
  */
-function ofJob(record: OpenRecord): RefusedRequest | undefined {
-  const { refused } = record.standing;
-  const creation = refused.find(({ type }) => makesNewWork(type));
-  if (creation && !record.view.hasNotebookField) return creation;
-  const kinds = changesOrder(record) ? OF_ORDER : OF_REPORT;
-  return refused.find(({ type = '' }) => kinds.includes(type));
+function ofJob(record: OpenRecord): readonly RefusedRequest[] {
+  const { standing, view } = record;
+  const creation = standing.refused.filter(({ type }) => makesNewWork(type));
+  if (creation.length && !view.hasNotebookField) return creation;
+  // A tab that is saved as it is means its own.
+  const isOfOrder = changedColumns(record).length ? changesOrder(record) : !view.hasNotebookField;
+  const kinds = isOfOrder ? OF_ORDER : OF_REPORT;
+  return standing.refused.filter(({ type = '' }) => kinds.includes(type));
 }
 
-/** The job whose log knows the record's refusals. The transaction manager opens none, and its record names its own. */
-function jobOf({ route, table, loaded, summary }: OpenRecord): LoggedJob | undefined {
-  if (!route.isFromTransaction) return summary;
-  const serviceAssignmentID = loaded[table]?.ServiceAssignmentID;
-  return { serviceAssignmentID: String(serviceAssignmentID), requestStatus: TransactionStatus.failed.id };
-}
-
-/** Asks the log what was refused of the record. One that has never left the device, and was opened as such, is unknown there. */
-export const readRefusal: SaveStep = async (save) => {
-  const { record } = save;
-  const { route, table, standing } = record;
-  if (!route.primaryKey) return undefined;
-  // Goods that have come since correct no earlier receipt, though its refusal may be known by now.
-  if (record.lastReceipt && !record.lastReceipt.refused) return undefined;
-  if (route.isFromTransaction && (table === ASSIGNMENT || !standing.refused.length)) return undefined;
-  const refused = await (table === ASSIGNMENT
-    ? knownRefusals(record.summary)
-    : refusalsOf(route.primaryKey, standing.refused, jobOf(record)));
-  save.record = { ...record, standing: { ...standing, refused } };
-  return undefined;
-};
-
-/** Another machine or service takes new work, into which the transaction manager takes along what was entered for the refused one. */
-export const replacedWork: SaveStep = ({ record }) => {
-  if (record.table !== ASSIGNMENT || record.route.isFromTransaction) return undefined;
-  if (!forcingField(ofJob(record)?.type, record.changes, record.loaded)) return undefined;
-  return refuse(
-    text(
-      'MessageBox_ReplaceRefusedWork',
-      'The office has refused this work. To give it another machine or service, open its failed request in the transaction manager.',
-    ),
-  );
-};
-
-/** Gives the refused request that a save of these entities corrects, wherever the record's form was opened. A draft corrects none. */
-export function correctedRequest(
-  record: OpenRecord,
-  entities = record.current,
-): CorrectedRequest | undefined {
+/**
+ * Gives the refused request that a save of these entities corrects, wherever the record's form was opened. It is asked anew
+ * by each step: a draft corrects none, and neither does what remains of a receipt.
+ */
+export function correctedRequest({
+  record,
+  entities,
+}: Pick<Save, 'record' | 'entities'>): CorrectedRequest | undefined {
   const { isFromTransaction, orrexRequestTableId: id } = record.route;
   const { refused } = record.standing;
   // A change that never left the device and can't be edited there goes by the road of its kind.
@@ -84,10 +49,22 @@ export function correctedRequest(
     return id && isHeldBack(record.table, entities)
       ? undefined
       : { id, type: transactionTypeOf(record), overtaken: id ? overtakenBy(id, refused) : [] };
-  const own =
-    record.table === ASSIGNMENT ? [ofJob(record)].filter((request) => request !== undefined) : refused;
+  const own = record.table === ASSIGNMENT ? ofJob(record) : refused;
   return own.length ? correctedBy(changeOf(record, entities), own) : undefined;
 }
+
+/** Another machine or service takes new work, into which the transaction manager takes along what was entered for the refused one. */
+export const replacedWork: SaveStep = (save) => {
+  const { route, changes, loaded } = save.record;
+  if (route.isFromTransaction || !forcingField(correctedRequest(save)?.type, changes, loaded))
+    return undefined;
+  return refuse(
+    text(
+      'MessageBox_ReplaceRefusedWork',
+      'The office has refused this work. To give it another machine or service, open its failed request in the transaction manager.',
+    ),
+  );
+};
 
 function resendQuestion(record: OpenRecord): string {
   const isDeviating =

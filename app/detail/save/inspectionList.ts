@@ -25,7 +25,6 @@ const INSPECTION = 'ServiceAssignmentElementValue';
 
 /** An inspection value is of today, unless the technician has chosen another day for it. */
 export const dateInspection: SaveStep = (save) => {
-  if (save.record.table !== INSPECTION) return undefined;
   const [loaded, day] = [save.record.loaded, save.entities].map(
     (entities) => entities[INSPECTION]?.ReportingDATE,
   );
@@ -60,9 +59,8 @@ function doubtAboutResult(task: EntityMap, typed: unknown): string | undefined {
 }
 
 /** Asks about a result that was typed into the form of its task and lies outside the limits. */
-export const askFarResult: SaveStep = async ({ record: { table, changes }, entities }) => {
-  const typed = changes[`${INSPECTION}.ReportedValue`];
-  const doubt = table === INSPECTION ? doubtAboutResult(entities, typed) : undefined;
+export const askFarResult: SaveStep = async ({ record: { changes }, entities }) => {
+  const doubt = doubtAboutResult(entities, changes[`${INSPECTION}.ReportedValue`]);
   return (await confirmDoubts(doubt)) ? undefined : 'stopped';
 };
 

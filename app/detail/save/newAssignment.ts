@@ -12,7 +12,6 @@ import { MenuItemTypes, RowLinks } from 'tavrin-common/common/constants';
 import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
 import type { EntityListItem } from 'tavrin-common/common/records/uploads';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
-import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -22,7 +21,7 @@ import { wayToOrder } from '../notices/orderOffline';
 import { isNew, transactionTypeOf } from '../OpenRecord';
 import { ASSIGNMENT, isOfNewOrder, removeServiceRepairNotebook } from './assignment';
 import { correctedRequest, correctTransaction } from './correction';
-import { endWith, refuse, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
+import { changedColumns, endWith, refuse, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
 
 const NEW_ORDERS: readonly unknown[] = [RowLinks.createWorkOrder, RowLinks.createWorkRequest];
 
@@ -94,22 +93,20 @@ export const correctWork: SaveStep = (save) => {
   if (!id || !isCreationMode(rowLink)) return undefined;
   if (ViewTransactionStore.isDeleteAndCreateNewEntitiesConfirmed) return replaceWork(save, rowLink, id);
   listOf(save); // this also ties the records to each other
-  return correctTransaction(save, { id, type: transactionTypeOf(save.record) });
+  const request = correctedRequest(save);
+  return request && correctTransaction(save, request);
 };
 
 /** Refuses what only its creation could have told the office of a new order, once that has left: a part of it would arrive. */
 export const orderHasLeft: SaveStep = async (save) => {
   const { record } = save;
-  const { table, route, loaded, changes } = record;
-  if (table !== ASSIGNMENT || !isOfNewOrder(record) || correctedRequest(record)?.id) return undefined;
-  const late = Object.entries(changes).filter(
-    ([column, value]) => goesWithCreation(column) && isRealChange(loaded, column, value),
-  );
-  const stored = late.length && (await LocalCache.getEntityUpload(route.primaryKey ?? ''));
+  if (!isOfNewOrder(record) || correctedRequest(save)?.id) return undefined;
+  const late = changedColumns(record).filter(goesWithCreation);
+  const stored = late.length && (await LocalCache.getEntityUpload(record.route.primaryKey ?? ''));
   if (!late.length || (stored && (await takesCorrections(stored)))) return undefined;
   const groups = DetailStore.getDialog()?.groups;
   const labels = late.flatMap(
-    ([column]) => DialogUtils.getColumnAttributesFromDialogFilterGroup(groups, column)?.translatedname ?? [],
+    (column) => DialogUtils.getColumnAttributesFromDialogFilterGroup(groups, column)?.translatedname ?? [],
   );
   return refuse(
     text(

@@ -13,7 +13,7 @@ export const OPPORTUNITY = 'Opportunity';
 
 /** Changing an opportunity takes the right to create one for its customer. Offline, only an upload asks for it. */
 export const opportunityRight: SaveStep = async ({ record, isUpload }) => {
-  if (record.table !== OPPORTUNITY || isNew(record) || !(record.isOnline || isUpload)) return undefined;
+  if (isNew(record) || !(record.isOnline || isUpload)) return undefined;
   if (Security.canCreate(record.route.parentSecurityCode, TableIDs.Opportunity)) return undefined;
   await tell(text('MessageBox_InsufficientPermissionError'));
   return 'leave';

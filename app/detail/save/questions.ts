@@ -15,6 +15,7 @@ import { asFutureDraft } from '../../rules/time/timeReportFields';
 import { ValidationUtils } from '../../rules/ValidationUtils';
 import { correctedRequest } from './correction';
 import { refuse, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
+import { awaitedBy } from './timeReport';
 import { writeRecord } from './writeRecord';
 
 const confirmOrCancel = () => ({
@@ -38,7 +39,7 @@ export const askWarning: SaveStep = async (save) => {
   if (!(await ask({ title: text('Label_Warning'), message: warning.text, ...buttons }))) return 'stopped';
   save.isWarningConfirmed = true;
   // The correction of a refused line takes that one's place, a return too.
-  if (isReturn && !correctedRequest(save.record)) save.isUpload = false;
+  if (isReturn && !correctedRequest(save)) save.isUpload = false;
   return undefined;
 };
 
@@ -82,7 +83,9 @@ export async function askDateOrQuantity(save: Save): Promise<SaveEnd | undefined
 
 /** A draft stays on the device, and is no time for a status change that waits. */
 export async function askFutureDraft(save: Save, message: string): Promise<SaveEnd> {
-  if (!(await ask({ message, ...confirmOrCancel() }))) return 'stopped';
+  const staysOpen = text('MessageBox_JobStaysOpen', 'The job stays open until you sign it off again.');
+  const question = awaitedBy(save.record) ? `${message} ${staysOpen}` : message;
+  if (!(await ask({ message: question, ...confirmOrCancel() }))) return 'stopped';
   const record = { ...save.record, waitingStatusChange: undefined };
   return writeRecord({ ...save, record, entities: asFutureDraft(save.entities) });
 }

@@ -2,7 +2,7 @@
 import { sentQuantity } from 'tavrin-common/api/receipts/lastReport';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { EntityUtils } from 'tavrin-common/common/entities/EntityUtils';
-import { isReceivedInParts } from 'tavrin-common/common/entities/receipt';
+import { type Arrival, isReceivedInParts } from 'tavrin-common/common/entities/receipt';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import {
   checkForErrorBeforeSubmit,
@@ -10,13 +10,12 @@ import {
   expectedQuantity,
 } from 'tavrin-common/common/validation/submitRules';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
-import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
 import { yesOrNo } from '../../base/dialogs/yesOrNo';
 import { lastReceiptText } from '../lastReceipt';
 import type { OpenRecord } from '../OpenRecord';
-import { refuse, type SaveStep, setColumns } from './Save';
+import { changedColumns, refuse, type SaveStep, setColumns } from './Save';
 
 const MINUTE_MS = 60_000;
 
@@ -30,9 +29,8 @@ function wholePackage(line: EntityRecord | undefined): string | null {
 
 /** Whoever saves a receipt as it stands may have received as much once more, and hears how that is entered. */
 function hintOfRepeated(record: OpenRecord): string {
-  const { loaded, changes, lastReceipt } = record;
-  const isChanged = Object.entries(changes).some(([column, value]) => isRealChange(loaded, column, value));
-  return lastReceipt?.state === 'HERE' && !isChanged ? lastReceiptText(record) : '';
+  const isHere = record.lastReceipt?.state === 'HERE';
+  return isHere && !changedColumns(record).length ? lastReceiptText(record) : '';
 }
 
 /**
@@ -59,7 +57,7 @@ export const checkReceipt: SaveStep = async ({ record, entities }) => {
  */
 export const onlyNewQuantity: SaveStep = async (save) => {
   const { record, entities } = save;
-  const table = record.table as 'PurchaseOrderLine' | 'DistributionOrderLine';
+  const table = record.table as Arrival;
   const { quantity, state } = record.lastReceipt ?? {};
   const column = `${table}.ReportQuantity`;
   if (state !== 'HERE' || !(column in record.changes)) return undefined;

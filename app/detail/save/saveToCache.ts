@@ -1,7 +1,7 @@
 import type { OpenRecord } from '../OpenRecord';
 import { admitStartStop } from './admitStartStop';
-import { batchReport, prepareAssignment, unchangedAssignment } from './assignment';
-import { readRefusal, replacedWork } from './correction';
+import { batchReport, prepareAssignment } from './assignment';
+import { replacedWork } from './correction';
 import { businessRules, fieldErrors, mandatoryFields, placedEntries } from './formRules';
 import { inlineList } from './inlineList';
 import { askFarResult, dateInspection, inspectionList } from './inspectionList';
@@ -10,7 +10,7 @@ import { opportunityRight } from './opportunity';
 import { askFarReading, askManyHours, askWarning } from './questions';
 import { checkReceipt, onlyNewQuantity, prepareReceipt } from './receipt';
 import { beginSave, type SaveEnd, type SaveStep, type StartWork, saveAlone, walk } from './Save';
-import { orderBesideReport } from './serviceErrorReport';
+import { orderBesideReport, unchangedAssignment } from './serviceErrorReport';
 import { prepareCost, prepareServiceLine, tieAddress } from './serviceLine';
 import { prepareTimeReport } from './timeReport';
 import { writeRecord } from './writeRecord';
@@ -30,26 +30,29 @@ export const CHECKS: readonly SaveStep[] = [
   tieAddress,
 ];
 
-/** What comes before a record is written, on whatever road. Each step acts on its own kind of record only. */
+const RECEIPT = [onlyNewQuantity, prepareReceipt]; // the first step empties a time that the second one fills in
+/** What each kind of record needs before it is written, by its table. */
+const OF_KIND: Readonly<Partial<Record<string, readonly SaveStep[]>>> = {
+  // The last step sends the order's number already, so what may refuse the save comes before it.
+  ServiceAssignment: [prepareAssignment, replacedWork, orderHasLeft, orderBesideReport],
+  ServiceLine: [prepareServiceLine],
+  ServiceMiscCostLine: [prepareCost],
+  ServiceAssignmentReportedTime: [prepareTimeReport, askManyHours], // hours are typed as 1.30, and judged as 1.5
+  ServiceAssignmentElementValue: [dateInspection, askFarResult],
+  EquipmentMeter: [askFarReading],
+  AsBuiltStructureMeters: [askFarReading],
+  PurchaseOrderLine: RECEIPT,
+  DistributionOrderLine: RECEIPT,
+  PackageLine: [prepareReceipt],
+  Opportunity: [opportunityRight],
+};
+
+/** What comes before a record is written, on whatever road. */
 export const PREPARE: readonly SaveStep[] = [
   batchReport,
   createWork,
   correctWork,
-  opportunityRight,
-  readRefusal,
-  prepareServiceLine,
-  prepareCost,
-  dateInspection,
-  prepareTimeReport,
-  askManyHours,
-  askFarReading,
-  askFarResult,
-  onlyNewQuantity,
-  prepareReceipt,
-  prepareAssignment,
-  replacedWork,
-  orderHasLeft,
-  orderBesideReport,
+  (save) => walk(save, OF_KIND[save.record.table] ?? []),
 ];
 
 /** Saves what the screen shows on the device, until a sync point sends it. New work is sent at once. It asks and tells by itself, and never rejects. */

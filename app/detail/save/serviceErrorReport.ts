@@ -1,7 +1,7 @@
 // The upload of an assignment that the server knows: its service report, or the customer's order number.
 
 import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
-import { sendingAtOnce } from 'tavrin-common/api/upload/senders';
+import { sendChange, sendingAtOnce } from 'tavrin-common/api/upload/senders';
 import { sendOtherSaveFirst } from 'tavrin-common/api/upload/sendOtherSaveFirst';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { ServiceReportStatus } from 'tavrin-common/common/constants';
@@ -9,10 +9,11 @@ import { convertMapToEntityAll, mergeEntityMaps } from 'tavrin-common/common/ent
 import { NotebookService } from 'tavrin-common/services/NotebookService';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { extractEntity } from '../../rules/RecordCheck';
+import { isBatch } from '../batchTab';
 import { ASSIGNMENT, changesOrder, isOfOrder, NOTEBOOK, NOTES_TO_SEND } from './assignment';
 import { changeOf } from './changeOf';
 import { correctedRequest } from './correction';
-import { endWith, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
+import { changedColumns, endWith, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
 import { writeRecord } from './writeRecord';
 
 /**
@@ -26,6 +27,20 @@ async function send(save: Save, isNew = false): Promise<SaveEnd> {
   return sending ? endWith(save.record, await EntityActionCreator.sendEntity(sending)) : writeRecord(save);
 }
 
+/**
+ * Ends the save of an assignment in which nothing differs from what is stored: it would file a service report. What was refused
+ * of it leaves again.
+ */
+export const unchangedAssignment: SaveStep = async (save) => {
+  const { table, route, standing } = save.record;
+  if (table !== ASSIGNMENT || !route.primaryKey || route.isFromTransaction || isBatch(route))
+    return undefined;
+  if (changedColumns(save.record).length || correctedRequest(save)) return undefined;
+  const stored = standing.change === 'REFUSED' && (await LocalCache.getEntityUpload(route.primaryKey));
+  if (stored) await sendChange(stored);
+  return 'saved';
+};
+
 async function uploadOrderNumber(save: Save): Promise<SaveEnd> {
   const end = await send(save);
   DetailStore.setOrderHeadUpdated(end === 'saved');
@@ -38,7 +53,7 @@ async function uploadOrderNumber(save: Save): Promise<SaveEnd> {
  */
 export const orderBesideReport: SaveStep = async (save) => {
   const { record } = save;
-  if (record.table !== ASSIGNMENT || correctedRequest(record)?.id) return undefined;
+  if (correctedRequest(save)?.id) return undefined;
   const changes = Object.entries(record.changes);
   const [order = {}, report = {}] = [true, false].map((wanted) =>
     Object.fromEntries(changes.filter(([column]) => isOfOrder(record, column) === wanted)),

@@ -13,7 +13,6 @@ import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { UuidGenerator } from 'tavrin-common/common/utils/UuidGenerator';
 import { awaitedText, isAwaited } from 'tavrin-common/common/validation/awaitedMaterial';
 import { hintOfUse, type PartUse, readPartUse } from 'tavrin-common/common/validation/usedQuantity';
-import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { say } from '../../base/dialogs/say';
 import { isReturned } from '../../rules/materialLine';
@@ -21,7 +20,7 @@ import { extractEntity } from '../../rules/RecordCheck';
 import { isMaterialLineType0WithZeroReporting, isMaterialWithZeroReporting } from '../../rules/zeroReporting';
 import { isNew, isNewOrCachedNew } from '../OpenRecord';
 import { correctedRequest } from './correction';
-import { refuse, type Save, type SaveStep, setColumns } from './Save';
+import { changedColumns, refuse, type Save, type SaveStep, setColumns } from './Save';
 import { isCostSyncPoint, isLineSyncPoint } from './syncPoints';
 
 const LINE = 'ServiceLine';
@@ -60,18 +59,15 @@ const partUseIn = ({ record: { row, loaded } }: Save): PartUse =>
   readPartUse(row?.Layout, row?.Content?.FilterRow[0], extractEntity(loaded, LINE));
 
 /** The form fetches the stock beside the line by itself. */
-const changesOnlyUse = ({ record: { changes, loaded } }: Save): boolean =>
-  !Object.entries(changes).some(
-    ([column, value]) =>
-      column !== USED && !column.startsWith('ProductWarehouse.') && isRealChange(loaded, column, value),
-  );
+const changesOnlyUse = ({ record }: Save): boolean =>
+  changedColumns(record).every((column) => column === USED || column.startsWith('ProductWarehouse.'));
 
 /**
  * Whether the save of a known line is worth it. It is not when it only says that nothing more was used, or goes back, unless
  * that mends what the office has refused.
  */
 function isWorthSaving(save: Save): boolean {
-  if (correctedRequest(save.record, save.entities)?.id) return true;
+  if (correctedRequest(save)?.id) return true;
   const line = lineOf(save);
   const isStillUnused = amount(line.UsedQty) === 0 && !partUseIn(save).last;
   return !ServiceLineUtils.isMaterial(line.LineType) || !isStillUnused || !changesOnlyUse(save);
@@ -82,7 +78,7 @@ function isWorthSaving(save: Save): boolean {
  * What the office has refused is sent again.
  */
 function hintOfRepeatedUse(save: Save): string | undefined {
-  const { record, entities } = save;
+  const { record } = save;
   const use = partUseIn(save);
   const isRepeated =
     record.row?.Content?.FilterRow.length &&
@@ -91,7 +87,7 @@ function hintOfRepeatedUse(save: Save): string | undefined {
   return isRepeated &&
     ServiceLineUtils.isMaterial(use.line.LineType) &&
     changesOnlyUse(save) &&
-    !correctedRequest(record, entities)?.id
+    !correctedRequest(save)?.id
     ? hintOfUse(use)
     : undefined;
 }
@@ -100,11 +96,11 @@ function hintOfRepeatedUse(save: Save): string | undefined {
  * Whether the line takes no entries, since it is still to come. Its form opens all the same once the office has refused
  * something of it. That may have been its deletion, which no save corrects.
  */
-const isStillAwaited = ({ record, entities }: Save, loaded: EntityRecord): boolean =>
-  record.route.rowLink === RowLinks.material &&
+const isStillAwaited = (save: Save, loaded: EntityRecord): boolean =>
+  save.record.route.rowLink === RowLinks.material &&
   isAwaited(loaded.LineStatus) &&
-  Object.entries(record.changes).some(([column, value]) => isRealChange(record.loaded, column, value)) &&
-  !correctedRequest(record, entities);
+  changedColumns(save.record).length > 0 &&
+  !correctedRequest(save);
 
 /** Gives an address that was typed for a line without one its key, without which no request would carry it. */
 export const tieAddress: SaveStep = (save) => {
@@ -119,7 +115,6 @@ export const tieAddress: SaveStep = (save) => {
 
 export const prepareServiceLine: SaveStep = async (save) => {
   const { record } = save;
-  if (record.table !== LINE) return undefined;
   const loaded = extractEntity(record.loaded, LINE);
   if (isStillAwaited(save, loaded)) return refuse(awaitedText(loaded.ProductNo));
   const hint = hintOfRepeatedUse(save);
@@ -141,6 +136,6 @@ export const prepareServiceLine: SaveStep = async (save) => {
 };
 
 export const prepareCost: SaveStep = (save) => {
-  if (save.record.table === 'ServiceMiscCostLine') save.isSyncPoint = isCostSyncPoint(save.entities);
+  save.isSyncPoint = isCostSyncPoint(save.entities);
   return undefined;
 };

@@ -12,9 +12,7 @@ export const awaitedBy = ({ table, waitingStatusChange }: OpenRecord): StatusCha
   table === REPORT ? waitingStatusChange : undefined;
 
 export const prepareTimeReport: SaveStep = (save) => {
-  const { table, changes } = save.record;
-  if (table !== REPORT) return undefined;
-  save.entities = withTimeReportFields(save.entities, changes);
+  save.entities = withTimeReportFields(save.entities, save.record.changes);
   save.isSyncPoint = isTimeReportSyncPoint(save.entities);
   return undefined;
 };

@@ -11,7 +11,7 @@ import { sendRecord, writeRecord } from './writeRecord';
 function send(save: Save): Promise<SaveEnd> {
   const { record, isUpload } = save;
   if (!isUpload) return writeRecord(save);
-  return record.table === ASSIGNMENT && !correctedRequest(record) ? uploadAssignment(save) : sendRecord(save);
+  return record.table === ASSIGNMENT && !correctedRequest(save) ? uploadAssignment(save) : sendRecord(save);
 }
 
 async function upload(record: OpenRecord, startWork?: StartWork): Promise<SaveEnd | undefined> {

@@ -33,7 +33,7 @@ function afterWrite(record: OpenRecord): void {
 /** Sends the record at once, as the correction of its failed request if it has one. */
 export async function sendRecord(save: Save): Promise<SaveEnd> {
   const { record, entities } = save;
-  const request = correctedRequest(record, entities);
+  const request = correctedRequest(save);
   if (request) return correctTransaction(save, request);
   const change = stamped(changeOf(record, entities), record.table);
   const send = sendingAtOnce(change);
@@ -50,7 +50,7 @@ export async function sendRecord(save: Save): Promise<SaveEnd> {
  */
 export async function writeRecord(save: Save): Promise<SaveEnd> {
   const { record, entities, isSyncPoint } = save;
-  const request = correctedRequest(record, entities);
+  const request = correctedRequest(save);
   if (request?.id) return correctTransaction(save, request);
   const change = changeOf(record, entities);
   if (!save.isWritten) {

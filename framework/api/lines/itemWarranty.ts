@@ -11,6 +11,10 @@ export interface WarrantyLine {
   readonly productID: string;
 }
 
+/** The name by which a flag is known: it counts for the line with this part, and no longer once the line has another one. */
+export const flagNameOf = ({ serviceLineID, productID }: WarrantyLine): string =>
+  `${serviceLineID} ${productID}`.toUpperCase();
+
 const [NOT_RETURNED, RETURNED, ASKED, FAILED] = [0, 1, 2, 3] as const;
 
 /**
@@ -23,7 +27,7 @@ async function setFlags(
   flagOf: (line: WarrantyLine) => WarrantyFlag,
 ): Promise<void> {
   const rows = lines.map((line) => ({
-    ServiceLineID: line.serviceLineID,
+    ServiceLineID: flagNameOf(line),
     ServiceAssignmentID,
     WarrantyFlag: flagOf(line),
   }));

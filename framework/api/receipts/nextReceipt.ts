@@ -1,27 +1,19 @@
 // How the form of a line begins when more goods have come. The office adds each receipt to those before it.
 import { isFailedStatus } from '../../common/constants/syncStatuses';
+import { arrivalOf, isReceivedInParts } from '../../common/entities/receipt';
 import { distributionLinesIsForEdit } from '../../common/validation/openOrder';
 import { expectedQuantity } from '../../common/validation/submitRules';
 import type { ReadMode } from '../../core/types';
 import type { LoadedEntity } from '../EntityAPI';
 import { lastReport } from './lastReport';
-import { givenUpAt, refusedFor, refusedOf, withRefusedReceipt } from './refusedReceipt';
+import { refusedOf, withRefusedReceipt } from './refusedReceipt';
 
-/** The tables whose line says when goods have come. That of a package is the line that it was packed for. */
-const ARRIVALS: Readonly<Partial<Record<string, string>>> = {
-  PurchaseOrderLine: 'PurchaseOrderLine',
-  DistributionOrderLine: 'DistributionOrderLine',
-  PackageLine: 'DistributionOrderLine',
-};
 /** What the office tells of goods that are still to come has the time of those that have. Of a closed order it is left to be read. */
-function withoutEarlierTime(table: string, loaded: LoadedEntity): LoadedEntity {
+function withoutEarlierTime(arrival: string, loaded: LoadedEntity): LoadedEntity {
   const { Entity, CacheStatus } = loaded;
-  const { [ARRIVALS[table] ?? '']: line } = Entity;
-  const isOfQuantity =
-    table === 'PackageLine' ? refusedOf(Entity[table]?.PrimaryKey).length : Number(line?.ReportQuantity);
-  if (!line?.TransactionDATE || isOfQuantity || CacheStatus || !distributionLinesIsForEdit(Entity))
-    return loaded;
-  return { ...loaded, Entity: { ...Entity, [String(ARRIVALS[table])]: { ...line, TransactionDATE: null } } };
+  const line = Entity[arrival];
+  if (!line?.TransactionDATE || CacheStatus || !distributionLinesIsForEdit(Entity)) return loaded;
+  return { ...loaded, Entity: { ...Entity, [arrival]: { ...line, TransactionDATE: null } } };
 }
 
 /** The line without the quantity and the time of a receipt that is not the next one. */
@@ -39,12 +31,18 @@ export async function forNextReceipt(
   read: LoadedEntity,
   mode?: ReadMode,
 ): Promise<LoadedEntity> {
-  if (!ARRIVALS[table]) return read;
-  const loaded = withoutEarlierTime(table, read);
+  const arrival = arrivalOf(table);
+  if (!arrival) return read;
+  const key = read.Entity[table]?.PrimaryKey;
+  const [last, ofRow] = [await lastReport(table, key), await refusedOf(key)];
+  const isOfReceipt = isReceivedInParts(table)
+    ? Number(read.Entity[table]?.ReportQuantity)
+    : ofRow.refused.length;
+  const loaded = isOfReceipt ? read : withoutEarlierTime(arrival, read);
   const line = loaded.Entity[table];
-  const key = line?.PrimaryKey;
-  const last = await lastReport(table, key);
-  const refused = refusedFor(key, last);
+  // What is still on this device names what it corrects, or is a receipt of its own.
+  const ofLast = last?.corrects ? [{ id: last.corrects, key: String(key) }] : [];
+  const refused = last && !last.hasLeft ? ofLast : ofRow.refused;
   // The list goes on telling of a refusal while its correction is under way, which is the last receipt by then.
   const isOnItsWay = loaded.CacheStatus === 'QM_SYNC_IN_PROGRESS';
   // The correction begins with the same quantity. From here on, whatever the form says and saves goes by this answer.
@@ -67,7 +65,7 @@ export async function forNextReceipt(
   if (!hasLeft) return { ...loaded, lastReceipt: { quantity, state: 'HERE', ...(corrects && { refused }) } };
   // The quantity stands there until an answer is newer than the receipt. One from meanwhile may count it already.
   const isAsBefore = Number(line?.ReceivedQty) === Number(sent.ReceivedQty);
-  const mayBeUncounted = last.savedAt > givenUpAt(key) && (isOnItsWay || isAsBefore);
+  const mayBeUncounted = last.savedAt > ofRow.givenUpAt && (isOnItsWay || isAsBefore);
   const state = quantity && mayBeUncounted ? 'LEFT' : 'COUNTED';
   // One that was refused and given up counts for nothing.
   const counts = state === 'LEFT' || !isAsBefore;

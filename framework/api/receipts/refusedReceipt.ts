@@ -1,8 +1,6 @@
 // The receipts that the office has refused. Each stays as it was entered until it is corrected or given up.
 import { RowLinks } from '../../common/constants/screens';
-import { TransactionStatus } from '../../common/constants/sync';
 import { isReceivedInParts, OF_RECEIPT } from '../../common/entities/receipt';
-import type { RefusedRequest } from '../../common/entities/standing';
 import { getValueFromFilterRow } from '../../common/lists/rowValues';
 import { refusedIn } from '../../common/lists/transactionStatus';
 import type { FilterLayoutResponse, FilterRow } from '../../common/records/lists';
@@ -13,9 +11,9 @@ import { refusalStatus } from '../../services/executor/errorText';
 import { ViewTransactionService } from '../../services/ViewTransactionService';
 import { FilterListStore } from '../../stores/FilterListStore';
 import { NavigationStore } from '../../stores/NavigationStore';
-import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import type { LoadedEntity } from '../EntityAPI';
-import { type LastReport, lastReport } from './lastReport';
+import { aftermathOf } from '../transactions/failedTransactions';
+import { lastReport } from './lastReport';
 
 /** The layout of the list from which the line was opened, and its row there. */
 function openedRow(key: unknown): [FilterLayoutResponse | undefined, FilterRow | undefined] {
@@ -25,22 +23,16 @@ function openedRow(key: unknown): [FilterLayoutResponse | undefined, FilterRow |
   return [FilterListStore.getLayout(filterGroupId), isOwn ? row : undefined];
 }
 /**
- * Tells when the refused receipt of the opened row was given up, in epoch ms; 0 if it was not. The row may still call it refused,
- * or under way.
+ * Lists what the office has refused of the receipt of the row that was opened, and tells when that was given up, in epoch ms; 0
+ * if it was not. The row may still call it refused, or under way.
  */
-export function givenUpAt(key: unknown): number {
-  const id = getValueFromFilterRow(...openedRow(key), 'ORREXRequestTable.ORREXRequestTableID');
-  const { requestStatus, markedAt = 0 } = ViewTransactionStore.lastWordOn(String(id)) ?? {};
-  return requestStatus === TransactionStatus.cancelled.value ? markedAt : 0;
-}
-/** Lists what the office has refused of the receipt of the row that was opened. */
-export const refusedOf = (key: unknown): readonly RefusedRequest[] =>
-  givenUpAt(key) ? [] : refusedIn(...openedRow(key));
-
-/** Lists what the next save of a line corrects. What is still on this device names that itself, or is a receipt of its own. */
-export function refusedFor(key: unknown, last: LastReport | undefined): readonly RefusedRequest[] {
-  if (!last || last.hasLeft) return refusedOf(key);
-  return last.corrects ? [{ id: last.corrects, key: String(key) }] : [];
+export async function refusedOf(key: unknown) {
+  const row = openedRow(key);
+  const id = getValueFromFilterRow(...row, 'ORREXRequestTable.ORREXRequestTableID');
+  const { state, since } = await aftermathOf({ id: id ? String(id) : undefined });
+  return state === 'GIVEN UP'
+    ? { refused: [], givenUpAt: since }
+    : { refused: refusedIn(...row), givenUpAt: 0 };
 }
 
 /**

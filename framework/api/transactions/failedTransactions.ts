@@ -69,29 +69,31 @@ async function isOnItsWay(entityId: string, askedAt: number): Promise<boolean> {
   return change === undefined || change === 'ON ITS WAY';
 }
 
-/**
- * Gives what became of a refused request since the server was asked, as far as the device knows: what the technician did
- * about it or, once the transaction manager has shown that the server knows of that, what its log said there.
- */
-function statusSince(id: string | undefined, askedAt: number): string | undefined {
-  const last = id ? ViewTransactionStore.lastWordOn(id) : undefined;
-  const isMendedSince =
-    last && last.markedAt > askedAt && last.requestStatus !== TransactionStatus.failed.value;
-  return isMendedSince ? last.requestStatus : undefined;
-}
+const { failed, cancelled, completed } = TransactionStatus;
+const SETTLED: Readonly<Partial<Record<string, 'GIVEN UP' | 'BOOKED'>>> = {
+  [cancelled.value]: 'GIVEN UP',
+  [completed.value]: 'BOOKED',
+};
 
 /**
- * Whether the device has mended the request since the server was asked, whose answer cannot know of that. A job's own record
- * has several requests, and a change of it says nothing of the others.
+ * Tells what has become of a refused request since the server was asked, whose answer cannot know of that, and when: what the
+ * technician did about it or, once the transaction manager has shown that the server knows of that, what its log said there.
  */
-async function isMended(
+export async function aftermathOf(
   { id, key, assignmentId }: Partial<LoggedRefusal>,
-  askedAt: number,
-): Promise<boolean> {
-  if (statusSince(id, askedAt)) return true;
-  if (id && (await isBeingMended(id))) return true;
-  return key && !isSame(key, assignmentId) ? isOnItsWay(key, askedAt) : false;
+  askedAt = 0,
+): Promise<{ state: 'OPEN' | 'BEING MENDED' | 'GIVEN UP' | 'BOOKED'; since: number }> {
+  const last = id ? ViewTransactionStore.lastWordOn(id) : undefined;
+  if (last && last.markedAt > askedAt && last.requestStatus !== failed.value)
+    return { state: SETTLED[last.requestStatus] ?? 'BEING MENDED', since: last.markedAt };
+  // A job's own record has several requests, and a change of it says nothing of the others.
+  const isUnderWay =
+    (id && (await isBeingMended(id))) ||
+    (key && !isSame(key, assignmentId) && (await isOnItsWay(key, askedAt)));
+  return { state: isUnderWay ? 'BEING MENDED' : 'OPEN', since: 0 };
 }
+const isMended = async (...request: Parameters<typeof aftermathOf>): Promise<boolean> =>
+  (await aftermathOf(...request)).state !== 'OPEN';
 async function withoutMended(failed: readonly LoggedRefusal[]): Promise<readonly LoggedRefusal[]> {
   const mended = await Promise.all(failed.map((request) => isMended(request, askedAtOf(failed))));
   return asOldAs(
@@ -120,11 +122,6 @@ export async function refusedLately(): Promise<readonly TransactionRow[]> {
   return page.TransactionList.filter((_, index) => !mended[index]);
 }
 
-const SETTLED: readonly (string | undefined)[] = [
-  TransactionStatus.cancelled.value,
-  TransactionStatus.completed.value,
-];
-
 const LEFT: readonly FilterRow['CacheStatus'][] = ['QM_SYNC_IN_PROGRESS', 'QM_SYNC_WITH_SUCCESS'];
 
 /** Whether what has left changes nothing of the record: it only gives up the refused request. */
@@ -146,15 +143,13 @@ export const withMended = (
     rows.map(async (row) => {
       const [refused] = refusedIn(layout, { ...row, CacheStatus: undefined });
       if (!refused) return row;
-      const isSettled = SETTLED.includes(statusSince(refused.id, askedAt));
-      const isToldAnew = row.CacheStatus
-        ? isSettled && LEFT.includes(row.CacheStatus) && (await changesNothing(row.PrimaryKey))
-        : await isMended({ id: refused.id }, askedAt);
-      if (!isToldAnew) return row;
-      const mended: FilterRow = isSettled
-        ? { ...withoutRequest(layout, row), CacheStatus: undefined }
-        : { ...row, CacheStatus: 'QM_SYNC_IN_PROGRESS' };
-      return asOldAs(row, mended);
+      const { state } = await aftermathOf({ id: refused.id }, askedAt);
+      if (state === 'OPEN') return row;
+      if (state === 'BEING MENDED')
+        return row.CacheStatus ? row : asOldAs(row, { ...row, CacheStatus: 'QM_SYNC_IN_PROGRESS' as const });
+      const isTold =
+        !row.CacheStatus || (LEFT.includes(row.CacheStatus) && (await changesNothing(row.PrimaryKey)));
+      return isTold ? asOldAs(row, { ...withoutRequest(layout, row), CacheStatus: undefined }) : row;
     }),
   );
 

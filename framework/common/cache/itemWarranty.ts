@@ -16,7 +16,7 @@ export async function insertReplaceItemWarrantyContent(lines: readonly ItemWarra
   );
 }
 
-/** The warranty flags of an assignment's lines, by the line's id in upper case. */
+/** The warranty flags of an assignment's lines, by the `ServiceLineID` that they were stored with, in upper case. */
 export async function retrieveItemWarrantyByServiceAssignment(
   assignmentId: string,
 ): Promise<Record<string, WarrantyFlag>> {

@@ -9,6 +9,7 @@ import {
   mergeOnlyExistingPropertiesOfReferenceMap,
 } from './entityMaps';
 import { getMergedFilterRow, mergeEntityToFilterLayoutAndContent } from './mergeRows';
+import { arrivalOf } from './receipt';
 import { prepareEntityForCache, prepareEntityForCacheNoStatusOverride } from './uploadRecords';
 
 const NOTEBOOKS: ReadonlySet<string> = new Set(Object.entries(HuxNotebookTableIDs).flat());
@@ -24,9 +25,8 @@ export const EntityUtils = {
 
   /** Order lines say with their internal status that they are on their way. Changes the records given. */
   overrideEntitiesOnSubmit(entities: EntityMap, mainTableName: string): void {
-    const line = entities[mainTableName === 'PackageLine' ? 'DistributionOrderLine' : mainTableName];
-    if (!line || !['DistributionOrderLine', 'PurchaseOrderLine', 'PackageLine'].includes(mainTableName))
-      return;
+    const line = entities[arrivalOf(mainTableName) ?? ''];
+    if (!line) return;
     const hasNothing = mainTableName === 'DistributionOrderLine' && Number(line.ReportQuantity ?? 0) === 0;
     line.InternalStatus = hasNothing ? 20 : 10;
     if (StringUtils.isNullOrEmptyOrNULLString(line.TransactionDATE))

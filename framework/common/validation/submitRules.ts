@@ -1,13 +1,12 @@
 import { DateUtils } from '../dates/DateUtils';
 import { DialogUtils } from '../dialogs/DialogUtils';
 import { openQuantity } from '../entities/lineQuantities';
+import { arrivalOf, isReceivedInParts } from '../entities/receipt';
 import { getString } from '../facts/texts';
 import type { DialogDefinition } from '../records/dialogs';
 import type { EntityMap, EntityRecord } from '../records/uploads';
 import { ParseUtils } from '../utils/ParseUtils';
 import { StringUtils } from '../utils/StringUtils';
-
-const ORDER_LINES: readonly string[] = ['DistributionOrderLine', 'PurchaseOrderLine'];
 
 /** True for more decimals than allowed; without an allowance there is no limit. */
 export function validateDecimalPlace(value: unknown, allowed: unknown): boolean {
@@ -35,7 +34,7 @@ export function checkWarningBeforeSubmit({
   mainTableName: string;
 }): string | null {
   const line = entities[mainTableName];
-  if (!line || !ORDER_LINES.includes(mainTableName)) return null;
+  if (!line || !isReceivedInParts(mainTableName)) return null;
   const open = expectedQuantity(line);
   const received = ParseUtils.parseFloat(line.ReportQuantity);
   if (received <= open) return null;
@@ -57,11 +56,10 @@ export function checkForErrorBeforeSubmit({
   entities: EntityMap;
   mainTableName: string;
 }): string | null {
-  if (mainTableName === 'PackageLine') return dateError(dialog, entities, 'DistributionOrderLine');
-  if (!ORDER_LINES.includes(mainTableName)) return null;
-  return (
-    dateError(dialog, entities, mainTableName) ?? quantityError(entities[mainTableName], entities.Product)
-  );
+  const arrival = arrivalOf(mainTableName);
+  const error = arrival ? dateError(dialog, entities, arrival) : null;
+  if (error || !isReceivedInParts(mainTableName)) return error;
+  return quantityError(entities[mainTableName], entities.Product);
 }
 
 function dateError(dialog: DialogDefinition, entities: EntityMap, table: string): string | null {

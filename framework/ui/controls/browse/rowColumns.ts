@@ -7,7 +7,7 @@ import { listOf } from '../recordValues';
 import { isMultiFilter } from './recordFilter';
 
 /** Whether the form has a field in which the column can be entered. */
-export function isEntered(column: string, dialog: DialogDefinition | null): boolean {
+function isEntered(column: string, dialog: DialogDefinition | null): boolean {
   const field = DialogUtils.getColumnAttributesFromDialogFilterGroup(dialog?.groups, column);
   return field !== undefined && field.readonly !== '1';
 }

@@ -25,7 +25,7 @@ import { fieldValue } from './fieldValue';
 import { movedFinish } from './movedFinish';
 import { outdatedItemNumber } from './outdatedItemNumber';
 import { outdatedPlaces } from './outdatedPlaces';
-import { outdatedLocations, outdatedRows } from './outdatedRows';
+import { outdatedRows, outdatedWords } from './outdatedRows';
 
 const keyOf = ({ ColumnName }: ColumnUpdate): string => convertIfColumnNameIsPrimaryKey(ColumnName);
 /** A value for a table that could not be read has no place. Its fields are locked, so nobody has entered it. */
@@ -148,7 +148,7 @@ export class FormValues {
       const record = DetailStore.getCurrentEntities(true);
       const outdated = [
         ...outdatedRows(this.#all, this.#dialog, next, record),
-        ...outdatedLocations(this.#dialog, next, DetailStore.getEntities(), record),
+        ...outdatedWords(next, DetailStore.getEntities(), record),
       ];
       for (const update of [...next, ...outdated]) {
         const { ColumnName, Value } = update;

@@ -1,7 +1,8 @@
 import { columnValue, splitColumnName } from '../../../common/entities/entityMaps';
 import type { DialogDefinition } from '../../../common/records/dialogs';
 import type { EntityMap } from '../../../common/records/uploads';
-import { isEntered, placeColumnsOf, rowColumnsOf } from '../../controls/browse/rowColumns';
+import { DetailStore } from '../../../stores/DetailStore';
+import { placeColumnsOf, rowColumnsOf } from '../../controls/browse/rowColumns';
 import { isSameKey } from '../../controls/recordValues';
 import type { ColumnUpdate } from '../../kit/fields/fieldTypes';
 import type { FieldDescriptor } from '../formTypes';
@@ -30,22 +31,31 @@ export function outdatedRows(
     .map((ColumnName) => ({ ColumnName, Value: null }));
 }
 
+/** What is said of a choice in a line: where it lies in the warehouse, or which piece of the item it is. */
+const saidOf = (choice: string): readonly string[] => {
+  const [table, column] = splitColumnName(choice);
+  if (column === 'WarehouseID') return [`${table}.WarehouseLocationID`];
+  return choice === 'ServiceLine.ProductID'
+    ? ['ServiceLine.SerialNumber', 'ServiceLine.ProductDescription']
+    : [];
+};
+
 /**
- * Empties the location in a warehouse when the updates choose another one, unless a field asks for it. It comes back with
- * the warehouse that the record had.
+ * Empties what was said of the choice before, unless the updates say it anew, or the technician has entered it in this edit. It
+ * comes back with the choice that the record had.
  */
-export const outdatedLocations = (
-  dialog: DialogDefinition,
+export const outdatedWords = (
   updates: readonly ColumnUpdate[],
   loaded: EntityMap,
   record: EntityMap,
 ): ColumnUpdate[] =>
-  updates.flatMap((update) => {
-    const [table, column] = splitColumnName(update.ColumnName);
-    const ColumnName = `${table}.WarehouseLocationID`;
-    const isTold = updates.some((other) => other.ColumnName === ColumnName);
-    if (column !== 'WarehouseID' || isTold || isEntered(ColumnName, dialog)) return [];
-    const isBack = isSameKey(update.Value, columnValue(loaded, update.ColumnName));
-    const Value = isBack ? columnValue(loaded, ColumnName) : null;
-    return columnValue(record, ColumnName) === Value ? [] : { ColumnName, Value };
+  updates.flatMap(({ ColumnName: choice, Value: chosen }) => {
+    if (isSameKey(chosen, columnValue(record, choice))) return [];
+    const isBack = isSameKey(chosen, columnValue(loaded, choice));
+    return saidOf(choice).flatMap((ColumnName) => {
+      const isTold = updates.some((other) => other.ColumnName === ColumnName);
+      const Value = isBack ? columnValue(loaded, ColumnName) : null;
+      const isRight = columnValue(record, ColumnName) === Value;
+      return isTold || isRight || DetailStore.isOwnEntry(ColumnName) ? [] : { ColumnName, Value };
+    });
   });

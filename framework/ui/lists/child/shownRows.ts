@@ -16,6 +16,7 @@ import type { FilterListState } from '../../../stores/FilterListState';
 import { lineOf, textInRow, withCaption } from '../cards/cardOf';
 import { isTimeReportList } from '../cards/timeReportTotals';
 import type { CardTexts, Cell, ChildRow } from '../rowTypes';
+import { flagOf, type WarrantyFlags } from './itemWarranty';
 import { hasCostRows, isMaterialList, isOfTable, notesColumnOf } from './listKind';
 import { ITEM_WARRANTY, textIn, valueIn } from './rows/cells';
 
@@ -24,8 +25,7 @@ export type Sort = FilterListState['lastSortOptionList'];
 export interface RowSource extends CardTexts {
   readonly layout: FilterLayoutResponse;
   readonly rows: readonly FilterRow[];
-  /** The warranty flags of material lines, by the line's key in upper case. */
-  readonly warranty?: Readonly<Record<string, number>>;
+  readonly warranty?: WarrantyFlags;
   /** The list is typed into. */
   readonly isEdited?: boolean;
   readonly searchText?: string;
@@ -138,7 +138,7 @@ export function shownRows(source: RowSource): ChildRow[] {
       childRow(
         row,
         layout,
-        flags ? flags[row.PrimaryKey.toUpperCase()] : null,
+        flags ? flagOf(layout, row, flags) : null,
         rights[place]?.isEditAllowed,
         isLocked,
       ),
