@@ -18,7 +18,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { requestName, sayUploading } from '../../base/kit/sayUploading';
 import { PrepareEntityUtils } from '../../rules/PrepareEntityUtils';
 import { wayToOrder } from '../notices/orderOffline';
-import { isNew, transactionTypeOf } from '../OpenRecord';
+import { isNew } from '../OpenRecord';
 import { ASSIGNMENT, isOfNewOrder, removeServiceRepairNotebook } from './assignment';
 import { correctedRequest, correctTransaction } from './correction';
 import { changedColumns, endWith, refuse, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
