@@ -7,7 +7,7 @@ import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
 import { SignatureUploadActionCreator } from '../documents/batch/SignatureUploadActionCreator';
 import type { SignatureKind } from '../documents/signatureRecords';
 import { SignatureDialog } from '../documents/signatures/SignatureDialog';
-import type { BatchKind, BatchRefusal, BatchResult } from '../selection/Batch';
+import type { BatchKind, BatchRefusal, BatchResult, Selection } from '../selection/Batch';
 import { InspectionTaskReportActionCreator } from '../selection/InspectionTaskReportActionCreator';
 import { MultipleSelectionActionCreator } from '../selection/MultipleSelectionActionCreator';
 import { labelOf, rowOfCard } from '../selection/MultipleSelectionAPI';
@@ -22,8 +22,8 @@ interface Batch {
   readonly name: readonly [key: string, fallback?: string];
   /** Which jobs it can be done for. */
   readonly needs: readonly [key: string, english: string];
-  validate(): Promise<BatchRefusal | 'running' | undefined> | BatchRefusal | undefined;
-  begin(screen: AbortSignal, name: string): Promise<void>;
+  validate(selection: Selection): Promise<BatchRefusal | 'running' | undefined> | BatchRefusal | undefined;
+  begin(selection: Selection, screen: AbortSignal, name: string): Promise<void>;
 }
 
 function sayRefused(refusal: BatchRefusal, name: string, needs: string): Promise<void> {
@@ -50,11 +50,15 @@ function sayRefused(refusal: BatchRefusal, name: string, needs: string): Promise
 const signOff = (kind: SignatureKind, nameKey: string, needs: Batch['needs']): Batch => ({
   name: [nameKey],
   needs,
-  validate: () => SignatureUploadActionCreator.validateMultipleSelection(kind),
-  async begin(screen, name) {
+  validate: (selection) => SignatureUploadActionCreator.validateMultipleSelection(selection, kind),
+  async begin(selection, screen, name) {
     const result = await asEdit(
       askWhile<BatchResult>(screen, (answer) => (
-        <SignatureDialog kind={kind} upload={SignatureUploadActionCreator.uploadSignature} onClose={answer} />
+        <SignatureDialog
+          kind={kind}
+          upload={(given) => SignatureUploadActionCreator.uploadSignature(selection, given)}
+          onClose={answer}
+        />
       )),
     );
     if (!result) return;
@@ -65,18 +69,18 @@ const signOff = (kind: SignatureKind, nameKey: string, needs: Batch['needs']): B
   },
 });
 
-/** The selected jobs that the agenda lists, in the order in which they were selected. */
-function selectedJobs(): Job[] {
+/** Those of the selected jobs that the agenda lists, in the order in which they were selected. */
+function listed(selection: Selection): Job[] {
   const layout = CalendarFilterStore.getLayout();
-  return MultipleSelectionStore.serviceAssignmentDetails.flatMap((job) => {
+  return selection.flatMap((job) => {
     const row = rowOfCard(String(job.ServiceAssignmentID), CalendarFilterStore.getFilterList());
     return layout && row ? [{ layout, row }] : [];
   });
 }
 
 /** Opens the form of the job that was selected first. */
-function openFirst(screen: AbortSignal, rowLink: string): Promise<void> {
-  const [first] = selectedJobs();
+function openFirst(selection: Selection, screen: AbortSignal, rowLink: string): Promise<void> {
+  const [first] = listed(selection);
   return first ? showJob(first, screen, rowLink) : sayError(text('MessageBox_ErrorEncountered'));
 }
 
@@ -93,7 +97,7 @@ const BATCHES: Readonly<Record<BatchKind, Batch>> = {
     name: ['Service_Report', 'Service Report'],
     needs: ['Label_JobsOfOneOrder', 'Choose jobs of one work order.'],
     validate: ServiceReportActionCreator.validateMultipleSelection,
-    begin: (screen) => openFirst(screen, RowLinks.multipleServiceErrorReportUpdate),
+    begin: (selection, screen) => openFirst(selection, screen, RowLinks.multipleServiceErrorReportUpdate),
   },
   INSPECTION_TASKS: {
     name: ['Inspection_Report', 'Inspection Report'],
@@ -102,22 +106,24 @@ const BATCHES: Readonly<Record<BatchKind, Batch>> = {
       'Choose jobs with the same inspection tasks. Without a network, they have to be taken along before.',
     ],
     validate: InspectionTaskReportActionCreator.validateMultipleSelection,
-    begin: (screen) => openFirst(screen, RowLinks.multipleInspectionTaskReportUpdate),
+    begin: (selection, screen) => openFirst(selection, screen, RowLinks.multipleInspectionTaskReportUpdate),
   },
 };
 
-const selectedIds = (): string =>
-  MultipleSelectionStore.serviceAssignmentDetails.map((job) => job.ServiceAssignmentID).join();
+const idsOf = (selection: Selection): string => selection.map((job) => job.ServiceAssignmentID).join();
 
 /**
  * Settles what the office has done to the selected jobs, checks them, and begins the batch or says why not. A selection that
- * has changed meanwhile is unchecked.
+ * has changed meanwhile was given up.
  */
 export async function runBatch(kind: BatchKind, screen: AbortSignal): Promise<void> {
   const { name, needs, validate, begin } = BATCHES[kind];
-  const checked = selectedIds();
-  for (const job of selectedJobs()) if (!(await settleChanges(job, screen))) return;
-  const refusal = await validate();
-  if (refusal === 'running' || screen.aborted || selectedIds() !== checked) return;
-  await (refusal ? sayRefused(refusal, text(...name), text(...needs)) : begin(screen, text(...name)));
+  const selection = MultipleSelectionStore.serviceAssignmentDetails;
+  for (const job of listed(selection)) if (!(await settleChanges(job, screen))) return;
+  const refusal = await validate(selection);
+  const isStillSelected = idsOf(MultipleSelectionStore.serviceAssignmentDetails) === idsOf(selection);
+  if (refusal === 'running' || screen.aborted || !isStillSelected) return;
+  await (refusal
+    ? sayRefused(refusal, text(...name), text(...needs))
+    : begin(selection, screen, text(...name)));
 }

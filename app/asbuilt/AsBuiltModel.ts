@@ -1,15 +1,17 @@
-import { AsBuiltRemoveInstallActionCreator } from 'tavrin-common/actions/AsBuiltRemoveInstallActionCreator';
 import { announce } from 'tavrin-common/actions/announce';
 import { DetailActionCreator } from 'tavrin-common/actions/DetailActionCreator';
+import { LatestReads } from 'tavrin-common/actions/LatestReads';
+import { AsBuiltRemoveInstallAPI } from 'tavrin-common/api/AsBuiltRemoveInstallAPI';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TableIDs } from 'tavrin-common/common/constants';
-import { askedIn } from 'tavrin-common/common/dispatch/visits';
+import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { storedJson } from 'tavrin-common/common/storage/LocalStore';
 import { eventEmitter } from 'tavrin-common/core/eventEmitter';
 import { askedAtOf } from 'tavrin-common/core/read/answerOrigin';
 import type { QmSyncEventPayload } from 'tavrin-common/core/types';
 import { AsBuiltService } from 'tavrin-common/services/AsBuiltService';
+import type { AsBuiltSelection } from 'tavrin-common/stores/AsBuiltRemoveInstallStore';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
@@ -86,6 +88,8 @@ export class AsBuiltModel extends ScreenModel {
   state = CLOSED;
   #rows: readonly EntityRecord[] = [];
   #isFetching = false;
+  /** A pick counts until the next one, or until the tree is closed. */
+  readonly #picks = new LatestReads('record');
 
   constructor(readonly job: JobEquipment) {
     super();
@@ -103,6 +107,7 @@ export class AsBuiltModel extends ScreenModel {
     await this.refresh();
   }
   close(): void {
+    this.#picks.dropAll();
     DetailActionCreator.onAsBuiltRemoveInstallCancel(false);
     storedFilter.clear();
     this.state = CLOSED;
@@ -141,35 +146,38 @@ export class AsBuiltModel extends ScreenModel {
     this.#set({ filter, tree: structureTree(this.#rows, this.job, filter) });
   }
 
-  /** Begins a removal or installation. The form reads the selection as it opens, so that is stored first. */
+  /** Begins a removal or installation. */
   async pick({ code, row }: PositionAction): Promise<void> {
     if (this.state.isBusy) return;
     this.#set({ isBusy: true });
-    const isStillThere = askedIn('record');
-    const isShown = (): boolean => this.state.isOpen && isStillThere();
+    const isWanted = this.#picks.begin();
     const job = readAssignmentSummary();
+    const selection: AsBuiltSelection = {
+      transactionCode: code,
+      asBuiltStructure: row,
+      serviceAssignment: {
+        OrderNumber: job?.workOrderNo,
+        ServiceOrderHeadID: job?.orderHeadId,
+        ServiceAssignmentNumber: job?.serviceAssignmentNumber,
+        ServiceAssignmentID: job?.serviceAssignmentID,
+      },
+    };
     const [meters, defaults] = await Promise.all([
       announce('AsBuiltModel - meters', () =>
         AsBuiltStructureMetersAPI.fetchAsBuiltStructureMeters(this.job.mainEquipmentID),
       ),
-      AsBuiltRemoveInstallActionCreator.setRemoveInstallComponent({
-        transactionCode: code,
-        asBuiltStructure: row,
-        serviceAssignment: {
-          OrderNumber: job?.workOrderNo,
-          ServiceOrderHeadID: job?.orderHeadId,
-          ServiceAssignmentNumber: job?.serviceAssignmentNumber,
-          ServiceAssignmentID: job?.serviceAssignmentID,
-        },
-      }),
+      announce('AsBuiltModel - defaults', () =>
+        AsBuiltRemoveInstallAPI.fetchDefaultValues(String(row.MainEquipmentID ?? '')),
+      ),
     ]);
     const unread = [...(meters.ok ? [] : [metersNotRead()]), ...(defaults.ok ? [] : [warehouseNotRead()])];
-    const isReady = isShown() && (await confirmWithout(...unread));
-    if (!isShown()) return;
+    const isReady = isWanted() && (await confirmWithout(...unread));
+    if (!isWanted()) return;
+    const picked = { ...selection, ...(defaults.ok && defaults.result) };
     if (!isReady) this.#set({ isBusy: false });
     else if (meters.ok && meters.result.length)
-      this.#set({ isBusy: false, readings: new MeterReadings(meters.result, code) });
-    else this.#goToForm();
+      this.#set({ isBusy: false, readings: new MeterReadings(meters.result, picked) });
+    else this.#goToForm(picked);
   }
 
   enterReading(meter: EntityRecord, reading: string): void {
@@ -180,21 +188,24 @@ export class AsBuiltModel extends ScreenModel {
     const { readings, isBusy } = this.state;
     if (!readings || isBusy) return;
     this.#set({ isBusy: true });
-    const refusals = await readings.save(String(readAssignmentSummary()?.serviceAssignmentID ?? ''));
-    if (refusals?.length === 0) this.#goToForm();
+    const isWanted = this.#picks.begin();
+    const refusals = await readings.save();
+    if (!isWanted()) return;
+    if (refusals?.length === 0) this.#goToForm(readings.picked);
     else this.#set({ isBusy: false, refusals: refusals ?? [] });
   }
   /** Goes back to the tree. */
   async cancelReadings(): Promise<void> {
-    if (await this.#discardsReadings()) this.#set({ readings: undefined });
+    if (await this.#discardedReadings()) this.#set({ readings: undefined });
   }
   /** Goes on to the form without readings. */
   async skipReadings(): Promise<void> {
-    if (await this.#discardsReadings()) this.#goToForm();
+    const discarded = await this.#discardedReadings();
+    if (discarded) this.#goToForm(discarded.picked);
   }
-  async #discardsReadings(): Promise<boolean> {
+  async #discardedReadings(): Promise<MeterReadings | undefined> {
     const { readings, isBusy } = this.state;
-    return Boolean(readings) && !isBusy && (!readings?.hasEntries || (await askToDiscard()));
+    return !isBusy && (!readings?.hasEntries || (await askToDiscard())) ? readings : undefined;
   }
   dismissRefusals(): void {
     this.#set({ refusals: [] });
@@ -207,7 +218,9 @@ export class AsBuiltModel extends ScreenModel {
     const body = JSON.stringify(postData ?? '');
     if (this.#rows.some((row) => body.includes(String(row.AsBuiltStructureID)))) void this.refresh();
   }
-  #goToForm(): void {
+  /** The form reads the selection as it opens. */
+  #goToForm(picked: AsBuiltSelection): void {
+    dispatch('SET_AS_BUILT_REMOVE_INSTALL', picked);
     this.state = CLOSED;
     this.changed();
     goToDetail({ mainTableId: TableIDs.AsBuiltRemoveInstall }, 'record');

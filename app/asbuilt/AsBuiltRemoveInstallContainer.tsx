@@ -71,11 +71,11 @@ export function AsBuiltRemoveInstallContainer({ onLeave, ...form }: RemoveInstal
     onLeave();
   }
 
-  const isInstallation = selection?.transactionCode === AsBuiltTransactionCodes.Install;
   return (
     <div className="as-built-change">
-      {isInstallation && (
+      {selection?.transactionCode === AsBuiltTransactionCodes.Install && (
         <InstallPicker
+          selection={selection}
           onPick={(updates) =>
             write(Object.fromEntries(updates.map(({ ColumnName, Value }) => [ColumnName, Value])))
           }

@@ -36,7 +36,7 @@ import { SurroundingsLoader } from './loadRecord';
 import { confirmNotice, findNotice, type Notice } from './notices/assignmentNotices';
 import { type FormView, type OpenRecord, readOpenRecord, showsEditableList } from './OpenRecord';
 import { resendTransaction } from './pending/failedTransaction';
-import { addItem, openNewRecord } from './records/addItem';
+import { addItem } from './records/addItem';
 import { afterSave } from './records/afterSave';
 import { isShown, leaveDetail } from './records/leaveDetail';
 import { openChildRecord } from './records/openChildRecord';
@@ -65,10 +65,7 @@ export class DetailModel extends ScreenModel {
     super();
     this.route = route;
     this.#surroundings = new SurroundingsLoader(route, () => this.changed());
-    this.statusButton = new StatusChangeModel(
-      () => statusFacts(route, this.#surroundings.known),
-      openNewRecord,
-    );
+    this.statusButton = new StatusChangeModel(() => statusFacts(route, this.#surroundings.known));
   }
 
   get state(): DetailState {

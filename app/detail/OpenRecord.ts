@@ -17,7 +17,7 @@ import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore'
 import { text } from 'tavrin-common/ui/kit/text';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { type AssignmentSummary, readAssignmentSummary } from '../base/state/assignmentSummary';
-import { type FormPlace, readFormPlace } from '../rules/cacheRecord';
+import { type FormPlace, paramsOf, readFormPlace } from '../rules/cacheRecord';
 import type { StatusChangeRequest } from '../status/StatusChange';
 import { waitingChange } from '../status/waitingChange';
 import { lastReceiptText, readLastReceipt } from './lastReceipt';
@@ -61,7 +61,7 @@ export interface OpenRecord {
   readonly latestLineStatus?: number;
   /** True when the transaction manager's row that was opened can be deleted. */
   readonly canCancelTransaction?: boolean;
-  /** The status change that waits for this time report. */
+  /** The status change of its job that waits for a time report. */
   readonly waitingStatusChange?: StatusChangeRequest;
 }
 
@@ -147,6 +147,8 @@ export function readOpenRecord(
   if (!table) return undefined;
   const own = ownRow(route, row);
   const [loaded, cacheStatus] = [DetailStore.getEntities(), DetailStore.getCacheStatus()];
+  const place = readFormPlace();
+  const waiting = waitingChange();
   const lastReceipt = readLastReceipt(table, loaded);
   const refused =
     lastReceipt && !route.isFromTransaction ? (lastReceipt.refused ?? []) : refusedOf(route, own);
@@ -161,7 +163,7 @@ export function readOpenRecord(
     changes: DetailStore.getDeltaEntityData(),
     cacheStatus,
     standing: standingOf({ entityName: table, entityMap: loaded, status: cacheStatus }, refused),
-    place: readFormPlace(),
+    place,
     newWork: DetailStore.getReading().newWork,
     lastReceipt,
     summary: readAssignmentSummary(),
@@ -170,6 +172,11 @@ export function readOpenRecord(
       ParseUtils.parseInt(getValueFromFilterRow(own?.list.Layout, own?.row, 'ServiceLine.LineStatus')) ||
       undefined,
     canCancelTransaction: Boolean(ViewTransactionStore.getSelectedTransactionRow().CanCancel),
-    waitingStatusChange: waitingChange(),
+    waitingStatusChange: StringUtils.equalsIgnoreCase(
+      waiting?.assignmentID,
+      String(paramsOf(place, loaded[table]).P0),
+    )
+      ? waiting
+      : undefined,
   };
 }

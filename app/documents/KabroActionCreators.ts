@@ -19,10 +19,10 @@ const FAILED_SIGNATURE: SigInfo = { ...NO_SIGNATURE, docType: null, hasError: tr
 
 const setIsKabroLogin = (): void => Dispatcher.dispatch('SET_IS_KABRO_LOGIN');
 
-const removeSignature = (guvIdentifier: string, pid?: string): Promise<Outcome> =>
+const removeSignature = (assignmentId: string, guvIdentifier: string, pid?: string): Promise<Outcome> =>
   announce(
     'KabroActionCreators - removeSignature',
-    () => KabroDao.deleteSignature(guvIdentifier, pid),
+    () => KabroDao.deleteSignature(assignmentId, guvIdentifier, pid),
     () => Dispatcher.dispatch('DELETE_SIGNATURE_DONE', { guvIdentifier }),
     (error) => Dispatcher.dispatch('DELETE_SIGNATURE_FAILED', { error }),
   );
@@ -129,17 +129,17 @@ export const KabroActionCreators = {
     );
   },
 
-  /** Deletes a document on the server, at once. It counts as deleted also when the removal behind it fails. */
-  deleteKABROFile: (documentId: string): Promise<Outcome> =>
+  /** Deletes a job's document on the server, at once. It counts as deleted also when the removal behind it fails. */
+  deleteKABROFile: (assignmentId: string, documentId: string): Promise<Outcome> =>
     deletion(async () => {
-      const { guvIdentifier } = await KabroDao.deleteKABROFile(documentId);
-      if (guvIdentifier) await removeSignature(guvIdentifier);
+      const { guvIdentifier } = await KabroDao.deleteKABROFile(assignmentId, documentId);
+      if (guvIdentifier) await removeSignature(assignmentId, guvIdentifier);
     }),
 
   /** Takes back a signature that still waits on the device. */
-  withdrawSignature: (signature: SigInfo): Promise<Outcome> =>
+  withdrawSignature: (assignmentId: string, signature: SigInfo): Promise<Outcome> =>
     deletion(async () => {
-      await KabroDao.withdrawSignature(signature);
+      await KabroDao.withdrawSignature(assignmentId, signature);
       Dispatcher.dispatch('DELETE_SIGNATURE_DONE', { guvIdentifier: signature.guvIdentifier ?? '' });
     }),
 
@@ -156,9 +156,13 @@ export const KabroActionCreators = {
   // This app uses nothing of what follows.
 
   /** Queues the deletion of a signature that the server has. Without both names it does nothing. */
-  async deleteSignature(pid: string | null, guvIdentifier: string | null): Promise<Outcome | undefined> {
+  async deleteSignature(
+    assignmentId: string,
+    pid: string | null,
+    guvIdentifier: string | null,
+  ): Promise<Outcome | undefined> {
     Dispatcher.dispatch('DELETE_SIGNATURE');
-    return pid && guvIdentifier ? removeSignature(guvIdentifier, pid) : undefined;
+    return pid && guvIdentifier ? removeSignature(assignmentId, guvIdentifier, pid) : undefined;
   },
 
   getKabroIsLogIn(): Promise<Outcome<boolean>> {

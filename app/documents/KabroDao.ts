@@ -25,7 +25,7 @@ export const KabroDao = {
    * Deletes a document at once, in the version that the server has now. For a signature it gives the identifier: the
    * assignment's document, which names it, has to go too.
    */
-  async deleteKABROFile(documentId: string): Promise<{ guvIdentifier?: string }> {
+  async deleteKABROFile(assignmentId: string, documentId: string): Promise<{ guvIdentifier?: string }> {
     const settings = await KabroService.getKabroConnectionSettings();
     const item = await KabroService.searchItem(settings, documentId);
     if (!item) throw new Error(NO_ITEM_FOUND);
@@ -34,14 +34,14 @@ export const KabroDao = {
       return {};
     }
     const guvIdentifier = attributeOf(item, 'VOKL_Fieldtxt');
-    await deletePicture(settings, item.pid, guvIdentifier);
+    await deletePicture(settings, item.pid, assignmentId, guvIdentifier);
     return { guvIdentifier };
   },
 
   /** Queues the removal of a signature that the server has, after that of its picture if `pid` is given. */
-  async deleteSignature(guvIdentifier: string, pid?: string): Promise<void> {
+  async deleteSignature(assignmentId: string, guvIdentifier: string, pid?: string): Promise<void> {
     if (pid) await KabroService.deleteItemInKabro(pid);
-    await removeSignature(guvIdentifier);
+    await removeSignature(assignmentId, guvIdentifier);
   },
 
   withdrawSignature,

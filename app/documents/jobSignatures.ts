@@ -7,7 +7,6 @@ import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import type { QueuedRequest } from 'tavrin-common/services/executor/queueRequest';
 import { DELETED_SIGNATURE, ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
-import { readAssignmentSummary } from '../base/state/assignmentSummary';
 import type { SigInfo } from './Documents';
 import { attributeOf, type WithAttributes } from './kabroItem';
 import { SIGNATURE_KINDS, type SignatureKind, signatureKindOf } from './signatureRecords';
@@ -104,40 +103,38 @@ export const lastSignature = (
 ): JobSignature | undefined =>
   signatures.findLast((signature) => signature.kind === kind && signature.standing !== 'refused');
 
-/** What the device has of a signature: its picture, its document if that is not sent yet, and the job. */
-async function recordsOf(guvIdentifier: string) {
-  const picture = await LocalCache.getEntityUpload(guvIdentifier);
-  const assignmentId = picture ? assignmentOf(picture) : readAssignmentSummary()?.serviceAssignmentID;
-  const changes = picture ? await unsentChangesOf(assignmentOf(picture)) : [];
-  const document = changes.find((record) => isSame(signedBy(record), guvIdentifier));
-  return { picture, assignmentId, document };
-}
+/** Finds the document of a job's signature while that is not sent yet. */
+const unsentDocumentOf = async (assignmentId: string, guvIdentifier: string) =>
+  (await unsentChangesOf(assignmentId)).find((record) => isSame(signedBy(record), guvIdentifier));
 
 /** The request that takes a signature's document off the server; none while that waits here. */
-export async function removalsOf(guvIdentifier: string): Promise<readonly QueuedRequest[]> {
-  const { document, assignmentId } = await recordsOf(guvIdentifier);
-  return document ? [] : [ServiceAssignmentService.removalOfDocument(guvIdentifier, assignmentId)];
+export async function removalsOf(
+  assignmentId: string,
+  guvIdentifier: string,
+): Promise<readonly QueuedRequest[]> {
+  return (await unsentDocumentOf(assignmentId, guvIdentifier))
+    ? []
+    : [ServiceAssignmentService.removalOfDocument(guvIdentifier, assignmentId)];
 }
 
 /**
  * Takes a signature off its job and off the device, but not its picture off the document server. Its document goes by its
  * own state: out of its queue, or off the server. It goes first, or it would leave alone.
  */
-export async function removeSignature(guvIdentifier: string): Promise<void> {
-  const { picture, assignmentId, document } = await recordsOf(guvIdentifier);
+export async function removeSignature(assignmentId: string, guvIdentifier: string): Promise<void> {
+  const document = await unsentDocumentOf(assignmentId, guvIdentifier);
   const { removeServiceAssignmentDocument } = ServiceAssignmentService;
   if (document)
     await removeRecord(document, (_, write) => removeServiceAssignmentDocument(guvIdentifier, write));
   else await removeServiceAssignmentDocument(guvIdentifier, undefined, assignmentId);
-  if (picture) await discardChange(guvIdentifier);
+  if (await LocalCache.getEntityUpload(guvIdentifier)) await discardChange(guvIdentifier);
   // The office's list goes on naming it until that is read again.
-  if (assignmentId)
-    await LocalCache.upsertEntityAndMergeEntityMap({
-      entityId: guvIdentifier,
-      entityName: DELETED_SIGNATURE,
-      entityMap: {},
-      status: 'NO_ENTITY_STATUS',
-      linkEntityName: 'ServiceAssignment',
-      linkEntityId: assignmentId,
-    });
+  await LocalCache.upsertEntityAndMergeEntityMap({
+    entityId: guvIdentifier,
+    entityName: DELETED_SIGNATURE,
+    entityMap: {},
+    status: 'NO_ENTITY_STATUS',
+    linkEntityName: 'ServiceAssignment',
+    linkEntityId: assignmentId,
+  });
 }

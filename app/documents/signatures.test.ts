@@ -153,11 +153,11 @@ test.each(['is', 'is no longer'])(
     const [given] = await work.signaturesOf(work.id);
     if (!given) throw new Error('Nobody has signed');
     work.device.setConnection('none');
-    expect(await work.KabroActionCreators.withdrawSignature(given)).toMatchObject({ ok: false });
+    expect(await work.KabroActionCreators.withdrawSignature(work.id, given)).toMatchObject({ ok: false });
     work.device.setConnection('wifi');
     const pictures = work.server.store.table('Document');
     if (state === 'is no longer') for (const { PrimaryKey } of pictures.all()) pictures.remove(PrimaryKey);
-    expect(await work.KabroActionCreators.withdrawSignature(given)).toMatchObject({ ok: true });
+    expect(await work.KabroActionCreators.withdrawSignature(work.id, given)).toMatchObject({ ok: true });
     await work.uploadPendingChanges([work.id]);
     await work.letArrive();
     expect(work.signedOnServer()).toEqual([]);
@@ -180,7 +180,7 @@ test.each(['single', 'batch'])(
         );
     }
     for (const waiting of await work.waitingSignatures(work.id))
-      if (waiting.signee === 'Withdrawn') await work.KabroActionCreators.withdrawSignature(waiting);
+      if (waiting.signee === 'Withdrawn') await work.KabroActionCreators.withdrawSignature(work.id, waiting);
     work.device.setConnection('wifi');
     await work.uploadPendingChanges([work.id]);
     await work.letArrive();
@@ -242,11 +242,11 @@ test('deleting a listed signature also takes it off its assignment and off the d
   await work.letArrive();
   const found = await work.KabroActionCreators.getKabroDocs(DOCS);
   const [id = ''] = Object.keys(found.ok ? found.result.idStatusMap : {});
-  expect(await work.KabroActionCreators.deleteKABROFile(id)).toMatchObject({ ok: true });
+  expect(await work.KabroActionCreators.deleteKABROFile(work.id, id)).toMatchObject({ ok: true });
   await work.letArrive();
   expect(work.signedOnServer()).toEqual([]);
   expect(await work.signaturesOf(work.id)).toEqual([]);
-  expect(await work.KabroActionCreators.deleteKABROFile(id)).toMatchObject({ ok: false });
+  expect(await work.KabroActionCreators.deleteKABROFile(work.id, id)).toMatchObject({ ok: false });
 });
 
 test('ended at any write, the deletion of a listed signature leaves both its records or none', {
@@ -267,7 +267,7 @@ test('ended at any write, the deletion of a listed signature leaves both its rec
     const [id = ''] = Object.keys(found.ok ? found.result.idStatusMap : {});
     let end = 'ended';
     work.device.killAfter(calls);
-    void KabroActionCreators.deleteKABROFile(id).then(() => {
+    void KabroActionCreators.deleteKABROFile(work.id, id).then(() => {
       end = 'deleted';
     });
     await work.device.advance(1_000);
@@ -282,12 +282,10 @@ test('ended at any write, the deletion of a listed signature leaves both its rec
 test('a signature that was deleted here is none, whatever an older list of the office says', async () => {
   const work = await withDocuments();
   const { removeSignature } = await import('./jobSignatures');
-  const { LeftPanelLocalStorage } = await import('tavrin-common/common/storage/LeftPanelLocalStorage');
-  LeftPanelLocalStorage.serviceAssignmentData.set({ serviceAssignmentID: work.id });
   const listed = { customer: other(1), technician: other(2) };
   const kinds = async () => (await (await modules()).signaturesOf(work.id, listed)).map(({ kind }) => kind);
   expect(await kinds()).toEqual(['customer', 'technician']);
-  await removeSignature(other(1));
+  await removeSignature(work.id, other(1));
   expect(await kinds()).toEqual(['technician']);
   await work.letArrive();
   await work.start();

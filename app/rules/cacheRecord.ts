@@ -34,10 +34,9 @@ export const readFormPlace = (): FormPlace => ({
 });
 
 export interface RecordToCache {
-  /** Without it, the form is read now. */
-  readonly place?: FormPlace;
-  /** The records to write; without them, the form's with its edits. */
-  readonly entities?: EntityMap;
+  readonly place: FormPlace;
+  /** The records to write. */
+  readonly entities: EntityMap;
   readonly isNew?: boolean;
   /** A change that is stored already keeps its own, if this is left out. */
   readonly filterGroupId?: string;
@@ -48,7 +47,7 @@ export interface RecordToCache {
  * Finds the parameters under which lists and sync points look for the change: those of the change that is stored, else
  * those of the screen. A record that names its assignment goes under that one, since the time log shows all of them.
  */
-function paramsOf({ stored, screen }: FormPlace, main: EntityRecord | undefined): ParamMap {
+export function paramsOf({ stored, screen }: FormPlace, main: EntityRecord | undefined): ParamMap {
   if (stored?.P0 || stored?.P2) return stored;
   const assignmentId = main?.ServiceAssignmentID;
   return {
@@ -57,14 +56,14 @@ function paramsOf({ stored, screen }: FormPlace, main: EntityRecord | undefined)
   };
 }
 
-/** Builds the change; null while no form is open. */
+/** Builds the change; null for a form without a record. */
 export function cacheRecord({
-  place = readFormPlace(),
-  entities = DetailStore.getCurrentEntities(true),
+  place,
+  entities,
   isNew,
   filterGroupId,
   rowLink,
-}: RecordToCache = {}): EntityUpload | null {
+}: RecordToCache): EntityUpload | null {
   const change = prepareEntityForCache({
     mainTableAttributes: place.table,
     currentEntities: entities,

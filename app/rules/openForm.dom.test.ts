@@ -76,8 +76,19 @@ test('a report may be deleted until it is sent for approval, but not while it ru
 });
 
 test("a change is found by its own assignment's sync point, and keeps the list and the parent that it has", async () => {
-  const { cacheRecord, stamped, asAwaitedReport, LocalCache, ParamLocalStorage, device, open } =
-    await inTimeReport();
+  const {
+    cacheRecord,
+    readFormPlace,
+    stamped,
+    asAwaitedReport,
+    LocalCache,
+    ParamLocalStorage,
+    device,
+    open,
+  } = await inTimeReport();
+  const { DetailStore } = await import('tavrin-common/stores/DetailStore');
+  const changeOf = (more = {}) =>
+    cacheRecord({ place: readFormPlace(), entities: DetailStore.getCurrentEntities(true), ...more });
   const keep = async (change: ReturnType<typeof cacheRecord>) =>
     change && LocalCache.upsertEntityAndMergeEntityMap(stamped(change));
   const waitingOn = async (job: number) =>
@@ -85,15 +96,15 @@ test("a change is found by its own assignment's sync point, and keeps the list a
       ({ dataForCache }) => dataForCache,
     );
   ParamLocalStorage.addParams({ P0: assignment(7) });
-  const first = cacheRecord({ filterGroupId: 'LIST' });
+  const first = changeOf({ filterGroupId: 'LIST' });
   await keep(first && { ...first, parentQueueId: 'ORDER' });
-  await keep(cacheRecord());
+  await keep(changeOf());
   expect(await waitingOn(3)).toMatchObject([
     { filterGroupId: 'LIST', parentQueueId: 'ORDER', entityMap: { [REPORT]: { UpdateDATE: device.now } } },
   ]);
 
   open({ PrimaryKey: 'new', ServiceAssignmentID: null });
-  const fresh = cacheRecord({ isNew: true });
+  const fresh = changeOf({ isNew: true });
   expect(fresh?.childFilterParams).toEqual({ P0: assignment(7) });
   await keep(fresh && asAwaitedReport(fresh, assignment(4)));
   expect(await waitingOn(4)).toMatchObject([

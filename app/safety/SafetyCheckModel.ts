@@ -7,9 +7,9 @@ import { dueNotices, type SafetyNotice } from './safetyNotices';
 
 /**
  * 'nothing to check': the assignment has no tasks, or only such as the back office has cancelled. 'not read': it may have
- * some.
+ * some. 'left': the technician had gone elsewhere before it could show.
  */
-export type SafetyCheckEnd = 'passed' | 'closed' | 'nothing to check' | 'not read';
+export type SafetyCheckEnd = 'passed' | 'closed' | 'left' | 'nothing to check' | 'not read';
 
 export interface SafetyCheckProps {
   readonly assignmentId: string;

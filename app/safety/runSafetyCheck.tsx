@@ -4,7 +4,8 @@ import { typedEntries } from 'tavrin-common/common/cache/typedEntries';
 import { getCodeGroupIDs } from 'tavrin-common/common/lists/rowValues';
 import { SafetyCheckStore } from 'tavrin-common/stores/SafetyCheckStore';
 import { text } from 'tavrin-common/ui/kit/text';
-import { askIn, tell } from '../base/dialogs/ask';
+import { tell } from '../base/dialogs/ask';
+import { askAbout, type JobInQuestion } from '../base/dialogs/askAbout';
 import { SafetyCheckDialog } from './SafetyCheckDialog';
 import type { SafetyCheckEnd } from './SafetyCheckModel';
 
@@ -49,9 +50,10 @@ let lastWord: Promise<unknown> = Promise.resolve();
 
 /** Shows what the device has of the check at once. Entries can be made as soon as the server's word is there. */
 async function check(
-  assignmentId: string,
+  job: JobInQuestion,
   { keepsValues = false }: SafetyCheckOptions,
 ): Promise<SafetyCheckEnd> {
+  const { id: assignmentId } = job;
   await Promise.all([lastWord, typedEntries.load()]);
   SafetyCheckStore.open(assignmentId, !keepsValues);
   await SafetyCheckActionCreator.showKeptTasks(assignmentId);
@@ -60,10 +62,10 @@ async function check(
   lastWord = word;
   const without = isShown ? undefined : await word;
   if (without) return without;
-  const end = await askIn<SafetyCheckEnd>((answer) => (
+  const end = await askAbout<SafetyCheckEnd>(job, (answer) => (
     <SafetyCheckDialog assignmentId={assignmentId} word={word} onEnd={answer} />
   ));
-  return end ?? 'closed';
+  return end ?? 'left';
 }
 
 export const safetyCheckNotRead = (): string =>
@@ -76,11 +78,11 @@ let lastCheck: Promise<unknown> = Promise.resolve();
  * time, so a second one waits for the first.
  */
 export function runSafetyCheck(
-  assignmentId: string,
+  job: JobInQuestion,
   options: SafetyCheckOptions = {},
 ): Promise<SafetyCheckEnd> {
   const result = lastCheck.then(async () => {
-    const end = await check(assignmentId, options);
+    const end = await check(job, options);
     if (end !== 'passed') SafetyCheckActionCreator.removeUpdatedInspectionValues();
     return end;
   });

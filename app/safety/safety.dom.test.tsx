@@ -50,7 +50,7 @@ async function secureArea(): Promise<void> {
 
 test('a refused check stays open with its tasks marked, and a double tap saves the corrected one once', async () => {
   const app = await beforeWork();
-  const end = app.runSafetyCheck(assignment(2));
+  const end = app.runSafetyCheck({ id: assignment(2) });
   const box = await voltage();
   expect(box.value).toBe('');
   screen.getByText('Each start of work needs a new safety check.');
@@ -91,7 +91,7 @@ test('a refused check stays open with its tasks marked, and a double tap saves t
 
 test('cancelling asks only after an entry; a new check begins empty, and the office keeps the old one until it is saved', async () => {
   const app = await beforeWork();
-  const kept = app.runSafetyCheck(assignment(2), { keepsValues: true });
+  const kept = app.runSafetyCheck({ id: assignment(2) }, { keepsValues: true });
   const box = await voltage();
   expect(box.value).toBe('4');
   type(box, '3');
@@ -102,16 +102,16 @@ test('cancelling asks only after an entry; a new check begins empty, and the off
   press('Discard', await overList());
   expect([await kept, await app.onServer()]).toEqual(['closed', ['4', '']]);
 
-  const anew = app.runSafetyCheck(assignment(2));
+  const anew = app.runSafetyCheck({ id: assignment(2) });
   await vi.waitFor(async () => expect((await voltage()).value).toBe(''));
   press('Cancel');
   expect([await anew, await app.onServer()]).toEqual(['closed', ['4', '']]);
-  expect(await app.runSafetyCheck(assignment(1))).toBe('nothing to check');
+  expect(await app.runSafetyCheck({ id: assignment(1) })).toBe('nothing to check');
 });
 
 test('a check that is closed before the server has answered clears nothing', async () => {
   const app = await beforeWork();
-  const first = app.runSafetyCheck(assignment(2), { keepsValues: true });
+  const first = app.runSafetyCheck({ id: assignment(2) }, { keepsValues: true });
   await voltage();
   press('Cancel');
   await first;
@@ -121,7 +121,7 @@ test('a check that is closed before the server has answered clears nothing', asy
     answer = resolve;
   });
   app.device.fetch = (request) => answered.then(() => fetch(request));
-  const second = app.runSafetyCheck(assignment(2));
+  const second = app.runSafetyCheck({ id: assignment(2) });
   await screen.findByLabelText(/^Voltage at the isolator/);
   press('Cancel');
   expect(await second).toBe('closed');
@@ -131,13 +131,13 @@ test('a check that is closed before the server has answered clears nothing', asy
 
 test('the tasks of a new version begin empty, and what is then entered is saved and stays', async () => {
   const app = await beforeWork({ NewVersion: 1 });
-  const end = app.runSafetyCheck(assignment(2), { keepsValues: true });
+  const end = app.runSafetyCheck({ id: assignment(2) }, { keepsValues: true });
   expect((await voltage()).value).toBe('');
   type(await voltage(), '1');
   await secureArea();
   press('Confirm');
   expect([await end, await app.onServer()]).toEqual(['passed', ['1', 'Yes']]);
-  void app.runSafetyCheck(assignment(2), { keepsValues: true });
+  void app.runSafetyCheck({ id: assignment(2) }, { keepsValues: true });
   expect((await voltage()).value).toBe('1');
 });
 
@@ -151,13 +151,13 @@ test.each([
     reportingsafetyinspectionmandatory: 'false',
     reportsafetyinspectionagaintaskfailed: 'false',
   });
-  const end = app.runSafetyCheck(assignment(2), { keepsValues });
+  const end = app.runSafetyCheck({ id: assignment(2) }, { keepsValues });
   const box = await voltage();
   if (keepsValues) type(box, '');
   await secureArea();
   press('Confirm');
   expect(await end).toBe('passed');
-  void app.runSafetyCheck(assignment(2), { keepsValues: true });
+  void app.runSafetyCheck({ id: assignment(2) }, { keepsValues: true });
   expect((await voltage()).value).toBe('');
   expect(await app.onServer()).toEqual(['', 'Yes']);
 });
@@ -169,7 +169,7 @@ test.each([
   'an element with %o is given up once its notice is confirmed',
   async (inspection, line, action, expected) => {
     const app = await beforeWork(inspection, 'HandleCreateEventsWithExistingEntities');
-    const end = app.runSafetyCheck(assignment(2));
+    const end = app.runSafetyCheck({ id: assignment(2) });
     const notice = await overList();
     notice.getByText(line);
     expect(app.heard).not.toContain(action);
@@ -194,7 +194,7 @@ test('with remarks each task has an input for every column, and no remark outlas
     FieldAttributes,
   });
 
-  const end = app.runSafetyCheck(assignment(2));
+  const end = app.runSafetyCheck({ id: assignment(2) });
   const task = within(await screen.findByRole('group', { name: 'Voltage at the isolator' }));
   const [value, remark] = [task.getByLabelText(/^Result/), task.getByLabelText<HTMLInputElement>(/^Remark/)];
   type(value, '9');
@@ -211,7 +211,7 @@ test('with remarks each task has an input for every column, and no remark outlas
     app.server.store.table('ServiceAssignmentElementValue').get(elementValue(201))?.Remark;
   expect(remarkAtOffice()).toBe('Locked out');
 
-  const next = app.runSafetyCheck(assignment(2));
+  const next = app.runSafetyCheck({ id: assignment(2) });
   const again = within(await screen.findByRole('group', { name: 'Voltage at the isolator' }));
   await vi.waitFor(() => expect(again.getByLabelText(/^Result/).matches(':enabled')).toBe(true));
   type(again.getByLabelText(/^Result/), '1');

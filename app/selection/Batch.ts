@@ -21,6 +21,9 @@ export interface ServiceAssignmentDetail extends Record<Column, Cell> {
   contactNumber?: string;
 }
 
+/** The assignments that a batch is for: those that were selected as it was tapped. */
+export type Selection = readonly ServiceAssignmentDetail[];
+
 export type BatchKind = 'CUSTOMER_SIGNATURE' | 'TECHNICIAN_SIGNATURE' | 'SERVICE_REPORT' | 'INSPECTION_TASKS';
 
 /** Why a batch cannot be begun. `assignments` are named as "order-assignment". */

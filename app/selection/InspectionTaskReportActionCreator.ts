@@ -9,12 +9,11 @@ import { messageOf } from 'tavrin-common/core/messageOf';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
-import type { BatchRefusal, ServiceAssignmentDetail } from './Batch';
+import type { BatchRefusal, Selection, ServiceAssignmentDetail } from './Batch';
 import { BatchFormStore, type InspectedAssignment } from './BatchFormStore';
 import { type BatchEnd, readBatchForm, writeOnce } from './batchForm';
 import { InspectionTaskAPI } from './InspectionTaskAPI';
 import { labelOf } from './MultipleSelectionAPI';
-import { MultipleSelectionStore } from './MultipleSelectionStore';
 import { changesOfLists } from './taskValues';
 
 const withParams = (assignment: ServiceAssignmentDetail): InspectedAssignment => ({
@@ -57,10 +56,10 @@ let isValidating = false;
 /** One set of inspection values for all selected assignments: checked on the agenda, saved from the first one's list. */
 export const InspectionTaskReportActionCreator = {
   /** Gives why the selection cannot be inspected at once. Otherwise it is kept for the form. 'running': a second tap. */
-  async validateMultipleSelection(): Promise<BatchRefusal | 'running' | undefined> {
+  async validateMultipleSelection(selection: Selection): Promise<BatchRefusal | 'running' | undefined> {
     if (isValidating) return 'running';
     // The rows are read first: the agenda may be loading again by the time the server has answered.
-    const serviceAssignmentDetails = MultipleSelectionStore.serviceAssignmentDetails.map(withParams);
+    const serviceAssignmentDetails = selection.map(withParams);
     isValidating = true;
     const refusal = await InspectionTaskAPI.validateAssignmentsForInspectionTasks(serviceAssignmentDetails);
     isValidating = false;

@@ -2,6 +2,7 @@ import { jobNumber } from 'tavrin-common/common/entities/jobNumber';
 import { getValueListFromFilterRow, type Layout } from 'tavrin-common/common/lists/rowValues';
 import type { FilterRow } from 'tavrin-common/common/records/lists';
 import type { ColumnName } from 'tavrin-common/common/records/tables';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import type { ServiceAssignmentDetail } from './Batch';
 
 type Field = Exclude<keyof ServiceAssignmentDetail, 'addressValue' | 'contactNumber'>;
@@ -26,7 +27,9 @@ const COLUMNS: Readonly<Record<Field, ColumnName>> = {
 
 /** Finds a card's row. An assignment that was made on this device is also known by its queue. */
 export const rowOfCard = (id: string, rows: readonly FilterRow[] | undefined): FilterRow | undefined =>
-  rows?.find((row) => row.PrimaryKey === id || row.ParentQueueId === id);
+  rows?.find((row) =>
+    [row.PrimaryKey, row.ParentQueueId].some((own) => StringUtils.equalsIgnoreCase(own, id)),
+  );
 
 /** Names an assignment in a message. */
 export const labelOf = ({ OrderNumber, AssignmentNumber }: ServiceAssignmentDetail): string =>

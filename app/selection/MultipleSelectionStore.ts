@@ -1,6 +1,6 @@
 import { type ActionHandlers, Store } from 'tavrin-common/stores/Store';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
-import type { ServiceAssignmentDetail } from './Batch';
+import type { Selection, ServiceAssignmentDetail } from './Batch';
 import { MultipleSelectionAPI } from './MultipleSelectionAPI';
 
 declare module 'tavrin-common/common/dispatch/ActionData' {
@@ -16,6 +16,9 @@ interface Events {
   SELECTION_CHANGED: Partial<ServiceAssignmentDetail>;
 }
 
+/** The office may write the key of a job that was made here in other letters. */
+const keyOf = (serviceAssignmentID: string): string => serviceAssignmentID.toUpperCase();
+
 /**
  * The cards that are marked on the agenda, in the order in which they were marked. One that does not show is not selected:
  * nobody would know that the next signature is for it, too. Found again after a search, it is marked as before.
@@ -28,7 +31,7 @@ class MultipleSelection extends Store<Events> {
   }));
 
   /** The assignments as their rows were when they were selected. */
-  get serviceAssignmentDetails(): readonly ServiceAssignmentDetail[] {
+  get serviceAssignmentDetails(): Selection {
     const { byCard, shown } = this.#state;
     return [...byCard].flatMap(([key, detail]) => (shown?.has(key) === false ? [] : detail));
   }
@@ -40,12 +43,13 @@ class MultipleSelection extends Store<Events> {
   }
   containsServiceAssignment(serviceAssignmentID: string): boolean {
     const { byCard, shown } = this.#state;
-    return byCard.has(serviceAssignmentID) && shown?.has(serviceAssignmentID) !== false;
+    const key = keyOf(serviceAssignmentID);
+    return byCard.has(key) && shown?.has(key) !== false;
   }
   /** The agenda shows these cards now. */
   showCards(primaryKeys: readonly string[]): void {
     const before = this.assignmentCount;
-    this.#state.set({ shown: new Set(primaryKeys) });
+    this.#state.set({ shown: new Set(primaryKeys.map(keyOf)) });
     if (this.assignmentCount !== before) this.emit('SELECTION_CHANGED', {});
   }
 
@@ -60,11 +64,11 @@ class MultipleSelection extends Store<Events> {
       // A card whose row has just left the agenda cannot be selected.
       if (!ofRow) return;
       const detail = { ...ofRow, ...shownOnCard };
-      this.#state.byCard.set(serviceAssignmentID, detail);
+      this.#state.byCard.set(keyOf(serviceAssignmentID), detail);
       this.emit('SELECTION_CHANGED', detail);
     },
     REMOVE_SERVICE_ASSIGNMENT: ({ serviceAssignmentID }) => {
-      this.#state.byCard.delete(serviceAssignmentID);
+      this.#state.byCard.delete(keyOf(serviceAssignmentID));
       this.emit('SELECTION_CHANGED', {});
     },
     CLEAR_SELECTION: () => {

@@ -3,10 +3,9 @@ import { logged } from 'tavrin-common/common/device/logged';
 import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { convertMapToEntityAll } from 'tavrin-common/common/entities/entityMaps';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
-import type { BatchRefusal, ServiceAssignmentDetail } from './Batch';
+import type { BatchRefusal, Selection, ServiceAssignmentDetail } from './Batch';
 import { type BatchEnd, BatchSaveError, readBatchForm, writeOnce } from './batchForm';
 import { labelOf } from './MultipleSelectionAPI';
-import { MultipleSelectionStore } from './MultipleSelectionStore';
 import { ServiceReportAPI } from './ServiceReportAPI';
 
 async function saveAll(filterGroupId: string): Promise<BatchEnd> {
@@ -33,8 +32,7 @@ async function saveAll(filterGroupId: string): Promise<BatchEnd> {
 /** One service report for all selected assignments: checked on the agenda, saved from the first one's form. */
 export const ServiceReportActionCreator = {
   /** Gives why the selection cannot have one report. Otherwise it is kept for the form. */
-  validateMultipleSelection(): BatchRefusal | undefined {
-    const { serviceAssignmentDetails } = MultipleSelectionStore;
+  validateMultipleSelection(serviceAssignmentDetails: Selection): BatchRefusal | undefined {
     const refusal = ServiceReportAPI.validateAssignmentsForServiceReport(serviceAssignmentDetails);
     if (!refusal) dispatch('VALIDATE_MULTIPLE_SERVICE_REPORT_DONE', { serviceAssignmentDetails });
     return refusal;

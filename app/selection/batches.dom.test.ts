@@ -58,6 +58,7 @@ async function onAgenda(...selected: number[]) {
 
   return {
     ...app,
+    selected: () => batch.MultipleSelectionStore.serviceAssignmentDetails,
     ...batch,
     /** The agenda closes, and the form of an assignment opens. */
     async openForm() {
@@ -121,7 +122,7 @@ test('a report that fails for one assignment is saved for the others, and a seco
   app.dispatch('FIELD_SERVICE_SETTINGS_RECEIVED', { seviceerrorreport: 'true' });
   const save = () => app.during(app.ServiceReportActionCreator.saveMultipleServiceReport(filterGroup(1)));
   expect(await save()).toMatchObject({ error: { message: 'Invalid Parameters' } });
-  expect(app.ServiceReportActionCreator.validateMultipleSelection()).toBeUndefined();
+  expect(app.ServiceReportActionCreator.validateMultipleSelection(app.selected())).toBeUndefined();
   expect(await save()).toMatchObject({ error: { message: 'No dialog found.' } });
 
   await app.openForm();
@@ -146,7 +147,7 @@ test('a job whose notes cannot be read is named, and gets no second notebook', a
   const notebooks = app.server.store.table('ServiceRepairNotebook');
   const ofJob = () => notebooks.where({ ServiceAssignmentID: assignment(5) });
   if (!ofJob().length) notebooks.save({ PrimaryKey: other(7005), ServiceAssignmentID: assignment(5) });
-  app.ServiceReportActionCreator.validateMultipleSelection();
+  app.ServiceReportActionCreator.validateMultipleSelection(app.selected());
   await app.openForm();
   app.DetailStore.updateDeltaEntityValueMap('ServiceRepairNotebook.TextData', 'Burner cleaned');
   const failure = { kind: 'error', status: 500, text: 'Not now' } as const;
@@ -204,10 +205,11 @@ test('each task of a further assignment gets its own value in its own element, a
     });
   }
   const { validateMultipleSelection, saveMultipleInspectionTask } = app.InspectionTaskReportActionCreator;
-  expect(await app.during(Promise.all([validateMultipleSelection(), validateMultipleSelection()]))).toEqual([
-    undefined,
-    'running',
-  ]);
+  expect(
+    await app.during(
+      Promise.all([validateMultipleSelection(app.selected()), validateMultipleSelection(app.selected())]),
+    ),
+  ).toEqual([undefined, 'running']);
   await app.openForm();
   for (const n of [2, 1]) {
     const place = {

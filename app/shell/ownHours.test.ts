@@ -1,5 +1,5 @@
 // Time that is reported by itself on a job that the technician shares with a colleague, or with his own second device.
-import { assignment, element, elementValue } from 'tavrin-server/data/keys';
+import { assignment, element, elementValue, timeReport } from 'tavrin-server/data/keys';
 import { jonas, mara } from 'tavrin-server/data/people';
 import { statusFlow, statusList } from 'tavrin-server/data/statusFlow';
 import type { Fields } from 'tavrin-server/store/Table';
@@ -69,6 +69,28 @@ test('a new report proposes the time of the technician, whatever a colleague has
   await page.press('Add');
   await page.see('8:50 AM');
   expect(page.text()).toMatch(/Start\D+5, 2026 8:00 AM\D+5, 2026 8:50 AM/);
+});
+
+test("whoever is about to delete a colleague's hours reads whose they are", async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare: ({ store }) =>
+      store
+        .table('ServiceAssignmentReportedTime')
+        .save({ PrimaryKey: timeReport(1), TechnicianCRMUserID: jonas }),
+  });
+  const { page } = day;
+  await openTab(page, 3, 'Time');
+  for (const [report, name] of [
+    [1, 'Jonas Berg'],
+    [2, ''],
+  ] as const) {
+    await page.tap('report', () => page.all(`[data-row="${timeReport(report)}"] button`)[0]);
+    await page.press('Delete');
+    expect(page.text()).toBe(`ConfirmationDelete this line?${name}NoYes`);
+    await page.press('No');
+    await page.press('Back');
+  }
 });
 
 test('work that is begun on one device and stopped on another is reported once', async () => {

@@ -154,7 +154,7 @@ test('a safety check that cannot be read stops the start, unless the technician 
   const start = () => modelOf(app, job(2, 'ArrivedOnSite')).choose('WorkStarted');
   const online = start();
   await read(/could not be read/);
-  await press('OK');
+  await press('Close');
   await online;
   app.device.setConnection('none');
   const offline = start();

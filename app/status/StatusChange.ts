@@ -1,17 +1,18 @@
 import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
 import type { EntityRecord, EntityUpload } from 'tavrin-common/common/records/uploads';
-import type { JobTab } from './answers/jobTabs';
+import type { JobInQuestion } from '../base/dialogs/askAbout';
+import type { JobTab } from '../base/navigation/showInJob';
 
 /** One requested status change, from the button to the update. A refusal hands it back for a second try. */
 export interface StatusChangeRequest {
+  /** The assignment as questions name it. */
+  job: JobInQuestion;
   assignmentID: string;
   assignmentElementID: string;
   accountID?: string;
   /** The assignment's signatures are found under these two numbers. */
   workOrderNumber?: string;
   operationNumber?: string;
-  /** What is to be done. */
-  description?: string;
   filterGroupId: string;
   /** The status's number in the server's status list, such as "189". */
   status: string;

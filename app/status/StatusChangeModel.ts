@@ -8,7 +8,6 @@ import { VoklValidation } from 'tavrin-common/common/validation/VoklValidation';
 import { ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../base/dialogs/ask';
-import type { OpenTimeReport } from './answers/answerMissingTime';
 import type { AssignmentForStatus, StatusChoice } from './gates/StatusChoice';
 import { statusesAfter } from './statusNames';
 import { statusWork } from './statusWork';
@@ -25,16 +24,14 @@ const loadRules = () => import('./followChoice');
 /** One status button: the gates, then the change, then the answers to its refusals. It does one thing at a time. */
 export class StatusChangeModel extends ScreenModel {
   readonly #given: () => AssignmentForStatus;
-  readonly #openTimeReport?: OpenTimeReport;
   #isBusy = false;
   /** The change that was made here, until the owner has read it too. */
   #made?: { readonly from: string; readonly status: string; readonly lastChangeStatusDate?: number };
 
-  /** `assignment` is asked at every use. A screen that is no list says how it opens a new time report. */
-  constructor(assignment: () => AssignmentForStatus, openTimeReport?: OpenTimeReport) {
+  /** `assignment` is asked at every use. */
+  constructor(assignment: () => AssignmentForStatus) {
     super();
     this.#given = assignment;
-    this.#openTimeReport = openTimeReport;
   }
   override start(): () => void {
     return () => undefined;
@@ -100,7 +97,7 @@ export class StatusChangeModel extends ScreenModel {
 
   async #change(chosen: StatusChoice): Promise<boolean> {
     const from = this.#given().status;
-    const made = await (await loadRules()).followChoice(chosen, this.#openTimeReport);
+    const made = await (await loadRules()).followChoice(chosen);
     if (!made) return false;
     const status = made.newStatus === 'Reset' ? 'Assigned' : made.newStatus;
     this.#made = { from, status, lastChangeStatusDate: made.date };

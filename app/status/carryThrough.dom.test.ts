@@ -143,10 +143,6 @@ test('work without any time is approved with a report of zero hours', async () =
 test('or it waits for a report by hand, and is then sent behind that', async () => {
   const app = await withoutTime();
   const { RouterAPI } = await import('../base/navigation/RouterAPI');
-  const unopened = app.carryThrough(app.request, {}, async () => false);
-  await press('Enter time');
-  expect([await unopened, app.waitingChange()]).toEqual(['stopped', undefined]);
-
   const end = app.carryThrough(app.request, {});
   await press('Enter time');
   expect([await end, app.waitingChange(), await app.waiting(5)]).toEqual(['stopped', app.request, []]);

@@ -1,7 +1,7 @@
 import { StatusType } from 'tavrin-common/common/constants';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { Dispatcher } from '../base/dispatch/Dispatcher';
-import { answerMissingTime, type OpenTimeReport } from './answers/answerMissingTime';
+import { answerMissingTime } from './answers/answerMissingTime';
 import { answerRefusal } from './answers/answerRefusal';
 import { showWarning } from './answers/StatusMessage';
 import { changeStatus, writeCheckedChange } from './changeStatus';
@@ -13,20 +13,16 @@ import { dropWaitingChange } from './waitingChange';
 export type ChangeEnd = 'done' | 'admitted' | 'stopped';
 
 /** Shows what an outcome has to say, and goes on as the technician answers. */
-async function answer(
-  request: StatusChangeRequest,
-  outcome: StatusOutcome,
-  openTimeReport?: OpenTimeReport,
-): Promise<ChangeEnd> {
+async function answer(request: StatusChangeRequest, outcome: StatusOutcome): Promise<ChangeEnd> {
   switch (outcome.end) {
     case 'admitted':
       return 'admitted';
     case 'done':
-      if (outcome.warning) await showWarning(outcome.warning);
+      if (outcome.warning) await showWarning(request.job, outcome.warning);
       if (outcome.question) await answerRefusal(outcome.question, request);
       return 'done';
     case 'time missing': {
-      const isReported = await answerMissingTime(request, outcome.isUnread, openTimeReport);
+      const isReported = await answerMissingTime(request, outcome.isUnread);
       return isReported ? answer(request, await writeCheckedChange(request)) : 'stopped';
     }
     case 'refused': {
@@ -34,7 +30,7 @@ async function answer(
       if (!skips) return 'stopped';
       // Time is the last check of a hand-back, whose reason is still to be asked for.
       if (skips.timeReport && isHandBack(request)) return 'admitted';
-      return answer(request, await changeStatus(request, skips, true), openTimeReport);
+      return answer(request, await changeStatus(request, skips, true));
     }
   }
 }
@@ -42,7 +38,7 @@ async function answer(
 /** Confirms a change with which the job may leave the agenda at once: its card no longer can. */
 function sayGone(request: StatusChangeRequest): void {
   if (!isHandBack(request) && targetOf(request) !== StatusType.WorkApprovedByCustomer) return;
-  const words = [statusText(request.statusText), request.description].filter(Boolean).join(': ');
+  const words = [statusText(request.statusText), request.job.description].filter(Boolean).join(': ');
   ToastActionCreator.displayToast(words, undefined, 'success');
 }
 
@@ -57,10 +53,9 @@ async function answered(...asked: Parameters<typeof answer>): Promise<ChangeEnd>
 export async function carryThrough(
   request: StatusChangeRequest,
   skips: StatusCheckSkips,
-  openTimeReport?: OpenTimeReport,
 ): Promise<ChangeEnd> {
   dropWaitingChange(); // whoever asks for a status has left the form that an earlier one waited for
-  return answered(request, await changeStatus(request, skips), openTimeReport);
+  return answered(request, await changeStatus(request, skips));
 }
 
 /**

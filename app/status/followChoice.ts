@@ -1,4 +1,3 @@
-import type { OpenTimeReport } from './answers/answerMissingTime';
 import { carryThrough } from './carryThrough';
 import { closeAssignment } from './changeStatus';
 import type { StatusChoice } from './gates/StatusChoice';
@@ -9,16 +8,13 @@ export { keepChange } from 'tavrin-common/api/time/keepReport';
 export { stopOtherOperations } from './gates/parallelOperations';
 
 /** Takes a chosen status through the gates and makes the change. Gives the choice as it was made, or nothing. */
-export async function followChoice(
-  chosen: StatusChoice,
-  openTimeReport?: OpenTimeReport,
-): Promise<StatusChoice | undefined> {
+export async function followChoice(chosen: StatusChoice): Promise<StatusChoice | undefined> {
   const choice = await passGates(chosen);
   if (!choice) return undefined;
   if (choice.newStatus === 'OperationClosed') {
     closeAssignment(choice.assignment.id);
     return choice;
   }
-  const end = await carryThrough(statusRequest(choice), checkSkips(choice), openTimeReport);
+  const end = await carryThrough(statusRequest(choice), checkSkips(choice));
   return end === 'done' ? choice : undefined;
 }

@@ -45,12 +45,12 @@ export function statusRequest(choice: StatusChoice): StatusChangeRequest {
   } = choice.assignment;
   const status = statusNumberOf(choice.newStatus);
   return {
+    job: { id, description, parentQueueId },
     assignmentID: id,
     assignmentElementID: elementId,
     accountID,
     workOrderNumber,
     operationNumber,
-    description,
     filterGroupId,
     status: status ?? '',
     statusText: choice.newStatus,

@@ -15,7 +15,7 @@ test('the selection comes with its defaults if they can be read, and stays until
   device.setConnection('wifi');
   await during(asBuilt.setRemoveInstallComponent(selection));
   expect(store.getSelectedAsBuiltStructure()?.warehouseID).toBe(van1);
-  expect(await during(asBuilt.fetchAsBuiltListItemsForInstall())).toMatchObject({
+  expect(await during(asBuilt.fetchAsBuiltListItemsForInstall(selection))).toMatchObject({
     result: [{ SerialNumber: expect.any(String) }],
   });
 

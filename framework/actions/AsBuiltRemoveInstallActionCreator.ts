@@ -23,6 +23,19 @@ export const AsBuiltRemoveInstallActionCreator = {
       () => dispatch('FETCH_AS_BUILT_UPDTRANSTYPE_FAILED'),
     ),
 
+  fetchAsBuiltListItemsForInstall: (selection: AsBuiltSelection) =>
+    announce(
+      `${SOURCE} - Error fetching AsBuiltItemsForInstall:`,
+      () => AsBuiltRemoveInstallAPI.fetchAsBuiltListItemsForInstall(selection),
+      (items) => {
+        LoggerUtils.debug(`[${SOURCE}] AsBuiltItemsForInstall list: ${logText(items)}`);
+        dispatch('FETCH_AS_BUILT_ITEMS_FOR_INSTALL_DONE', items);
+      },
+      () => dispatch('FETCH_AS_BUILT_ITEMS_FOR_INSTALL_FAILED'),
+    ),
+
+  // This app uses nothing of what follows.
+
   /** Selects a position, with its default values if they can be read: the outcome tells only of those. */
   setRemoveInstallComponent: (selection: AsBuiltSelection) =>
     announce(
@@ -32,19 +45,6 @@ export const AsBuiltRemoveInstallActionCreator = {
       (defaults) => dispatch('SET_AS_BUILT_REMOVE_INSTALL', { ...selection, ...defaults }),
       () => dispatch('SET_AS_BUILT_REMOVE_INSTALL', selection),
     ),
-
-  fetchAsBuiltListItemsForInstall: () =>
-    announce(
-      `${SOURCE} - Error fetching AsBuiltItemsForInstall:`,
-      AsBuiltRemoveInstallAPI.fetchAsBuiltListItemsForInstall,
-      (items) => {
-        LoggerUtils.debug(`[${SOURCE}] AsBuiltItemsForInstall list: ${logText(items)}`);
-        dispatch('FETCH_AS_BUILT_ITEMS_FOR_INSTALL_DONE', items);
-      },
-      () => dispatch('FETCH_AS_BUILT_ITEMS_FOR_INSTALL_FAILED'),
-    ),
-
-  // This app uses nothing of what follows.
 
   /** Saves the form's record. The selection stays until that is done, so that a failed save can be tried again. */
   saveAsBuiltRemoveInstall: (change: EntityUpload) =>

@@ -16,6 +16,7 @@ import type {
 import { ParamLocalStorage } from '../common/storage/ParamLocalStorage';
 import { EntityService } from '../services/EntityService';
 import { prefetchUnreportedPendingLines } from '../services/transactions/pendingLines';
+import { AsBuiltRemoveInstallStore } from '../stores/AsBuiltRemoveInstallStore';
 import { announce, type Outcome } from './announce';
 import { announceWrite, removalOutcomes } from './entities/announceWrite';
 import { withAsBuiltDefaults } from './entities/asBuiltTemplate';
@@ -35,19 +36,22 @@ const outcomes = {
     dispatch('FETCH_ALL_ENTITY_FROM_CACHED_FAILED', { error }),
 };
 
-/** What new records take from the screen on which they are made, by their tables. */
-const FILLINGS: Readonly<Partial<Record<string, (template: EntityRecord) => EntityRecord>>> = {
-  AsBuiltRemoveInstall: withAsBuiltDefaults,
+type Filling = (template: EntityRecord) => EntityRecord;
+
+/** What new records take from the screen on which they are made, by their tables. It is read before the template. */
+const FILLINGS: Readonly<Partial<Record<string, () => Filling>>> = {
+  AsBuiltRemoveInstall: () => withAsBuiltDefaults(AsBuiltRemoveInstallStore.getSelectedAsBuiltStructure()),
   // The form goes by the customer from whose list the opportunity is added.
-  Opportunity: (template) => ({
-    ...template,
-    AccountID: ParamLocalStorage.getAllParams().P1 ?? template.AccountID,
-  }),
+  Opportunity() {
+    const { P1 } = ParamLocalStorage.getAllParams();
+    return (template) => ({ ...template, AccountID: P1 ?? template.AccountID });
+  },
 };
 
 async function newRecord(entityName: string): Promise<EntityRecord> {
+  const fill = FILLINGS[entityName]?.();
   const record = EntityDefaultValues.updateSingleEntityDefaultValues(await EntityService.create(entityName));
-  return FILLINGS[entityName]?.(record) ?? record;
+  return fill?.(record) ?? record;
 }
 
 const announceRecord = (operation: string, work: () => Promise<LoadedEntity | undefined>) =>

@@ -4,7 +4,7 @@ import type { EntityRecord, EntityUpload } from '../common/records/uploads';
 import { RequestError } from '../core/errors';
 import { AsBuiltService } from '../services/AsBuiltService';
 import { EntityService } from '../services/EntityService';
-import { AsBuiltRemoveInstallStore } from '../stores/AsBuiltRemoveInstallStore';
+import type { AsBuiltSelection } from '../stores/AsBuiltRemoveInstallStore';
 
 const text = (value: unknown): string => String(value ?? '');
 
@@ -31,11 +31,11 @@ export const AsBuiltRemoveInstallAPI = {
     );
   },
 
-  /** Lists the components that fit the selected position. "Next" is the assembly that the position belongs to. */
-  async fetchAsBuiltListItemsForInstall(): Promise<readonly EntityRecord[]> {
-    const selection = AsBuiltRemoveInstallStore.getSelectedAsBuiltStructure();
-    if (!selection) throw new RequestError('No position is selected');
-    const { asBuiltStructure: position, serviceAssignment: assignment } = selection;
+  /** Lists the components that fit the chosen position. "Next" is the assembly that the position belongs to. */
+  async fetchAsBuiltListItemsForInstall({
+    asBuiltStructure: position,
+    serviceAssignment: assignment,
+  }: AsBuiltSelection): Promise<readonly EntityRecord[]> {
     return AsBuiltService.getAsBuiltListItemsForInstall({
       NextItemNumber: text(position.ProductNo),
       NextSerialNumber: text(position.SerialNumber),

@@ -61,6 +61,7 @@ it("what was found in one technician's warehouse is not shown as another's", () 
     materialResultCount: { otherTechWarehouseCount: 1 },
     materialResultError: {},
   };
+  MaterialStore.startSearch([type], MaterialStore.pageNumber);
   dispatch('MATERIALS_FOUND', { type, found });
   const choose = (otherWarehouseID: string) => {
     MaterialStore.choose({ warehouseIDs: { ...MaterialStore.warehouseIDs, otherWarehouseID } });

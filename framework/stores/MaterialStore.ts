@@ -243,9 +243,14 @@ class Material extends Store<Events, Unheard> {
   choose(choices: Partial<Choices>): void {
     const { warehouseIDs, results } = this.#state;
     const { otherWarehouseID = warehouseIDs.otherWarehouseID } = choices.warehouseIDs ?? {};
+    this.#state.set(choices);
+    if (otherWarehouseID === warehouseIDs.otherWarehouseID) return;
     // Nobody has looked yet into the warehouse of another technician.
-    const isOther = results && otherWarehouseID !== warehouseIDs.otherWarehouseID;
-    this.#state.set({ ...choices, ...(isOther && { results: joinAnswers(results, OTHER_NOT_SEARCHED) }) });
+    this.#state.set({ awaited: this.#without(WarehouseType.OtherTechWarehouse) });
+    if (results) this.#state.set({ results: joinAnswers(results, OTHER_NOT_SEARCHED) });
+  }
+  #without(answered: WarehouseType): ReadonlySet<WarehouseType> {
+    return new Set([...this.#state.awaited].filter((type) => type !== answered));
   }
 
   checkWarehouse(type: WarehouseType, isChecked: boolean): void {
@@ -353,8 +358,9 @@ class Material extends Store<Events, Unheard> {
 
   protected override readonly handlers: ActionHandlers = {
     MATERIALS_FOUND: ({ type, found }) => {
-      const awaited = new Set([...this.#state.awaited].filter((other) => other !== type));
-      this.#state.set({ awaited, results: joinAnswers(this.#state.results, found) });
+      const { awaited, results } = this.#state;
+      if (awaited.has(type))
+        this.#state.set({ awaited: this.#without(type), results: joinAnswers(results, found) });
     },
     FETCH_MATERIALS_DONE: ({ result }) => this.emit('FETCH_MATERIALS_DONE', result),
     FETCH_MATERIALS_FAILED: () => {

@@ -14,6 +14,7 @@ import type { CardActions } from './cardParts';
 import { cardPropsOf } from './cardProps';
 import { groupHeading } from './groupHeadings';
 import { firstCards, openingPlace } from './openingPlace';
+import { SteadyCards } from './SteadyCards';
 import { showInMiddle } from './showInMiddle';
 import { useCardsInSight } from './useCardsInSight';
 import { useShowsAll } from './useShowsAll';
@@ -56,13 +57,13 @@ export interface CardSectionsProps {
 
 /** The cards under their headings. It opens at the card that was used last or at today, and follows the date strip. */
 export function CardSections({ model, actions, lastUsed, isEnabled }: CardSectionsProps) {
-  const { groups, found, words, groupByColumn, isAscending, next } = model.state;
+  const { groups, found, words, groupByColumn, isAscending, isSearching, next } = model.state;
   const list = useRef<HTMLDivElement>(null);
   const showsAll = useShowsAll();
-  useSafeTaps(list, groups.flatMap(({ cards }) => cards.map(({ PrimaryKey }) => PrimaryKey)).join(' '));
-
   const today = dayKey(DateUtils.todayToLocaleDate());
   const place = openingPlace(groups, { lastUsed, groupByColumn, today });
+  const drawn = showsAll ? groups : firstCards(groups, place);
+  useSafeTaps(list, drawn.flatMap(({ cards }) => cards.map(({ PrimaryKey }) => PrimaryKey)).join(' '));
 
   // Loads add and drop cards above the place, and it stays. After a touch nothing takes the list from under the finger.
   const isUntouched = useUntouched();
@@ -105,25 +106,27 @@ export function CardSections({ model, actions, lastUsed, isEnabled }: CardSectio
   const propsOf = cardPropsOf(model, actions);
   return (
     <div className={found.length > LONG_LIST ? 'agenda is-long' : 'agenda'} ref={list}>
-      {(showsAll ? groups : firstCards(groups, place)).map(({ key, cell, cards }) => (
-        <section key={key} data-group={key} className={key === today ? 'is-today' : undefined}>
-          <Heading groupKey={key} cell={cell} words={words} />
-          <ul className="assignments">
-            {cards.map((card) => (
-              <CalendarCard
-                key={card.PrimaryKey}
-                {...propsOf(card)}
-                mode={mode}
-                groupByColumn={groupByColumn}
-                isNext={card === next}
-                isSelected={MultipleSelectionStore.containsServiceAssignment(card.PrimaryKey)}
-                isInDownloadRange={toDownload.has(card)}
-                isLastUsed={card.PrimaryKey.toUpperCase() === lastUsed}
-              />
-            ))}
-          </ul>
-        </section>
-      ))}
+      <SteadyCards list={list} isSearching={isSearching}>
+        {drawn.map(({ key, cell, cards }) => (
+          <section key={key} data-group={key} className={key === today ? 'is-today' : undefined}>
+            <Heading groupKey={key} cell={cell} words={words} />
+            <ul className="assignments">
+              {cards.map((card) => (
+                <CalendarCard
+                  key={card.PrimaryKey}
+                  {...propsOf(card)}
+                  mode={mode}
+                  groupByColumn={groupByColumn}
+                  isNext={card === next}
+                  isSelected={MultipleSelectionStore.containsServiceAssignment(card.PrimaryKey)}
+                  isInDownloadRange={toDownload.has(card)}
+                  isLastUsed={card.PrimaryKey.toUpperCase() === lastUsed}
+                />
+              ))}
+            </ul>
+          </section>
+        ))}
+      </SteadyCards>
     </div>
   );
 }

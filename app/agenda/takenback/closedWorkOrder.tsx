@@ -72,7 +72,7 @@ export async function giveUpClosedOrder(order: ClosedOrder, screen: AbortSignal)
         : undefined,
     );
   if (!IsFeatureEnabled('HandleCompletedWOInK8')) return;
-  await offerServiceReport(id, order.closedAccountID);
+  await offerServiceReport({ id }, order.closedAccountID);
   if (order.isOperationCompleted) return; // nobody withdraws what is done
   const rescinded = await announce('closedWorkOrder - rescindAssignment', () =>
     ServiceAssignmentService.rescindAssignment(id),

@@ -19,7 +19,7 @@ export interface MetersDialogProps {
 /** Cancelling closes the dialog. Where the readings may be left out, a third button says so. */
 const buttonsBesideSave = ({ readings, onSkip }: MetersDialogProps): Partial<ModalDialogProps> => {
   const cancel = text('Button_Cancel');
-  if (areReadingsMandatory(readings.code)) return { secondaryButtonText: cancel };
+  if (areReadingsMandatory(readings.picked.transactionCode)) return { secondaryButtonText: cancel };
   return {
     secondaryButtonText: text('Button_WithoutReadings', 'Skip readings'),
     onSecondaryButtonClick: onSkip,

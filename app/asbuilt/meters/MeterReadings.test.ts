@@ -27,7 +27,11 @@ test('a reading that cannot be stored refuses the save, and the next save sends 
   const { AsBuiltStructureMetersAPI: api } = await import('./AsBuiltStructureMetersAPI');
   const { LocalCache } = await import('tavrin-common/common/cache/LocalCache');
   const meters = [1, 2].map((n) => ({ AsBuiltStructureMetersID: asBuiltMeter(n) }));
-  const readings = new MeterReadings(meters, 3);
+  const readings = new MeterReadings(meters, {
+    transactionCode: 3,
+    asBuiltStructure: {},
+    serviceAssignment: { ServiceAssignmentID: assignment(9) },
+  });
   for (const meter of meters) readings.enter(meter, '9000.50');
   const { saveReading } = api;
   const save = vi
@@ -35,8 +39,8 @@ test('a reading that cannot be stored refuses the save, and the next save sends 
     .mockImplementationOnce(saveReading)
     .mockRejectedValueOnce(new Error('Disk full'));
 
-  expect(await readings.save(assignment(9))).toContain('Disk full');
-  expect(await readings.save(assignment(9))).toEqual([]);
+  expect(await readings.save()).toContain('Disk full');
+  expect(await readings.save()).toEqual([]);
   expect(save.mock.calls.map(([, id]) => id)).toEqual([1, 2, 2].map(asBuiltMeter));
   expect((await LocalCache.getEntityUpload(asBuiltMeter(2)))?.entityMap).toMatchObject({
     AsBuiltStructureMeters: { LastMeterReadingValue: '9000.50' },

@@ -1,8 +1,8 @@
 import { announce } from 'tavrin-common/actions/announce';
-import type { AsBuiltTransactionCodes } from 'tavrin-common/common/constants';
 import { readingDate } from 'tavrin-common/common/entities/readingDate';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { doubtAboutReading } from 'tavrin-common/common/validation/meterReading';
+import type { AsBuiltSelection } from 'tavrin-common/stores/AsBuiltRemoveInstallStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { confirmDoubts } from '../../base/dialogs/confirmDoubts';
 import { AsBuiltStructureMetersAPI, type PartReading } from './AsBuiltStructureMetersAPI';
@@ -18,7 +18,8 @@ export class MeterReadings {
 
   constructor(
     readonly meters: readonly EntityRecord[],
-    readonly code: AsBuiltTransactionCodes,
+    /** The part that is removed or installed. */
+    readonly picked: AsBuiltSelection,
   ) {}
 
   get hasEntries(): boolean {
@@ -42,10 +43,11 @@ export class MeterReadings {
    * Queues the readings. Resolves with the reasons why not; with none, all of them are stored. Undefined: the technician goes
    * on typing.
    */
-  async save(assignmentId: string): Promise<readonly string[] | undefined> {
+  async save(): Promise<readonly string[] | undefined> {
     const refusals = this.#refusals();
     if (refusals.length) return refusals;
     if (!(await confirmDoubts(...this.meters.map((meter) => this.#doubtAbout(meter))))) return undefined;
+    const assignmentId = String(this.picked.serviceAssignment.ServiceAssignmentID ?? '');
     const outcome = await announce('MeterReadings - save', async () => {
       for (const [id, reading] of this.#typed) {
         if (!this.#saved.has(reading)) await AsBuiltStructureMetersAPI.saveReading(assignmentId, id, reading);
@@ -69,7 +71,8 @@ export class MeterReadings {
   }
   #refusals(): string[] {
     this.#marksUnread =
-      areReadingsMandatory(this.code) && this.meters.some((meter) => this.#typedOf(meter) === undefined);
+      areReadingsMandatory(this.picked.transactionCode) &&
+      this.meters.some((meter) => this.#typedOf(meter) === undefined);
     return [
       this.#marksUnread &&
         text('MessageBox_MandatoryAsBuiltMeterReportFailed', 'Meter readings are not fully reported.'),

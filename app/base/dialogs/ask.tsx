@@ -4,11 +4,14 @@ import { areAuthenticatedRequestsLocked } from 'tavrin-common/core/auth/authenti
 import { AlertMessageDialog } from 'tavrin-common/ui/kit/dialogs/AlertMessageDialog';
 import { ConfirmDialog } from 'tavrin-common/ui/kit/dialogs/ConfirmDialog';
 import { showDialog } from 'tavrin-common/ui/kit/dialogs/DialogHost';
+import { DialogSubject } from 'tavrin-common/ui/kit/dialogs/DialogTitle';
 import { text } from 'tavrin-common/ui/kit/text';
 
 /** Texts, not keys of texts. */
 export interface Question {
   title?: string;
+  /** What it is about, if the screen behind it doesn't say so. */
+  subject?: string;
   message: string;
   details?: string;
   yes?: string;
@@ -17,6 +20,8 @@ export interface Question {
   isDeletion?: boolean;
 }
 
+export type DialogOf<T> = (answer: (value?: T) => void) => ReactElement;
+
 const openDialogs = new Set<() => void>();
 CommonDispatcher.register(({ type }) => {
   if (type === 'SIGNOUT_DONE') for (const close of [...openDialogs]) close();
@@ -24,16 +29,16 @@ CommonDispatcher.register(({ type }) => {
 
 /**
  * Shows a dialog until it answers. Closed without an answer it gives undefined. So does a sign-out, unless the dialog
- * was opened while that was under way: then it says why.
+ * was opened while that was under way: then it says why. The subject stands under its title.
  */
-export function askIn<T>(dialog: (answer: (value?: T) => void) => ReactElement): Promise<T | undefined> {
+export function askIn<T>(dialog: DialogOf<T>, subject?: string): Promise<T | undefined> {
   return new Promise((resolve) => {
     const answer = (value?: T): void => {
       openDialogs.delete(answer);
       hide();
       resolve(value);
     };
-    const hide = showDialog(dialog(answer));
+    const hide = showDialog(<DialogSubject value={subject}>{dialog(answer)}</DialogSubject>);
     if (!areAuthenticatedRequestsLocked()) openDialogs.add(answer);
   });
 }
@@ -41,25 +46,29 @@ export function askIn<T>(dialog: (answer: (value?: T) => void) => ReactElement):
 /** true: yes, false: no, undefined: closed without an answer. */
 export const ask = ({
   title,
+  subject,
   message,
   details,
   yes,
   no,
   isDeletion,
 }: Question): Promise<boolean | undefined> =>
-  askIn<boolean>((answer) => (
-    <ConfirmDialog
-      title={title || text('Label_ConfirmationTitle', 'Confirmation')}
-      message={message}
-      subMessage={details}
-      isDeletion={isDeletion}
-      primaryButtonText={yes}
-      secondaryButtonText={no}
-      onPrimaryButtonClick={() => answer(true)}
-      onSecondaryButtonClick={() => answer(false)}
-      onConfirmDialogClose={() => answer()}
-    />
-  ));
+  askIn<boolean>(
+    (answer) => (
+      <ConfirmDialog
+        title={title || text('Label_ConfirmationTitle', 'Confirmation')}
+        message={message}
+        subMessage={details}
+        isDeletion={isDeletion}
+        primaryButtonText={yes}
+        secondaryButtonText={no}
+        onPrimaryButtonClick={() => answer(true)}
+        onSecondaryButtonClick={() => answer(false)}
+        onConfirmDialogClose={() => answer()}
+      />
+    ),
+    subject,
+  );
 
 /** Says what went wrong, with the details for whoever helps; ends when it was read. */
 export const tell = (

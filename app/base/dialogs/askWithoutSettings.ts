@@ -2,8 +2,9 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from './ask';
 
 /** Says what work is like while nobody knows the office's settings, and asks about it. true: the first button. */
-export const askWithoutSettings = (yes: string, no: string): Promise<boolean | undefined> =>
+export const askWithoutSettings = (yes: string, no: string, subject?: string): Promise<boolean | undefined> =>
   ask({
+    subject,
     title: text('Label_Warning', 'Warning'),
     message: text(
       'MessageBox_ErrorConfigRetrieval',

@@ -37,7 +37,7 @@ interface List {
   readonly rows?: readonly AgendaRow[];
 }
 const rowOf = ({ rows }: List, primaryKey: string): AgendaRow | undefined =>
-  rows?.find((row) => row.PrimaryKey === primaryKey);
+  rows?.find((row) => StringUtils.equalsIgnoreCase(row.PrimaryKey, primaryKey));
 
 interface Events {
   FETCH_LIST_FAILED: unknown;

@@ -89,7 +89,13 @@ function docParamsOf(summary: AssignmentSummary): DocParams {
 
 export async function viewDocuments(summary: AssignmentSummary | undefined): Promise<void> {
   if (summary)
-    await askIn((close) => <ViewDocumentDialog docParams={docParamsOf(summary)} onClose={close} />);
+    await askIn((close) => (
+      <ViewDocumentDialog
+        assignmentId={orderOf(summary).serviceAssignmentID}
+        docParams={docParamsOf(summary)}
+        onClose={close}
+      />
+    ));
 }
 
 /** Says which papers of the open assignment can be sent. */

@@ -46,7 +46,12 @@ export function PanelButtons({ model }: { model: DetailModel }) {
       )}
       {plantSite && (isOnline || isSafetyCheckDue) && <PlantSiteBrowserButton {...plantSite} />}
       {isSafetyCheckDue && (
-        <SafetyCheckButton serviceAssignmentID={assignment.summary.serviceAssignmentID ?? ''} />
+        <SafetyCheckButton
+          job={{
+            id: assignment.summary.serviceAssignmentID ?? '',
+            description: cell('ServiceAssignment.Description'),
+          }}
+        />
       )}
     </div>
   );

@@ -14,7 +14,9 @@ import { linksToMeterReading, makesNewWork } from 'tavrin-common/common/constant
 import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { isNumbered } from 'tavrin-common/common/entities/isNumbered';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { AppConstants } from '../../base/AppConstants';
@@ -23,6 +25,7 @@ import { yesOrNo } from '../../base/dialogs/yesOrNo';
 import { sayDeletionWaits } from '../../base/kit/sayUploading';
 import { tellsOfRefusals } from '../../base/state/assignmentSummary';
 import { REPORT } from '../../rules/time/reportedTime';
+import { technicianName } from '../../status/technicianName';
 import type { OpenRecord } from '../OpenRecord';
 import { isShown, leaveDetail } from '../records/leaveDetail';
 import { ASSIGNMENT } from '../save/assignment';
@@ -63,7 +66,16 @@ async function questionOf(record: OpenRecord, key: string): Promise<Question | u
   const usual = text('MessageBox_DeleteServiceLineConfirmation');
   const { refused, isAccepted } = record.standing;
   if (isDraftStatus(stored?.status)) return { message: text('MessageBox_DeleteCachedTransaction') };
-  return { message: refused.length && !isAccepted ? text('MessageBox_DeleteRefusedEntry', usual) : usual };
+  const message = refused.length && !isAccepted ? text('MessageBox_DeleteRefusedEntry', usual) : usual;
+  return { message, details: colleagueOf(record) };
+}
+
+/** Names the colleague whose hours the record has; undefined for one's own. */
+function colleagueOf({ loaded }: OpenRecord): string | undefined {
+  const technician = loaded[REPORT]?.TechnicianCRMUserID;
+  return StringUtils.equalsIgnoreCase(String(technician ?? ''), UserLocalStorage.getCrmUserId())
+    ? undefined
+    : technicianName(String(technician ?? ''));
 }
 
 const jobOf = ({ summary }: OpenRecord): string | null | undefined => summary?.serviceAssignmentID;
@@ -84,9 +96,8 @@ export const removeAlone: Removal = (record, key) => {
   return EntityActionCreator.remove(table, key, linksToMeterReading(route.rowLink));
 };
 
-/** Takes back new work. Of any other record the refused request goes first: either alone would leave the other. */
-const remove: Removal = async (record, key) => {
-  if (isToTakeBack(record)) return TransactionActionCreator.cancelWorkOrderOrWorkRequest(key);
+/** Removes the record once its refused request has gone: either alone would leave the other. */
+export const removeWithRequest: Removal = async (record, key) => {
   const [failed] = await refusalsOf(key, record.standing.refused, record.summary);
   if (failed?.id) resultOf(await TransactionActionCreator.cancelTransaction(failed.id, key, jobOf(record)));
   return removeAlone(record, key);
@@ -105,7 +116,11 @@ export function deleteRecord(record: OpenRecord): Promise<boolean> {
         text('MessageBox_OfficeHasJob', 'The office has this job by now. Only the office can call it off.'),
       );
     if (!question || !(await ask({ ...question, ...yesOrNo(), isDeletion: true }))) return false;
-    const outcome = await announce('deleteRecord', async () => resultOf(await remove(record, key)));
+    const remove = () =>
+      isToTakeBack(record)
+        ? TransactionActionCreator.cancelWorkOrderOrWorkRequest(key)
+        : removeWithRequest(record, key);
+    const outcome = await announce('deleteRecord', async () => resultOf(await remove()));
     if (!outcome.ok) {
       const wayOn = text('Label_TryAgainOrAsk', 'Try again, or ask your administrator.');
       ToastActionCreator.displayToast(text('MessageBox_FailedDelete', undefined, wayOn));

@@ -43,7 +43,7 @@ async function refusalOf({ mainTableId, rowLink }: DetailRoute): Promise<string 
  * Opens the form of a new record beside the assignment's panel. False: it was refused, and the technician was told, or the
  * open record was left meanwhile.
  */
-export function openNewRecord(route: DetailRoute): Promise<boolean> {
+function openNewRecord(route: DetailRoute): Promise<boolean> {
   return alone(async () => {
     const step = stepToDetail();
     const isOpen = askedIn('record');

@@ -5,15 +5,13 @@ import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage'
 import { KabroService } from 'tavrin-common/services/KabroService';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
 import { latestStatus } from '../../base/state/jobStatus';
-import type { BatchRefusal, BatchResult, ServiceAssignmentDetail } from '../../selection/Batch';
+import type { BatchRefusal, BatchResult, Selection, ServiceAssignmentDetail } from '../../selection/Batch';
 import { labelOf } from '../../selection/MultipleSelectionAPI';
 import { lastSignature, signaturesOf } from '../jobSignatures';
 import { maySignAgain } from '../maySignAgain';
 import { storeSignature } from '../requests/storeSignature';
 import { type GivenSignature, newGuvIdentifier, type SignatureKind } from '../signatureRecords';
 import { refuseSignOff, signatureFieldOf } from './signOffRules';
-
-type Selection = readonly ServiceAssignmentDetail[];
 
 const keysOf = (detail: ServiceAssignmentDetail) => ({
   assignmentId: String(detail.ServiceAssignmentID ?? ''),

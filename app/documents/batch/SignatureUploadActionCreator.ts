@@ -1,20 +1,22 @@
 import { announce, type Outcome } from 'tavrin-common/actions/announce';
 import { Dispatcher } from '../../base/dispatch/Dispatcher';
-import type { BatchRefusal, BatchResult } from '../../selection/Batch';
-import { MultipleSelectionStore } from '../../selection/MultipleSelectionStore';
+import type { BatchRefusal, BatchResult, Selection } from '../../selection/Batch';
 import { failureText } from '../failureText';
 import type { GivenSignature, SignatureKind } from '../signatureRecords';
 import { SignatureUploadAPI } from './SignatureUploadAPI';
 
 let runningUpload: Promise<Outcome<BatchResult>> | undefined;
 
-/** One signature for all the assignments that are selected now. */
+/** One signature for several assignments. */
 export const SignatureUploadActionCreator = {
   /** Gives undefined when the selection may be signed off. */
-  async validateMultipleSelection(kind: SignatureKind): Promise<BatchRefusal | undefined> {
+  async validateMultipleSelection(
+    selection: Selection,
+    kind: SignatureKind,
+  ): Promise<BatchRefusal | undefined> {
     const outcome = await announce(
       'error validating multiple selection',
-      () => SignatureUploadAPI.validateForSignOff(kind, MultipleSelectionStore.serviceAssignmentDetails),
+      () => SignatureUploadAPI.validateForSignOff(kind, selection),
       (refusal) => {
         if (!refusal)
           Dispatcher.dispatch('VALIDATE_MULTIPLE_SIGNATURE_DONE', { isCustomer: kind === 'customer' });
@@ -25,12 +27,11 @@ export const SignatureUploadActionCreator = {
   },
 
   /** Fails when no assignment has got the signature. A call during an upload starts nothing, and ends with that one. */
-  uploadSignature(given: GivenSignature): Promise<Outcome<BatchResult>> {
+  uploadSignature(selection: Selection, given: GivenSignature): Promise<Outcome<BatchResult>> {
     const isCustomer = given.kind === 'customer';
     runningUpload ??= announce(
       'Error encountered while uploading multiple signature',
-      () =>
-        SignatureUploadAPI.uploadMultipleSignature(MultipleSelectionStore.serviceAssignmentDetails, given),
+      () => SignatureUploadAPI.uploadMultipleSignature(selection, given),
       ({ failed }) =>
         failed.length
           ? Dispatcher.dispatch('UPLOAD_MULTIPLE_SIGNATURE_PARTIAL_DONE', {

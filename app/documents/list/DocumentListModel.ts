@@ -5,7 +5,6 @@ import { ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { whenServerIsBack } from 'tavrin-common/ui/kit/whenServerIsBack';
-import { readAssignmentSummary } from '../../base/state/assignmentSummary';
 import type { DocParams, FoundDocuments } from '../Documents';
 import { failureText } from '../failureText';
 import { signaturesOf } from '../jobSignatures';
@@ -29,12 +28,14 @@ const NOTHING_KNOWN: FoundDocuments = { documentList: {}, idStatusMap: {} };
 /** The documents of one assignment, as the answer to its own request has them. */
 export class DocumentListModel extends ScreenModel {
   state: DocumentListState = {};
+  readonly #assignmentId: string;
   readonly #docParams: DocParams;
   #lastLoad = 0;
   #isUpToDate = false;
 
-  constructor(docParams: DocParams) {
+  constructor(assignmentId: string, docParams: DocParams) {
     super();
+    this.#assignmentId = assignmentId;
     this.#docParams = docParams;
   }
 
@@ -50,9 +51,10 @@ export class DocumentListModel extends ScreenModel {
   /** Deletes a document on the server, or withdraws one that it does not have. The lists are fetched anew. */
   async remove(row: DocumentRow): Promise<void> {
     const { key, file, signature, refusal } = row;
+    const assignmentId = this.#assignmentId;
     const deletion =
-      (file && KabroActionCreators.deleteKABROFile(file.id)) ??
-      (signature && KabroActionCreators.withdrawSignature(signature.sigInfo)) ??
+      (file && KabroActionCreators.deleteKABROFile(assignmentId, file.id)) ??
+      (signature && KabroActionCreators.withdrawSignature(assignmentId, signature.sigInfo)) ??
       (refusal !== undefined && KabroActionCreators.giveUpUpload(key));
     if (!deletion) return;
     this.#show({});
@@ -66,13 +68,11 @@ export class DocumentListModel extends ScreenModel {
 
   async #load(): Promise<void> {
     const load = ++this.#lastLoad;
-    const assignmentId =
-      this.#docParams.serviceAssignment?.serviceAssignmentID ?? readAssignmentSummary()?.serviceAssignmentID;
     const outcome = await KabroActionCreators.getKabroDocs(this.#docParams);
     const isServerUsable = ZelkUtils.isServerUsable(); // when it failed: it may turn out to be silent later
     const [signatures, refused] = await Promise.all([
-      signaturesOf(String(assignmentId ?? '')).catch(() => []),
-      refusedUploads(String(assignmentId ?? '')),
+      signaturesOf(this.#assignmentId).catch(() => []),
+      refusedUploads(this.#assignmentId),
     ]);
     if (load !== this.#lastLoad) return;
     const answers = outcome.ok ? Object.values(outcome.result.documentList) : [];

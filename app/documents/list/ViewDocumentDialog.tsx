@@ -16,9 +16,15 @@ import { DocumentListModel } from './DocumentListModel';
 import { type DocumentRow, type DocumentSection, documentSections } from './documentSections';
 import { ViewDocumentListItem } from './ViewDocumentListItem';
 
+export interface ViewDocumentProps {
+  assignmentId: string;
+  docParams: DocParams;
+  onClose: () => void;
+}
+
 /** All documents of an assignment, by section. A signature's viewer opens over the list, which keeps its place. */
-export function ViewDocumentDialog({ docParams, onClose }: { docParams: DocParams; onClose: () => void }) {
-  const model = useModel(() => new DocumentListModel(docParams));
+export function ViewDocumentDialog({ assignmentId, docParams, onClose }: ViewDocumentProps) {
+  const model = useModel(() => new DocumentListModel(assignmentId, docParams));
   const isOnline = useIsServerUsable();
   const [viewed, setViewed] = useState<DocumentRow['signature']>();
   const { lists, isOld, error, advice } = model.state;

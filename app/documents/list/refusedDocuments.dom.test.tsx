@@ -22,6 +22,7 @@ test('a refused photo and signature are listed with the reason, and given up the
   const { ViewDocumentDialog } = await import('./ViewDocumentDialog');
   render(
     <ViewDocumentDialog
+      assignmentId={id}
       docParams={{ ...DOCS, serviceAssignment: { serviceAssignmentID: id } }}
       onClose={() => undefined}
     />,

@@ -50,7 +50,7 @@ export async function storeSignature(signing: Signing, template: EntityRecord): 
     if (storedPicture && isWaiting(storedPicture)) await KabroService.saveSignature(storedPicture);
     if (storedDocument && isWaiting(storedDocument))
       await ServiceAssignmentService.saveServiceAssignmentDocument(storedDocument);
-    for (const refused of replaced) await withdrawSignature(refused);
+    for (const refused of replaced) await withdrawSignature(assignment.serviceAssignmentID, refused);
   } catch (error) {
     LoggerUtils.logZelkError('[storeSignature] The signature waits for the next upload:', error);
   }

@@ -18,10 +18,11 @@ import { getTechSignatureInKabro, NO_ITEM_FOUND } from './searches';
 export async function deletePicture(
   settings: KabroConnectionSettings,
   pid: string,
+  assignmentId: string,
   guvIdentifier: string,
 ): Promise<void> {
   const removal = await KabroService.removalOf(pid);
-  await keepRequests([removal, ...(await removalsOf(guvIdentifier))], async (ids) => {
+  await keepRequests([removal, ...(await removalsOf(assignmentId, guvIdentifier))], async (ids) => {
     try {
       await KabroService.deleteItem(settings, pid);
       await discardChange(String(ids[0]));
@@ -34,7 +35,10 @@ export async function deletePicture(
 }
 
 /** Takes back a signature that was given here, with both its records. Its picture may have arrived, and is deleted there. */
-export async function withdrawSignature({ guvIdentifier, docType }: SigInfo): Promise<void> {
+export async function withdrawSignature(
+  assignmentId: string,
+  { guvIdentifier, docType }: SigInfo,
+): Promise<void> {
   const kind = signatureKindOf(docType);
   if (!guvIdentifier || !kind) throw new Error(NO_ITEM_FOUND);
   const picture = await LocalCache.getEntityUpload(guvIdentifier);
@@ -43,7 +47,13 @@ export async function withdrawSignature({ guvIdentifier, docType }: SigInfo): Pr
       if (error.message !== NO_ITEM_FOUND) throw error;
       return undefined; // a deletion that was cut off has come this far
     });
-    if (found) await deletePicture(await KabroService.getKabroConnectionSettings(), found.pid, guvIdentifier);
+    if (found)
+      await deletePicture(
+        await KabroService.getKabroConnectionSettings(),
+        found.pid,
+        assignmentId,
+        guvIdentifier,
+      );
   }
-  await removeSignature(guvIdentifier);
+  await removeSignature(assignmentId, guvIdentifier);
 }

@@ -1,3 +1,4 @@
+import { announce, type Outcome, resultOf } from 'tavrin-common/actions/announce';
 import { DetailActionCreator } from 'tavrin-common/actions/DetailActionCreator';
 import { FilterListActionCreator } from 'tavrin-common/actions/FilterListActionCreator';
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
@@ -5,6 +6,7 @@ import { requestTypeOf } from 'tavrin-common/api/transactions/corrections';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { isFailedStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
+import { askedIn } from 'tavrin-common/common/dispatch/visits';
 import type { RefusedRequest } from 'tavrin-common/common/entities/standing';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
@@ -27,7 +29,8 @@ import { currentSubFilterId } from 'tavrin-common/ui/lists/filter/subFilters';
 import { ask, tell } from '../../base/dialogs/ask';
 import { askToDiscard } from '../../base/dialogs/discard';
 import { sayOffline } from '../../base/dialogs/say';
-import { lockText, refusalText } from '../../detail/OpenRecord';
+import { lockText, type OpenRecord, refusalText } from '../../detail/OpenRecord';
+import { removeWithRequest } from '../../detail/pending/deleteRecord';
 import { type Fate, fateOf, questionOf } from '../../detail/pending/fate';
 import { readReportsForEdits } from '../../detail/records/reportsOfAgenda';
 import { discardEdits, resumeEdit } from '../../detail/save/edits';
@@ -36,12 +39,12 @@ import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
 import { askAboutLocked } from './askAboutLocked';
 import { timeReportEdit, timeReportIsForEdit } from './editPermission';
 import { type ListSelection, readSelectedRecord, readSelection } from './ListSelection';
-import { hasWritten } from './saveEnds';
 import {
   assignmentOfReport,
-  deleteTimeReport,
+  giveUpReport,
   jobOfReport,
   openReport,
+  openTimeReport,
   type PreparedReport,
   prepareReport,
   readCacheStatus,
@@ -78,6 +81,17 @@ const isRefused = (selection: ListSelection | undefined): boolean =>
 /** Whether the record has to be read anew: the back office is done with it, or has refused something of it. */
 const isOvertaken = (before: ListSelection | undefined, now: ListSelection | undefined): boolean =>
   (isAwaited(before) && !isAwaited(now)) || (!isRefused(before) && isRefused(now));
+
+type Removal = (record: OpenRecord, key: string) => Promise<Outcome<unknown>>;
+
+/** Gives up what was refused of goods that were received. */
+const giveUpReceipt: Removal = async ({ table, row, standing }, key) => {
+  // Refused on its way, the receipt is still on the device, and the row's request is an earlier one.
+  if (isFailedStatus(row?.Content?.FilterRow[0]?.CacheStatus))
+    return ViewTransactionActionCreator.deleteCachedTransaction({ ChangeID: key });
+  const type = requestTypeOf({ entityId: key, entityName: table });
+  return ViewTransactionActionCreator.deleteTransaction(standing.refused[0]?.id ?? '', key, type);
+};
 
 /** A list of the server with the form of its selected row: the time log, the goods to receive. */
 export class GenericListModel extends ScreenModel {
@@ -149,6 +163,8 @@ export class GenericListModel extends ScreenModel {
       : undefined;
     if (JSON.stringify(selection) === JSON.stringify(this.state.selection)) return;
     if (selection?.primaryKey !== this.state.selection?.primaryKey) {
+      this.#prepared = undefined;
+      this.#refusal = undefined;
       DetailStore.clear();
       DialogLocalStorage.clearAllStorage();
       ParamLocalStorage.clearStorage();
@@ -199,23 +215,26 @@ export class GenericListModel extends ScreenModel {
     if (!this.isTimeLog) return distributionLinesIsForEdit(DetailStore.getCurrentEntities(true));
     return Boolean(assignmentOfReport()) && timeReportIsForEdit(openReport());
   }
+  /** The selected record as it stands now. Whatever is done to it takes this along. */
+  get #record(): OpenRecord | undefined {
+    const { selection } = this.state;
+    const record = selection && (this.isTimeLog ? openTimeReport(selection) : readSelectedRecord(selection));
+    const refused = this.#refusal ? [this.#refusal] : refusedIn(selection?.layout, selection?.row);
+    return record && { ...record, standing: { ...record.standing, refused } };
+  }
   /** Says what the office has refused of the record, and why it takes no entries where the form itself doesn't show that. */
   get notices(): { refusal?: string; lock?: string } {
-    const { selection } = this.state;
-    const record = selection && readSelectedRecord(selection);
+    const record = this.#record;
     if (!record) return {};
     const lock = lockText(record, this.isEditable || record.isEditMode);
     return { refusal: refusalText(record), lock };
   }
-  /** What becomes of the record once its change is given up. */
-  get #fate(): Fate | undefined {
-    const { selection } = this.state;
-    const record = selection && readSelectedRecord(selection);
-    return record && fateOf(record);
-  }
-  /** The same where something of it was refused. */
+  /** What becomes of a record of which something was refused, once that is given up. */
   get fateOfRefused(): Fate | undefined {
-    return this.state.hasEditableFields && isRefused(this.state.selection) ? this.#fate : undefined;
+    const record = this.#record;
+    return record && this.state.hasEditableFields && isRefused(this.state.selection)
+      ? fateOf(record)
+      : undefined;
   }
   onDetailTabChanged({ isActiveTabFieldsAllReadOnly }: { isActiveTabFieldsAllReadOnly: boolean }): void {
     this.#set({ hasEditableFields: !isActiveTabFieldsAllReadOnly });
@@ -256,20 +275,14 @@ export class GenericListModel extends ScreenModel {
     );
   }
 
-  /** Whether only a deletion is left. The change that the form has read may have left the device since. */
-  async #canOnlyBeDeleted(): Promise<boolean> {
-    if (this.#meaningOfEdit !== 'refused') return false;
-    return timeReportEdit(openReport(this.#hasFailedRequest, await readCacheStatus())) === 'refused';
-  }
-
   async edit(): Promise<void> {
     // Without a wait in between, the fields take the next key.
-    const fate = this.#fate;
-    if (fate && this.#meaningOfEdit === 'refused' && (await this.#canOnlyBeDeleted())) {
-      const answer = await askAboutLocked(jobOfReport(), fate);
-      if (answer === 'show') showReportInJob();
-      else if (answer && (await ask(questionOf(fate)))) await this.#deleteReport('transaction');
-      return;
+    const record = this.#record;
+    if (record && this.#meaningOfEdit === 'refused') {
+      // The change that the form has read may have left the device since.
+      const report = { ...openReport(this.#hasFailedRequest), cacheStatus: await readCacheStatus(record) };
+      if (timeReportEdit(report) === 'refused') return this.#offerToGiveUp(record);
+      if (!this.#isSelected(record)) return;
     }
     DetailStore.clearGivenValues();
     DetailStore.setIsEditMode(true);
@@ -300,49 +313,58 @@ export class GenericListModel extends ScreenModel {
     return record !== undefined && (await uploadRecord(record)) !== 'stopped';
   }
   async delete(): Promise<void> {
-    const what = (await this.#canOnlyBeDeleted()) ? 'transaction' : 'report';
+    const record = this.#record;
     const message = text('MessageBox_DeleteCachedTransaction');
     const answers = { yes: text('Button_Delete'), no: text('Button_Cancel') };
-    if (await ask({ message, ...answers, isDeletion: true })) await this.#deleteReport(what);
+    if (record && (await ask({ message, ...answers, isDeletion: true })))
+      await this.#remove(record, removeWithRequest);
   }
-  async #deleteReport(what: 'report' | 'transaction'): Promise<void> {
-    const { selection } = this.state;
-    const refusal = await this.#prepared?.refusal;
-    // Another row may have been opened while the server was asked.
-    if (selection?.primaryKey !== this.state.selection?.primaryKey) return;
-    if (this.#hasFailedRequest && !refusal)
-      return tell(
-        text('MessageBox_RequestNotRead', 'The refused request could not be read. Try again in a moment.'),
-      );
-    this.#hasGivenUp ||= what === 'transaction';
-    if (!(await deleteTimeReport(what, refusal))) return;
-    FilterSelectedItemLocalStorage.clear(this.filterGroupId);
-    this.#afterWrite();
+  async #offerToGiveUp(record: OpenRecord): Promise<void> {
+    const fate = fateOf(record);
+    const answer = await askAboutLocked(jobOfReport(record), fate);
+    if (answer === 'show') showReportInJob(record);
+    else if (answer && (await ask(questionOf(fate)))) await this.#remove(record, giveUpReport);
   }
   /** Gives up what was refused of the selected row: the request of an order line, or a report's. */
   async giveUpRefused(): Promise<void> {
-    const { selection } = this.state;
-    const fate = this.fateOfRefused;
+    const [record, fate] = [this.#record, this.fateOfRefused];
+    const { Layout, Content } = record?.row ?? {};
     const cell = (column: ColumnName): unknown =>
-      getValueFromFilterRow(selection?.layout, selection?.row, column);
+      getValueFromFilterRow(Layout, Content?.FilterRow[0], column);
     const order = cell('OrderLine.OrderNumber') ?? cell('ServiceOrderHead.OrderNumber');
     const usual = text('MessageBox_CancelOrderLine', undefined, order);
-    const [refused] = refusedIn(selection?.layout, selection?.row);
-    if (!selection || !fate || !(await ask(questionOf(fate, usual)))) return;
-    if (this.isTimeLog) return this.#deleteReport('transaction');
-    const { primaryKey, row } = selection;
-    const record = { entityId: primaryKey, entityName: DetailStore.getMainTableName() };
-    // Refused on its way, the receipt is still on the device, and the row's request is an earlier one.
-    const cancelled = isFailedStatus(row.CacheStatus)
-      ? await ViewTransactionActionCreator.deleteCachedTransaction({ ChangeID: primaryKey })
-      : refused?.id
-        ? await ViewTransactionActionCreator.deleteTransaction(refused.id, primaryKey, requestTypeOf(record))
-        : undefined;
-    if (!cancelled || !(await hasWritten(cancelled))) return;
+    if (record && fate && (await ask(questionOf(fate, usual))))
+      await this.#remove(record, this.isTimeLog ? giveUpReport : giveUpReceipt);
+  }
+  /** Does away with a record or its change, and closes its form if that still shows. */
+  async #remove(record: OpenRecord, remove: Removal): Promise<void> {
+    if (record.standing.refused.some(({ id }) => !id))
+      return tell(
+        text('MessageBox_RequestNotRead', 'The refused request could not be read. Try again in a moment.'),
+      );
+    const isStillHere = askedIn('record');
+    const removed = await announce('GenericListModel - remove', async () =>
+      resultOf(await remove(record, record.route.primaryKey ?? '')),
+    );
+    if (!removed.ok)
+      return tell(
+        text('MessageBox_ChangeNotSaved', 'The change could not be saved. Try again.'),
+        removed.error.message,
+      );
+    if (!isStillHere()) return;
     this.#hasGivenUp = true;
-    void this.#read();
-    // The form still holds the goods that were not received.
-    DetailActionCreator.onDetailRefresh();
+    if (!this.#isSelected(record)) void this.#read('ONLY_FROM_CACHE');
+    else if (this.isTimeLog) {
+      FilterSelectedItemLocalStorage.clear(this.filterGroupId);
+      this.#afterWrite();
+    } else {
+      void this.#read();
+      // The form still holds the goods that were not received.
+      DetailActionCreator.onDetailRefresh();
+    }
+  }
+  #isSelected({ route }: OpenRecord): boolean {
+    return this.state.selection?.primaryKey === route.primaryKey;
   }
 
   #afterWrite(): void {

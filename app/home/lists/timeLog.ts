@@ -1,33 +1,30 @@
 // What the time log does with the report in its form.
-import { NavigationActionCreator } from 'tavrin-common/actions/NavigationActionCreator';
+import { type Outcome, resultOf } from 'tavrin-common/actions/announce';
 import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { requestTypeOf } from 'tavrin-common/api/transactions/corrections';
 import { refusalsOf } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { type EntitySyncStatus, MenuItemTypes } from 'tavrin-common/common/constants';
+import type { EntitySyncStatus } from 'tavrin-common/common/constants';
 import { isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
-import { isAccepted, type RefusedRequest } from 'tavrin-common/common/entities/standing';
+import type { RefusedRequest } from 'tavrin-common/common/entities/standing';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import { refusedIn } from 'tavrin-common/common/lists/transactionStatus';
 import type { ColumnName } from 'tavrin-common/common/records/tables';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
-import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { text } from 'tavrin-common/ui/kit/text';
-import { say } from '../../base/dialogs/say';
+import { showInJob } from '../../base/navigation/showInJob';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { nameOfListed } from '../../base/state/jobStatus';
 import type { OpenRecord } from '../../detail/OpenRecord';
+import { removeWithRequest } from '../../detail/pending/deleteRecord';
+import { changeOf } from '../../detail/save/changeOf';
 import { saveToCache } from '../../detail/save/saveToCache';
-import { cacheRecord } from '../../rules/cacheRecord';
 import { readEarliestStart } from '../../rules/time/minimumDates';
-import { REPORT } from '../../rules/time/reportedTime';
-import { showInJob } from '../../status/answers/jobTabs';
 import type { OpenReport } from './editPermission';
 import { type ListSelection, readSelectedRecord } from './ListSelection';
-import { hasWritten } from './saveEnds';
 
 export const openReport = (
   hasFailedTransaction = false,
@@ -38,11 +35,9 @@ export const openReport = (
   hasFailedTransaction,
 });
 
-/** How the report's change stands by now: since the form has read it, it may have left. */
-export async function readCacheStatus(): Promise<EntitySyncStatus | null> {
-  const change = await LocalCache.getEntityUpload(String(openReport().report?.PrimaryKey));
-  return change?.status ?? null;
-}
+/** How a report's change stands by now: since the form has read it, it may have left. */
+export const readCacheStatus = async ({ route }: OpenRecord): Promise<EntitySyncStatus | null> =>
+  (await LocalCache.getEntityUpload(route.primaryKey ?? ''))?.status ?? null;
 
 export const assignmentOfReport = (): string => String(openReport().report?.ServiceAssignmentID ?? '');
 
@@ -53,19 +48,16 @@ function agendaRow(assignmentId: string) {
   return layout && row && { layout, row };
 }
 
-/** Names the job of the open report, where that can be corrected; undefined once it has left the agenda. */
-export function jobOfReport(): string | undefined {
-  const job = agendaRow(assignmentOfReport());
+const assignmentOf = ({ summary }: OpenRecord): string => summary?.serviceAssignmentID ?? '';
+
+/** Names the job of a report, where that can be corrected; undefined once it has left the agenda. */
+export function jobOfReport(record: OpenRecord): string | undefined {
+  const job = agendaRow(assignmentOf(record));
   return job && nameOfListed(job.row);
 }
 
 /** Leads there. */
-export function showReportInJob(): void {
-  const agenda = NavigationStore.findEntry(MenuItemTypes.calendarfilter);
-  if (!agenda) return;
-  showInJob('time', assignmentOfReport());
-  NavigationActionCreator.setSelectedMenu(agenda);
-}
+export const showReportInJob = (record: OpenRecord): void => showInJob('time', { id: assignmentOf(record) });
 
 /** Finds the refused request of the open report, which may be of a job that has left the agenda. */
 async function readRefusal(selection: ListSelection | undefined): Promise<RefusedRequest | undefined> {
@@ -110,18 +102,8 @@ export function openTimeReport(selection: ListSelection): OpenRecord | undefined
   const job = agendaRow(serviceAssignmentID);
   const status = getValueFromFilterRow(job?.layout, job?.row, 'ServiceAssignmentElement.Status');
   const record = readSelectedRecord(selection);
-  // A completion that was left waiting goes on only with a report of its own job.
-  const isAwaited = StringUtils.equalsIgnoreCase(
-    record?.waitingStatusChange?.assignmentID,
-    serviceAssignmentID,
-  );
-  return (
-    record && {
-      ...record,
-      summary: { serviceAssignmentID, statusInNumeric: status as string | number | null },
-      waitingStatusChange: isAwaited ? record.waitingStatusChange : undefined,
-    }
-  );
+  const summary = { serviceAssignmentID, statusInNumeric: status as string | number | null };
+  return record && { ...record, summary };
 }
 
 /** Saves the report as its own form does. True: it is stored. */
@@ -131,31 +113,17 @@ export async function saveTimeReport(selection: ListSelection): Promise<boolean>
 }
 
 /**
- * Deletes the report, or only what the office lacks of it: the failed request and the change that waits. A report that it
- * has never accepted goes with them. True: that is done, or queued.
+ * Gives up what the office lacks of a report: the refused request, and the change that waits. One that it has never accepted
+ * goes with them.
  */
-export async function deleteTimeReport(
-  what: 'report' | 'transaction',
-  refusal: RefusedRequest | undefined,
-): Promise<boolean> {
-  const change = cacheRecord({ entities: DetailStore.getEntities() });
-  if (!change) return false;
-  if (refusal?.id) {
-    const { id, type = requestTypeOf(change) } = refusal;
-    const { deleteTransaction } = ViewTransactionActionCreator;
-    if (!(await hasWritten(await deleteTransaction(id, change.entityId, type, assignmentOfReport()))))
-      return false;
-  }
-  if (what === 'transaction' && isAccepted(REPORT, openReport().report)) {
-    const status = await readCacheStatus();
-    if (status === 'QM_SYNC_IN_PROGRESS') {
-      await say(text('TransactionStatus_Processing', 'Processing'), text('OfflineSync_Notification'));
-      return false;
-    }
-    if (!isUnsentStatus(status)) return true;
-    return hasWritten(
-      await ViewTransactionActionCreator.deleteCachedTransaction({ ChangeID: change.entityId }),
-    );
-  }
-  return hasWritten(await ServiceAssignmentReportedTimeActionCreator.entityRemove(change));
+export async function giveUpReport(record: OpenRecord): Promise<Outcome<unknown>> {
+  const key = record.route.primaryKey ?? '';
+  if (!record.standing.isAccepted) return removeWithRequest(record, key);
+  const { id, type = requestTypeOf(changeOf(record, record.loaded)) } = record.standing.refused[0] ?? {};
+  if (id) resultOf(await ViewTransactionActionCreator.deleteTransaction(id, key, type, assignmentOf(record)));
+  const status = await readCacheStatus(record);
+  if (status === 'QM_SYNC_IN_PROGRESS') throw new Error(text('OfflineSync_Notification'));
+  return isUnsentStatus(status)
+    ? ViewTransactionActionCreator.deleteCachedTransaction({ ChangeID: key })
+    : { ok: true, result: undefined };
 }

@@ -4,7 +4,7 @@ import { useLookup } from 'tavrin-common/ui/controls/useLookup';
 import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
 import type { MessageDialogProps } from 'tavrin-common/ui/kit/dialogs/dialogTypes';
 import { text } from 'tavrin-common/ui/kit/text';
-import { askIn } from '../../base/dialogs/ask';
+import { askAbout, type JobInQuestion, tellAbout } from '../../base/dialogs/askAbout';
 
 interface StatusMessageProps extends Pick<MessageDialogProps, 'type' | 'title' | 'buttons' | 'onDismiss'> {
   message: string;
@@ -70,8 +70,13 @@ export interface WayOn {
  * Says why the status stays as it is. What has a way on is no error, but comes first. True: the technician wants to be led
  * there.
  */
-export const showRefusal = async (message: string, details?: string, wayOn?: WayOn): Promise<boolean> =>
-  (await askIn<boolean>((answer) => {
+export const showRefusal = async (
+  job: JobInQuestion,
+  message: string,
+  details?: string,
+  wayOn?: WayOn,
+): Promise<boolean> =>
+  (await tellAbout<boolean>(job, (answer) => {
     void wayOn?.isOvertaken?.then((isOvertaken) => isOvertaken && answer(true));
     return (
       <StatusMessage
@@ -90,8 +95,8 @@ export const showRefusal = async (message: string, details?: string, wayOn?: Way
   })) ?? false;
 
 /** Says what went wrong beside a change that was made. */
-export const showWarning = (message: string): Promise<void> =>
-  askIn<never>((answer) => (
+export const showWarning = (job: JobInQuestion, message: string): Promise<void> =>
+  tellAbout<never>(job, (answer) => (
     <StatusMessage
       type="error"
       message={message}
@@ -101,8 +106,8 @@ export const showWarning = (message: string): Promise<void> =>
   ));
 
 /** Asks for a Yes. Closing the question is a No. */
-export const askToGoOn = async (message: string, details?: string): Promise<boolean> =>
-  (await askIn<boolean>((answer) => (
+export const askToGoOn = async (job: JobInQuestion, message: string, details?: string): Promise<boolean> =>
+  (await askAbout<boolean>(job, (answer) => (
     <StatusMessage
       type="warn"
       message={message}

@@ -2,19 +2,17 @@ import { ServiceAssignmentReportedTimeAPI } from 'tavrin-common/api/ServiceAssig
 import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
 import { text } from 'tavrin-common/ui/kit/text';
-import { askIn } from '../../base/dialogs/ask';
+import { askAbout, type JobInQuestion } from '../../base/dialogs/askAbout';
 import type { DetailRoute } from '../../base/navigation/detailRoute';
 import { goToDetail } from '../../base/navigation/goToDetail';
+import { isOpen } from '../../base/navigation/showInJob';
 import type { StatusChangeRequest } from '../StatusChange';
-import { dropWaitingChange, keepWaitingChange } from '../waitingChange';
+import { keepWaitingChange } from '../waitingChange';
 import { isSaved } from './answerRefusal';
 import { StatusMessage } from './StatusMessage';
 
-/** Opens the form of a new time report from within a record. False: it could not be opened. */
-export type OpenTimeReport = (route: DetailRoute) => Promise<boolean>;
-
-const askHowToReport = (isUnread: boolean) =>
-  askIn<'zero' | 'by hand'>((answer) => (
+const askHowToReport = (job: JobInQuestion, isUnread: boolean) =>
+  askAbout<'zero' | 'by hand'>(job, (answer) => (
     <StatusMessage
       type="error"
       message={
@@ -41,28 +39,25 @@ const askHowToReport = (isUnread: boolean) =>
   ));
 
 /** Lets the change wait, and opens the form whose save goes on with it. */
-async function reportByHand(request: StatusChangeRequest, openTimeReport?: OpenTimeReport): Promise<void> {
+function reportByHand(request: StatusChangeRequest): void {
+  const { job } = request;
   const route: DetailRoute = {
     mainTableId: TableIDs.ServiceAssignmentReportedTime,
     filterGroupId: ServiceAssignmentLocalStorage.timeReportFilterGroupId.get() ?? undefined,
     rowLink: RowLinks.timeReport,
-    parentQueueId: request.data.parentQueueId,
+    parentQueueId: job.parentQueueId,
   };
   keepWaitingChange(request);
-  if (!openTimeReport) goToDetail(route, 'list', { parameters: { P0: request.assignmentID } });
-  else if (!(await openTimeReport(route))) dropWaitingChange();
+  if (isOpen(job)) goToDetail(route, 'record');
+  else goToDetail(route, 'list', { parameters: { P0: job.id } });
 }
 
 /** Asks about work that is to be approved without any time. True: zero time is reported, and the change can be made. */
-export async function answerMissingTime(
-  request: StatusChangeRequest,
-  isUnread = false,
-  openTimeReport?: OpenTimeReport,
-): Promise<boolean> {
-  const how = await askHowToReport(isUnread);
-  if (how === 'by hand') await reportByHand(request, openTimeReport);
+export async function answerMissingTime(request: StatusChangeRequest, isUnread = false): Promise<boolean> {
+  const how = await askHowToReport(request.job, isUnread);
+  if (how === 'by hand') reportByHand(request);
   if (how !== 'zero') return false;
-  return isSaved('answerMissingTime - zero time', () =>
+  return isSaved(request.job, 'answerMissingTime - zero time', () =>
     ServiceAssignmentReportedTimeAPI.saveLaborTime(request.assignmentID, 0),
   );
 }

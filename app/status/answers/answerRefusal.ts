@@ -12,6 +12,7 @@ import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { messageOf } from 'tavrin-common/core/messageOf';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
+import type { JobInQuestion } from '../../base/dialogs/askAbout';
 import type { StatusChangeRequest, StatusCheckSkips, StatusRefusal } from '../StatusChange';
 import { refuseWithWay } from './refuseWithWay';
 import { askToGoOn, showRefusal } from './StatusMessage';
@@ -79,9 +80,9 @@ function offerOf(refusal: StatusRefusal): Offer | undefined {
 }
 
 /** Saves something that a status change needs, and says so if it could not. */
-export async function isSaved(what: string, save: () => Promise<void>): Promise<boolean> {
+export async function isSaved(job: JobInQuestion, what: string, save: () => Promise<void>): Promise<boolean> {
   const outcome = await announce(what, save);
-  if (!outcome.ok) await showRefusal(text('MessageBox_RequestError'), messageOf(outcome.error));
+  if (!outcome.ok) await showRefusal(job, text('MessageBox_RequestError'), messageOf(outcome.error));
   return outcome.ok;
 }
 
@@ -91,25 +92,18 @@ export async function isSaved(what: string, save: () => Promise<void>): Promise<
  */
 export async function answerRefusal(
   refusal: StatusRefusal,
-  request: StatusChangeRequest,
+  { job, statusText: newStatus }: StatusChangeRequest,
 ): Promise<StatusCheckSkips | undefined> {
   const offer = offerOf(refusal);
   if (!offer) {
     const message = text(refusal.type ? 'MessageBox_PendingTransactionExist' : 'MessageBox_RequestError');
     const tab = 'tab' in refusal ? refusal.tab : undefined;
-    const { statusText: newStatus, assignmentID: assignmentId, data } = request;
-    if (tab)
-      await refuseWithWay(message, refusal.text, {
-        newStatus,
-        tab,
-        assignmentId,
-        parentQueueId: data.parentQueueId,
-      });
-    else await showRefusal(message, refusal.text);
+    if (tab) await refuseWithWay(job, { newStatus, message, details: refusal.text, tab });
+    else await showRefusal(job, message, refusal.text);
     return undefined;
   }
-  if (!(await askToGoOn(offer.question, refusal.text))) return undefined;
-  if (!(await isSaved('answerRefusal - submit', offer.submit))) return undefined;
+  if (!(await askToGoOn(job, offer.question, refusal.text))) return undefined;
+  if (!(await isSaved(job, 'answerRefusal - submit', offer.submit))) return undefined;
   if (ZelkUtils.isServerUsable())
     ToastActionCreator.displayToast(text('MessageBox_HandingIn', 'Processing'), TOAST_MS);
   else ToastActionCreator.displayToast(waitsForNetworkText(true));

@@ -3,7 +3,7 @@ import { StatusType } from 'tavrin-common/common/constants';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { messageOf } from 'tavrin-common/core/messageOf';
 import { text } from 'tavrin-common/ui/kit/text';
-import type { JobTab } from '../answers/jobTabs';
+import type { JobTab } from '../../base/navigation/showInJob';
 import type { StatusRefusal } from '../StatusChange';
 import type { CheckRun, Flag } from './CheckRun';
 

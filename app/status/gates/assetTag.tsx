@@ -3,7 +3,7 @@ import { storedJson } from 'tavrin-common/common/storage/LocalStore';
 import { BaseDataDbService } from 'tavrin-common/services/basedata/BaseDataDbService';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
-import { askIn } from '../../base/dialogs/ask';
+import { askAbout } from '../../base/dialogs/askAbout';
 import { showRefusal } from '../answers/StatusMessage';
 import { AssetTagValidationForm } from './AssetTagValidationForm';
 import type { Gate } from './StatusChoice';
@@ -35,10 +35,13 @@ export const assetTag: Gate = async (choice) => {
   if (choice.newStatus !== 'WorkStarted' || !isScanMandatory()) return choice;
   const read = await announce('assetTag - readTags', () => readTags(choice.assignment.equipmentId));
   if (!read.ok || !read.result.length) {
-    await showRefusal(text(read.ok ? 'MessageBox_ErrorAssetTagNotDefined' : 'MessageBox_ErrorEncountered'));
+    await showRefusal(
+      choice.assignment,
+      text(read.ok ? 'MessageBox_ErrorAssetTagNotDefined' : 'MessageBox_ErrorEncountered'),
+    );
     return undefined;
   }
-  return askIn((answer) => (
+  return askAbout(choice.assignment, (answer) => (
     <AssetTagValidationForm tags={read.result} onMatch={() => answer(choice)} onCancel={() => answer()} />
   ));
 };

@@ -1,7 +1,7 @@
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { DateTimePickerPopup } from 'tavrin-common/ui/kit/dates/DateTimePickerPopup';
 import { text } from 'tavrin-common/ui/kit/text';
-import { askIn } from '../../base/dialogs/ask';
+import { askAbout } from '../../base/dialogs/askAbout';
 import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
 import { earliestOf } from '../../rules/time/minimumDates';
 import { statusActionText } from '../statusNames';
@@ -23,7 +23,7 @@ export const changeTime: Gate = async (choice) => {
   if (isAlwaysConfirmed(choice.newStatus)) return choice;
   const now = DateUtils.nowToEpochTimeZeroSec();
   if (StatusFlowLocalStorage.retrieveHideDatePickerOnStatusChange()) return { ...choice, date: now };
-  return askIn((answer) => (
+  return askAbout(choice.assignment, (answer) => (
     <DateTimePickerPopup
       isInDisplayZone
       isTimeEnabled

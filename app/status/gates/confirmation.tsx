@@ -2,7 +2,7 @@ import { getIncompleteTimeReportFromCache } from 'tavrin-common/api/time/readRep
 import { ServiceAssignmentReportedTimeLineTypes as LineTypes } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
-import { askIn } from '../../base/dialogs/ask';
+import { askAbout } from '../../base/dialogs/askAbout';
 import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
 import { type Confirmation, confirmationOf, confirmationOfRunning } from './confirmationFields';
 import type { Gate, StatusChoice } from './StatusChoice';
@@ -28,7 +28,7 @@ export const confirmation: Gate = async (given) => {
   const choice = { ...given, isRevert: isStepBack(given) };
   const due = await dueConfirmation(choice);
   if (!due) return choice;
-  const confirmed = await askIn<Confirmed>((answer) => (
+  const confirmed = await askAbout<Confirmed>(choice.assignment, (answer) => (
     <StatusUpdateConfirmDialog confirmation={due} assignment={choice.assignment} onClose={answer} />
   ));
   if (!confirmed) return undefined;

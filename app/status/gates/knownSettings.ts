@@ -10,6 +10,6 @@ import type { Gate } from './StatusChoice';
 export const knownSettings: Gate = async (choice) => {
   if (!DayFactsStore.lacksSettings()) return choice;
   const { yes, no } = yesOrNo();
-  const goesOn = await askWithoutSettings(yes, no);
+  const goesOn = await askWithoutSettings(yes, no, choice.assignment.description);
   return goesOn === true ? choice : undefined;
 };

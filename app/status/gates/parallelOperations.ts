@@ -2,6 +2,7 @@ import { ReportingSettingConstants as Parallel, StatusType } from 'tavrin-common
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import { text } from 'tavrin-common/ui/kit/text';
+import type { AgendaRow } from '../../base/state/AgendaList';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { type StartedJob, startedBeside } from '../../base/state/jobStatus';
 import { controlsSeveralOperations, parallelSetting } from '../../rules/time/severalOperations';
@@ -21,6 +22,11 @@ const NAMES = [
   'ServiceAssignment.Description',
 ] as const;
 
+function namesOf(row: AgendaRow | undefined) {
+  const layout = CalendarFilterStore.getFilterLayoutForTimeLogSummary();
+  return NAMES.map((column) => String(getValueFromFilterRow(layout, row, column) ?? '-'));
+}
+
 function stopFor({ Status }: StartedJob): string {
   if (Number(Status) === StatusType.WorkStarted) return 'WorkStopped';
   return statusesAfter('TravelStarted').includes('TravelStopped') ? 'TravelStopped' : 'ArrivedOnSite';
@@ -31,20 +37,25 @@ function stopFor({ Status }: StartedJob): string {
  * them still runs.
  */
 export async function stopOtherOperations(
-  assignment: AssignmentForStatus,
+  { id, filterGroupId }: AssignmentForStatus,
   date = DateUtils.nowToEpochTimeZeroSec(),
 ): Promise<boolean> {
-  for (const started of startedBeside(assignment.id)) {
+  for (const started of startedBeside(id)) {
     const { row } = started;
     if (!row) continue;
-    const other = {
-      id: row.PrimaryKey,
-      elementId: started.ServiceAssignmentElementId,
-      parentQueueId: row.ParentQueueId,
-      status: statusNameOf(started.Status),
-    };
+    const [workOrderNumber = '', operationNumber = '', description] = namesOf(row);
     const request = statusRequest({
-      assignment: { ...assignment, ...other },
+      assignment: {
+        id: row.PrimaryKey,
+        elementId: started.ServiceAssignmentElementId,
+        filterGroupId,
+        parentQueueId: row.ParentQueueId,
+        workOrderNumber,
+        operationNumber,
+        description,
+        status: statusNameOf(started.Status),
+        listedSignatures: {},
+      },
       newStatus: stopFor(started),
       date: Math.max(date, DateUtils.utcDateTimeToEpochTime(started.ChangeStatusDate) || 0),
     });
@@ -62,8 +73,7 @@ export const parallelOperations: Gate = async (choice) => {
   if (!other || setting === Parallel.ALLOWED_PARALLEL_OPERATION) return choice;
 
   const { row } = other;
-  const layout = CalendarFilterStore.getFilterLayoutForTimeLogSummary();
-  const names = NAMES.map((column) => getValueFromFilterRow(layout, row, column) ?? '-');
+  const names = namesOf(row);
   if (setting !== Parallel.CANCEL_ALL_STARTED_OPERATION_AND_START_CURRENT) {
     const message = text(
       'MessageBox_ParallelStartedOperationNotAllowedCancelled',
@@ -72,13 +82,11 @@ export const parallelOperations: Gate = async (choice) => {
       statusActionText(stopFor(other)),
     );
     if (row)
-      await refuseWithWay(message, '', {
-        newStatus: choice.newStatus,
-        tab: 'status',
-        assignmentId: row.PrimaryKey,
-        parentQueueId: row.ParentQueueId,
-      });
-    else await showRefusal(message);
+      await refuseWithWay(
+        { id: row.PrimaryKey, parentQueueId: row.ParentQueueId },
+        { newStatus: choice.newStatus, message, tab: 'status' },
+      );
+    else await showRefusal(choice.assignment, message);
     return undefined;
   }
   const question = text(
@@ -86,7 +94,7 @@ export const parallelOperations: Gate = async (choice) => {
     'A dispatched assignment has been started: {0} | {1}. Do you want to start this selected assignment instead?',
     ...names,
   );
-  return (await askToGoOn(question)) ? { ...choice, stopsOthers: true } : undefined;
+  return (await askToGoOn(choice.assignment, question)) ? { ...choice, stopsOthers: true } : undefined;
 };
 
 /** Stops the others once nothing more can keep the new one from its start. */

@@ -1,6 +1,7 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { withTimeout } from 'tavrin-common/api/withTimeout';
 import { text } from 'tavrin-common/ui/kit/text';
+import { type JobInQuestion, mayAskAbout } from '../../base/dialogs/askAbout';
 import { StatusFlowLocalStorage as Flow } from '../../base/state/StatusFlowLocalStorage';
 import { type JobSignature, signaturesOf } from '../../documents/jobSignatures';
 import type { SignatureKind } from '../../documents/signatureRecords';
@@ -57,25 +58,31 @@ async function isSignedNow(
     news: checked.then(missingTime),
   };
   const isKnown = await withTimeout(isOvertaken, HEAD_START_MS).catch(() => false);
-  if (!isKnown && !(await showRefusal(text(SIGN_FIRST[kind]), undefined, wayOn))) return false;
+  if (!isKnown && !mayAskAbout(assignment)) return false;
+  if (!isKnown && !(await showRefusal(assignment, text(SIGN_FIRST[kind]), undefined, wayOn))) return false;
   const refusal = (await Promise.race([checked, undefined]))?.refusal;
   if (refusal) {
     const signatures = [kind, ...others].map((missing) => text(SIGN_FIRST[missing]));
     await answerRefusal({ ...refusal, text: [refusal.text, ...signatures].join('\n') }, request);
     return false;
   }
-  return takeSignature(kind, {
-    serviceAssignmentID: assignment.id,
-    workOrderNo: assignment.workOrderNumber || null,
-    workOrderOperationNo: assignment.operationNumber || null,
-  });
+  return takeSignature(
+    kind,
+    {
+      serviceAssignmentID: assignment.id,
+      workOrderNo: assignment.workOrderNumber || null,
+      workOrderOperationNo: assignment.operationNumber || null,
+    },
+    assignment.description,
+  );
 }
 
 /** Tells of signatures that were refused: once the work is approved, nobody can sign again. */
-async function goesOnWithRefused(signatures: readonly JobSignature[]): Promise<boolean> {
+async function goesOnWithRefused(job: JobInQuestion, signatures: readonly JobSignature[]): Promise<boolean> {
   const refused = signatures.filter(({ standing }) => standing === 'refused');
   if (!refused.length) return true;
   return askToGoOn(
+    job,
     text(
       'MessageBox_SignatureRefused',
       'The server has refused a signature. It can be signed again only before the work is completed. Complete it all the same?',
@@ -92,11 +99,14 @@ export const requiredSignatures: Gate = async (choice) => {
     signaturesOf(assignment.id, assignment.listedSignatures),
   );
   if (!read.ok) {
-    await showRefusal(text('MessageBox_SignaturesNotRead', 'The signatures could not be read. Try again.'));
+    await showRefusal(
+      assignment,
+      text('MessageBox_SignaturesNotRead', 'The signatures could not be read. Try again.'),
+    );
     return undefined;
   }
   const [missing, ...others] = missingSignatures(read.result);
-  if (!missing) return (await goesOnWithRefused(read.result)) ? choice : undefined;
+  if (!missing) return (await goesOnWithRefused(assignment, read.result)) ? choice : undefined;
   // The other signature may be missing too.
   return (await isSignedNow(missing, others, choice)) ? requiredSignatures(choice) : undefined;
 };

@@ -1,29 +1,26 @@
 import { zelk } from 'tavrin-common/core/zelk';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
-import { ask, tell } from '../../base/dialogs/ask';
-import { yesOrNo } from '../../base/dialogs/yesOrNo';
+import type { JobInQuestion } from '../../base/dialogs/askAbout';
 import { runSafetyCheck, safetyCheckNotRead } from '../../safety/runSafetyCheck';
+import { askToGoOn, showRefusal } from '../answers/StatusMessage';
 import type { Gate } from './StatusChoice';
 
 /**
  * Whether work may start although nobody knows what has to be checked: only where the server is out of reach, and the
  * technician takes it on himself.
  */
-async function startsUnchecked(): Promise<boolean> {
+async function startsUnchecked(job: JobInQuestion): Promise<boolean> {
   if (zelk.isServerUsable()) {
-    await tell(safetyCheckNotRead());
+    await showRefusal(job, safetyCheckNotRead());
     return false;
   }
-  return (
-    (await ask({
-      title: text('Label_Warning', 'Warning'),
-      message: text(
-        'MessageBox_StartUnchecked',
-        'The safety check cannot be read without a network. Start the work without it?',
-      ),
-      ...yesOrNo(),
-    })) === true
+  return askToGoOn(
+    job,
+    text(
+      'MessageBox_StartUnchecked',
+      'The safety check cannot be read without a network. Start the work without it?',
+    ),
   );
 }
 
@@ -31,10 +28,11 @@ async function startsUnchecked(): Promise<boolean> {
 export const safetyCheck: Gate = async (choice) => {
   if (choice.newStatus !== 'WorkStarted' || !SettingsStore.getSelectedInspectionSkillCodes().length)
     return choice;
-  const end = await runSafetyCheck(choice.assignment.id);
+  const end = await runSafetyCheck(choice.assignment);
+  if (end === 'left') return undefined;
   const isMandatory =
     SettingsStore.getReportSafetyInspection() || SettingsStore.getReportSafetyInspectionTaskFailed();
   if (!isMandatory) return choice;
-  const isAdmitted = end === 'not read' ? await startsUnchecked() : end !== 'closed';
+  const isAdmitted = end === 'not read' ? await startsUnchecked(choice.assignment) : end !== 'closed';
   return isAdmitted ? choice : undefined;
 };

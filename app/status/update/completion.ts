@@ -7,7 +7,7 @@ import { settleSignOffs } from './signOffQuestion';
 /** Ends approved work: the question about sign-offs, the offer to print, the closing. Gives what could not be queued. */
 export async function completeApproval(request: StatusChangeRequest): Promise<StatusRefusal | undefined> {
   const appended = await settleSignOffs(request.assignmentID);
-  await offerServiceReport(request.assignmentID, request.accountID);
+  await offerServiceReport(request.job, request.accountID);
   Dispatcher.dispatch('CLOSE_ASSIGNMENT', { assignmentID: request.assignmentID });
   return appended.ok ? undefined : requestFailure(appended.error);
 }

@@ -10,7 +10,8 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityUpload } from 'tavrin-common/common/records/uploads';
 import { ConfirmDialog } from 'tavrin-common/ui/kit/dialogs/ConfirmDialog';
 import { text } from 'tavrin-common/ui/kit/text';
-import { askIn } from '../../base/dialogs/ask';
+import { tellAbout } from '../../base/dialogs/askAbout';
+import { isOpen } from '../../base/navigation/showInJob';
 import { signaturesOf } from '../../documents/jobSignatures';
 import { KabroActionCreators } from '../../documents/KabroActionCreators';
 import { DOCUMENT_STATUS } from '../../documents/kabroItem';
@@ -64,16 +65,18 @@ async function mayHaveSignatures(approval: Approval): Promise<boolean> {
   return itemsOf(customerSignature).length + itemsOf(technicianSignature).length > 0;
 }
 
-/** The question is closed by its buttons alone. A sign-out leaves it open. */
-const wantsSignOffs = (details?: string): Promise<boolean | undefined> =>
-  askIn<boolean>((answer) => (
+/** The question is closed by its buttons alone. A sign-out leaves it open, and so does another job that is open. */
+async function wantsSignOffs(approval: Approval): Promise<boolean | undefined> {
+  const { assignmentID: id, workOrderNumber, operationNumber } = approval;
+  const job = { id, description: jobNumber([workOrderNumber, operationNumber]) };
+  if (isOpen(job) === false) return undefined;
+  return tellAbout<boolean>(job, (answer) => (
     <ConfirmDialog
       title={text('Label_ConfirmationTitle')}
       message={text(
         'MessageBox_AppendAllSignoffEvents',
         'Do you want to include ALL sign-off events as repair notes of the service error report?',
       )}
-      subMessage={details}
       primaryButtonText={text('Button_Yes')}
       secondaryButtonText={text('Button_No')}
       onPrimaryButtonClick={() => answer(true)}
@@ -81,6 +84,7 @@ const wantsSignOffs = (details?: string): Promise<boolean | undefined> =>
       onConfirmDialogClose={() => undefined}
     />
   ));
+}
 
 /** Has the server add who has signed to the repair notes. They went ahead, and others may have added to them. */
 async function appendSignOffs(approval: Approval): Promise<void> {
@@ -93,14 +97,14 @@ async function appendSignOffs(approval: Approval): Promise<void> {
 }
 
 /** Asks the question of an approval, unless it has been answered, and does as the technician says. */
-export const settleSignOffs = (assignmentId: string, details?: string): Promise<Outcome> =>
+export const settleSignOffs = (assignmentId: string): Promise<Outcome> =>
   announce('completion - sign-offs', () =>
     inTurn([idOf(assignmentId)], async () => {
       const question = await LocalCache.getEntityUpload(idOf(assignmentId));
       const approval = question?.linkEntityParams.approval as Approval | undefined;
       if (!approval) return;
       if (await mayHaveSignatures(approval)) {
-        const isWanted = await wantsSignOffs(details);
+        const isWanted = await wantsSignOffs(approval);
         if (isWanted === undefined) return;
         if (isWanted) await appendSignOffs(approval);
       }
@@ -108,12 +112,11 @@ export const settleSignOffs = (assignmentId: string, details?: string): Promise<
     }),
   );
 
-/** Asks the questions that were open when the app was ended. Each names its job. */
+/** Asks the questions that were left open. */
 export async function settleOpenSignOffs(screen: AbortSignal): Promise<void> {
   const open = await LocalCache.getAllCachedEntitiesWithSubfilter(QUESTION, [], 0).catch(() => []);
   for (const { linkEntityParams } of open) {
     if (screen.aborted) return;
-    const { assignmentID, workOrderNumber, operationNumber } = linkEntityParams.approval as Approval;
-    await settleSignOffs(assignmentID, jobNumber([workOrderNumber, operationNumber]));
+    await settleSignOffs((linkEntityParams.approval as Approval).assignmentID);
   }
 }

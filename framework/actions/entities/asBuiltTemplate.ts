@@ -50,9 +50,10 @@ function defaultsOf(selection: AsBuiltSelection): EntityRecord {
 }
 
 /** Fills the template of a removal or installation from the chosen component. What the server has filled in stays. */
-export function withAsBuiltDefaults(template: EntityRecord): EntityRecord {
-  const selection = AsBuiltRemoveInstallStore.getSelectedAsBuiltStructure();
-  const defaults = Object.entries(selection ? defaultsOf(selection) : {});
-  const filled = defaults.filter(([column, value]) => !template[column] && value !== undefined);
-  return { ...template, ...Object.fromEntries(filled) };
-}
+export const withAsBuiltDefaults =
+  (selection: AsBuiltSelection | null) =>
+  (template: EntityRecord): EntityRecord => {
+    const defaults = Object.entries(selection ? defaultsOf(selection) : {});
+    const filled = defaults.filter(([column, value]) => !template[column] && value !== undefined);
+    return { ...template, ...Object.fromEntries(filled) };
+  };

@@ -1,5 +1,6 @@
 import { useId } from 'react';
 import { Icon } from '../icons/Icon';
+import { DialogSubject, DialogTitle } from './DialogTitle';
 import type { DialogButton, MessageDialogProps } from './dialogTypes';
 import { ModalShell } from './ModalShell';
 
@@ -43,11 +44,13 @@ export function Dialog({
                 <Icon source={`#icon-${sign}`} className={`icon-${sign}`} />
               </span>
             )}
-            <h1 id={titleId}>{title}</h1>
+            <DialogTitle id={titleId}>{title}</DialogTitle>
           </header>
         )}
         <div id={bodyId} className="common-modal-body-wrapper">
-          {typeof children === 'string' ? <p>{children}</p> : children}
+          <DialogSubject value={undefined}>
+            {typeof children === 'string' ? <p>{children}</p> : children}
+          </DialogSubject>
         </div>
         <div className="modal-buttonset">
           {buttons.map((button) => (

@@ -1,4 +1,5 @@
 import { type CSSProperties, useId } from 'react';
+import { DialogSubject, DialogTitle } from './DialogTitle';
 import type { ModalDialogProps } from './dialogTypes';
 import { ModalShell } from './ModalShell';
 
@@ -25,10 +26,12 @@ export function ModalDialog(props: ModalDialogProps) {
       <div className="common-modal-content" style={{ '--width': width, '--height': height } as CSSProperties}>
         {title && (
           <header className="common-modal-header">
-            <h1 id={titleId}>{title}</h1>
+            <DialogTitle id={titleId}>{title}</DialogTitle>
           </header>
         )}
-        <div className="common-modal-body-wrapper">{content}</div>
+        <div className="common-modal-body-wrapper">
+          <DialogSubject value={undefined}>{content}</DialogSubject>
+        </div>
         {props.missing !== undefined && (
           <p className="note modal-missing" role="status">
             {props.missing}

@@ -5,16 +5,12 @@ import { atWork } from '../../../actions/testing/atWork';
 afterEach(cleanup);
 
 test('a component is searched for in any letter case, and fills the two columns that were named at the start', async () => {
-  const { dispatch } = await atWork();
+  await atWork();
   const { AsBuiltInstallList } = await import('./AsBuiltInstallList');
-  dispatch('SET_AS_BUILT_REMOVE_INSTALL', {
-    transactionCode: 'Install' as never,
-    asBuiltStructure: {},
-    serviceAssignment: {},
-  });
   const [named, filled, closed] = [vi.fn(), vi.fn(), vi.fn()];
   render(
     <AsBuiltInstallList
+      selection={{ transactionCode: 3, asBuiltStructure: {}, serviceAssignment: {} }}
       searchKey="tr-01"
       setClearColumnList={named}
       onSetValueOfCustomizedComboBox={filled}

@@ -5,6 +5,7 @@ import type { Outcome } from '../../../actions/announce';
 import { noConnectionText } from '../../../common/device/noConnectionText';
 import type { EntityRecord } from '../../../common/records/uploads';
 import { StringUtils } from '../../../common/utils/StringUtils';
+import type { AsBuiltSelection } from '../../../stores/AsBuiltRemoveInstallStore';
 import type { ColumnUpdate } from '../../kit/fields/fieldTypes';
 import { BusyIndicator } from '../../kit/notices/BusyIndicator';
 import { text } from '../../kit/text';
@@ -13,6 +14,8 @@ import { cardFrom } from '../cards/cardOf';
 import { ListCard } from '../cards/ListCard';
 
 export interface AsBuiltInstallListProps {
+  /** The position for which a component is wanted. */
+  selection: AsBuiltSelection;
   /** Narrows the list to the components that have this text in a field. */
   searchKey?: string | null;
   /** Is told at the start which columns a pick fills, so that the form can empty them. */
@@ -34,15 +37,15 @@ const textsOf = ({ ProductNo, SerialNumber, ProductName, WarehouseIdentifier }: 
   joined(WarehouseIdentifier),
 ];
 
-/** The components that the server offers for the selected position of a machine. It reads them once. */
+/** The components that the server offers for a position of a machine. It reads them once. */
 export function AsBuiltInstallList(props: AsBuiltInstallListProps) {
   const [outcome, setOutcome] = useState<Outcome<readonly EntityRecord[]>>();
   const isOnline = useIsOnline();
-  const nameColumns = useEffectEvent(() => props.setClearColumnList?.(Object.keys(FILLED)));
-  useEffect(() => {
-    nameColumns();
-    void AsBuiltRemoveInstallActionCreator.fetchAsBuiltListItemsForInstall().then(setOutcome);
-  }, []);
+  const read = useEffectEvent(() => {
+    props.setClearColumnList?.(Object.keys(FILLED));
+    void AsBuiltRemoveInstallActionCreator.fetchAsBuiltListItemsForInstall(props.selection).then(setOutcome);
+  });
+  useEffect(() => read(), []);
 
   function pick(component: EntityRecord): void {
     props.onSetValueOfCustomizedComboBox(
