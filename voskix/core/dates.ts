@@ -1,3 +1,6 @@
+/** What the calendars take for the present. A page whose dates show another zone's clocks sets its own `now`. */
+export const clock = { now: (): Date => new Date() };
+
 /** Adds calendar days, not spans of 24 hours: the time of day stays where the clocks change. */
 function add(date: Date, count: number, _unit: 'days' = 'days'): Date {
   const moved = new Date(date);
@@ -16,7 +19,7 @@ export const dateUtils = {
   lastDayOfWeek: (date: Date, startsOn = 0): Date => add(firstDayOfWeek(date, startsOn), 6),
   monthDiff: (from: Date, to: Date): number =>
     (to.getFullYear() - from.getFullYear()) * 12 + to.getMonth() - from.getMonth(),
-  isToday: (date: Date): boolean => date.toDateString() === new Date().toDateString(),
+  isToday: (date: Date): boolean => date.toDateString() === clock.now().toDateString(),
   isWithinRange: (start: Date, end: Date, date: Date): boolean => date >= start && date <= end,
   isDaylightSavingTime: (date: Date): boolean => {
     const offsets = [0, 6].map((month) => new Date(date.getFullYear(), month, 1).getTimezoneOffset());

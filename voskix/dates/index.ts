@@ -2,6 +2,7 @@
 import './datepicker/DatePicker';
 import './timepicker/TimePicker';
 
+export { clock } from '../core/dates';
 export { Calendar, type CalendarSettings } from './calendar/Calendar';
 export type { DateChange } from './calendartoolbar/settings';
 export type { CalendarEvent, CalendarEventType } from './events/CalendarEvent';

@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { Control, control } from '../../core/Control';
+import { clock } from '../../core/dates';
 import type { Given } from '../../core/settings';
 import { Locale } from '../../locale/Locale';
 import type { Tooltip } from '../../overlays/tooltip/Tooltip';
@@ -175,7 +176,7 @@ export class Calendar extends Control<CalendarSettings> {
   /** The selected day; now where there is none. */
   currentDate(): Date {
     const date = this.monthView?.currentDate;
-    return Locale.isValidDate(date) ? date : new Date();
+    return Locale.isValidDate(date) ? date : clock.now();
   }
   /** What listeners and tooltip functions learn of an event. */
   argsOf(event: CalendarEvent): MonthEventArgs {

@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { Control, control, controlOf } from '../../core/Control';
+import { clock } from '../../core/dates';
 import '../../fields/dropdown/Dropdown';
 import { Locale } from '../../locale/Locale';
 import type { DateParts } from '../../locale/state';
@@ -21,7 +22,7 @@ export class CalendarToolbar extends Control<CalendarToolbarSettings> {
   isIslamic = false;
   isRTL = false;
 
-  currentDate = new Date();
+  currentDate = clock.now();
   currentDateIslamic: DateParts | undefined;
   currentYear = 0;
   currentMonth = 0;

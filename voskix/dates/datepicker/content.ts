@@ -1,5 +1,7 @@
 // The content of the popup: the month view, the time part and the buttons.
+
 import $ from 'jquery';
+import { clock } from '../../core/dates';
 import { Locale } from '../../locale/Locale';
 import { formatIn, textIn } from '../culture';
 import { startOfDay } from '../days';
@@ -48,7 +50,7 @@ function addTimePart(picker: DatePicker): void {
   const { settings, currentDate, currentCalendar } = picker;
   const { locale, language, calendarName, minuteInterval, secondInterval, mode, roundToInterval } = settings;
   const timeFormat = timePatternOf(picker.pattern) ?? currentCalendar.timeFormat;
-  const date = currentDate ?? new Date();
+  const date = currentDate ?? clock.now();
   const shown = picker.text || settings.useCurrentTime ? date : startOfDay(date);
   const parentElement = $('<div class="datepicker-time">').appendTo(picker.calendar);
   const own = { locale, language, calendarName, minuteInterval, secondInterval, mode, roundToInterval };
@@ -98,7 +100,7 @@ export function setUseCurrentTime(this: DatePicker): void {
   const held = this.text
     ? [timepicker.minuteSelect, timepicker.secondSelect].map((select) => [select, select.val()] as const)
     : [];
-  for (const date of [new Date(), ...(this.time && currentDate ? [currentDate] : [])]) {
+  for (const date of [clock.now(), ...(this.time && currentDate ? [currentDate] : [])]) {
     add(timepicker.minuteSelect, date.getMinutes());
     add(timepicker.secondSelect, date.getSeconds());
   }

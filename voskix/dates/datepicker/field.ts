@@ -1,5 +1,5 @@
 // Reading the field's text into a date, writing a date into it, and the keys that do so.
-import { dateUtils } from '../../core/dates';
+import { clock, dateUtils } from '../../core/dates';
 import { Locale } from '../../locale/Locale';
 import { parseTime } from '../../locale/parseTime';
 import { asDate, type DayValue, dayInMonth, partsOf, startOfDay } from '../days';
@@ -21,7 +21,7 @@ function read(picker: DatePicker, text: string): Date | undefined {
   if (hasField(pattern, 'day')) return date;
 
   const cell = view?.cells.filter('.is-selected');
-  const day = view && cell?.length ? view.getCellDate(cell).day : partsOf(picker, new Date())[2];
+  const day = view && cell?.length ? view.getCellDate(cell).day : partsOf(picker, clock.now())[2];
   const [year, month] = partsOf(picker, date);
   return new Date(
     dayInMonth(picker, year, month, day).setHours(date.getHours(), date.getMinutes(), date.getSeconds()),
@@ -51,7 +51,7 @@ export function setValueFromField(this: DatePicker): void {
   }
   const { text } = this;
   const date = read(this, text) ?? readWithTime(this, this.typedText);
-  this.setCurrentDate(date ?? new Date());
+  this.setCurrentDate(date ?? clock.now());
   if (!date || this.isUntouched) return;
   this.setValue(date, false);
   if (this.text !== text) this.raiseChange();
@@ -93,7 +93,7 @@ export function setTime(this: DatePicker, value: DayValue): DayValue {
 }
 
 export function setToday(this: DatePicker, movesFocus = false): void {
-  const now = new Date();
+  const now = clock.now();
   this.setCurrentDate(now);
   if (this.isReadonly() || this.isDisabled()) return;
   const today = this.settings.useCurrentTime ? now : this.setTime(now);
@@ -110,7 +110,7 @@ export function adjustDay(this: DatePicker, goesUp: boolean, text = this.text): 
   else if (typed || MONTH_DAY_YEAR.test(text)) this.setValue(typed ?? new Date(text), true, true);
   if (!this.currentDate) this.setToday();
 
-  const date = dateUtils.add(this.currentDate ?? new Date(), goesUp ? 1 : -1);
+  const date = dateUtils.add(this.currentDate ?? clock.now(), goesUp ? 1 : -1);
   this.setCurrentDate(date);
   this.write(format(this, date));
   this.raiseChange(false);

@@ -1,4 +1,5 @@
 // A range as the field's text, and back.
+import { clock } from '../../core/dates';
 import { Locale } from '../../locale/Locale';
 import { asDate, type DayValue, readDate } from '../days';
 import type { DatePicker } from './DatePicker';
@@ -58,5 +59,5 @@ export function setRangeValueFromField(this: DatePicker): boolean {
 export function readRange(picker: DatePicker): void {
   if (!picker.text) picker.resetRange({ isData: true });
   picker.setRangeValueFromField();
-  picker.setCurrentDate(picker.settings.range.first?.date ?? new Date());
+  picker.setCurrentDate(picker.settings.range.first?.date ?? clock.now());
 }

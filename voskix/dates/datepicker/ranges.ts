@@ -1,6 +1,7 @@
 // How picks make a range. The state stands in the setting `range`, which the month view shares and paints.
 //
 //     empty ─► a pick ─► half ─► a pick within the limits ─► complete, the popup closes ─► a pick ─► half
+import { clock } from '../../core/dates';
 import { asDate, asKey, type DayValue, dateOf, dateOfKey, daysBetween } from '../days';
 import type { RangePart } from '../monthview/settings';
 import type { DatePicker } from './DatePicker';
@@ -81,7 +82,7 @@ function complete(picker: DatePicker, one: Date, other: Date): void {
 /** Adds a date to the range, and writes the field. With the popup closed, the date is a whole range. */
 export function setRangeToElem(this: DatePicker, value?: DayValue | null, isFirst = false): void {
   const { first, second, end } = this.settings.range;
-  const date = value ? asDate(value) : new Date();
+  const date = value ? asDate(value) : clock.now();
   this.setCurrentDate(date);
   if (!this.isOpen() && !isFirst) {
     const preset = typeof end === 'string' ? parse(this, end) : end;

@@ -1,5 +1,5 @@
 // What the month and the week view calculate of an event, and how they take one in.
-import { dateUtils } from '../../core/dates';
+import { clock, dateUtils } from '../../core/dates';
 import { extend } from '../../core/objects';
 import { uniqueId } from '../../core/uniqueId';
 import { fillPattern } from '../../locale/formatDate';
@@ -49,7 +49,7 @@ function addCalculatedFields(
     ...event,
     startsHour: hourOf(starts),
     endsHour: hourOf(ends),
-    daysUntil: event.daysUntil ?? daysBetween(starts, new Date()),
+    daysUntil: event.daysUntil ?? daysBetween(starts, clock.now()),
     isDays,
     duration,
     durationHours,

@@ -1,6 +1,6 @@
 // Fills the table with days. Rows and cells are used again, since the date picker holds on to them.
 import $ from 'jquery';
-import { dateUtils } from '../../core/dates';
+import { clock, dateUtils } from '../../core/dates';
 import { stringUtils } from '../../core/strings';
 import { Locale } from '../../locale/Locale';
 import { formatAs } from '../culture';
@@ -80,7 +80,7 @@ export function showRange(this: MonthView, from: Date | string, to: Date | strin
 
 function activeDay({ settings, isIslamic }: MonthView): Date {
   if (Locale.isValidDate(settings.activeDate)) return settings.activeDate;
-  return isIslamic && settings.activeDateIslamic ? asDate(settings.activeDateIslamic) : new Date();
+  return isIslamic && settings.activeDateIslamic ? asDate(settings.activeDateIslamic) : clock.now();
 }
 
 /** Disables the days around a run of weeks, unless the caller has set bounds. */
@@ -105,7 +105,7 @@ function fill(
   selected: Date | undefined,
   finish: (cell: JQuery, day: Date, index: number) => void,
 ): void {
-  const today = partsOf(view, new Date());
+  const today = partsOf(view, clock.now());
   [view.todayYear, view.todayMonth, view.todayDay] = today;
   view.todayDateIslamic = view.isIslamic ? today : undefined;
   view.dateBeforePick = undefined;

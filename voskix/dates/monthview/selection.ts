@@ -1,5 +1,7 @@
 // The selected day, and the clicks that change it.
+
 import $ from 'jquery';
+import { clock } from '../../core/dates';
 import { Locale } from '../../locale/Locale';
 import type { DateChange } from '../calendartoolbar/settings';
 import { asKey, type DayValue, dateOfKey, partsOfKey } from '../days';
@@ -42,7 +44,7 @@ export function selectDay(this: MonthView, given: DayValue | string, close?: unk
 
 /** Shows today, and selects it unless it is disabled. */
 export function setToday(this: MonthView): void {
-  const key = asKey(this, new Date());
+  const key = asKey(this, clock.now());
   if (!revealDay(this, key).hasClass('is-disabled')) this.selectDay(key, false, true);
 }
 

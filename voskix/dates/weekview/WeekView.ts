@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { Control, control } from '../../core/Control';
+import { clock } from '../../core/dates';
 import { equals } from '../../core/objects';
 import type { Given } from '../../core/settings';
 import { Locale } from '../../locale/Locale';
@@ -151,7 +152,7 @@ export class WeekView extends Control<WeekViewSettings> {
   }
 
   updateEvent(change: EventChange): void {
-    changeEvents(this, change, this.settings.startDate ?? new Date());
+    changeEvents(this, change, this.settings.startDate ?? clock.now());
     this.renderAllEvents();
   }
   deleteEvent({ id }: { id: string }): void {
@@ -166,6 +167,6 @@ export class WeekView extends Control<WeekViewSettings> {
   private showDays(): void {
     const { startDate, endDate } = this.settings;
     if (startDate && endDate) this.showWeek(startDate, endDate);
-    else this.setWeekFromDate(startDate ?? endDate ?? new Date());
+    else this.setWeekFromDate(startDate ?? endDate ?? clock.now());
   }
 }

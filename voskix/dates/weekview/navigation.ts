@@ -1,5 +1,5 @@
 // Moves the shown days. All steps are calendar days, so a change of the clocks shifts nothing.
-import { dateUtils } from '../../core/dates';
+import { clock, dateUtils } from '../../core/dates';
 import { breakpoints } from '../../page/breakpoints';
 import type { DateChange } from '../calendartoolbar/settings';
 import { endOfDay, startOfDay } from '../days';
@@ -34,7 +34,7 @@ export function onBreakPointChange(this: WeekView): void {
   this.isMobileWidth = breakpoints.isBelow('phone-to-tablet');
   if (!responsive || !this.isStackedView() || !startDate || !endDate) return;
   if (this.isMobileWidth && !this.isDayView) {
-    const day = dateUtils.isWithinRange(startDate, endDate, new Date()) ? new Date() : startDate;
+    const day = dateUtils.isWithinRange(startDate, endDate, clock.now()) ? clock.now() : startDate;
     show(this, day, day);
   } else if (this.isDayView) this.setWeekFromDate(startDate);
 }
@@ -42,7 +42,7 @@ export function onBreakPointChange(this: WeekView): void {
 export function handleNavigation(view: WeekView): void {
   view.off('.weekview-days');
   view.on('change-date.weekview-days', (_event, { selectedDate, isToday }: DateChange) => {
-    const date = isToday ? new Date() : selectedDate;
+    const date = isToday ? clock.now() : selectedDate;
     // Before the days are shown, whose title may name two months.
     if (isToday) view.setToday();
     if (view.isDayView) show(view, date, date);

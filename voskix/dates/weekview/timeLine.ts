@@ -1,3 +1,4 @@
+import { clock } from '../../core/dates';
 import { ROW_PX } from './events';
 import type { WeekView } from './WeekView';
 
@@ -11,7 +12,7 @@ export function addTimeLine(this: WeekView): void {
   const cells = this.container.find('.week-view-hour-row').first().children();
   this.timeMarkers = cells.prepend('<div class="week-view-time-marker"></div>').children(':first-child');
   const move = (): void => {
-    const now = new Date();
+    const now = clock.now();
     this.timeMarkers.css(
       'top',
       2 * ROW_PX * (now.getHours() - this.settings.startHour + now.getMinutes() / 60),

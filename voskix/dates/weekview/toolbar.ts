@@ -1,4 +1,5 @@
 import $ from 'jquery';
+import { clock } from '../../core/dates';
 import { CalendarToolbar } from '../calendartoolbar/CalendarToolbar';
 import { formatAs, formatIn } from '../culture';
 import { dateOf, daysBetween, partsOf } from '../days';
@@ -10,7 +11,7 @@ export function addToolbar(this: WeekView): void {
   this.calendarToolbarAPI = undefined;
   if (this.settings.hideToolbar) return;
   this.header = this.own($('<div class="week-view-header"><div class="calendar-toolbar"></div></div>'));
-  const [year, month] = partsOf(this, startDate ?? new Date());
+  const [year, month] = partsOf(this, startDate ?? clock.now());
   this.calendarToolbarAPI = this.own(
     new CalendarToolbar(this.header.appendTo(this.element).children(), {
       onOpenCalendar: () => this.settings.startDate,
@@ -45,6 +46,6 @@ export function showToolbarMonth(this: WeekView, start: Date, end: Date): void {
 
 /** Sets the toolbar to the present month. */
 export function setToday(this: WeekView): void {
-  const [year, month] = partsOf(this, new Date());
+  const [year, month] = partsOf(this, clock.now());
   this.calendarToolbarAPI?.setInternalDate(dateOf(this, year, month, 1));
 }

@@ -133,10 +133,11 @@ test.each([
   },
 );
 
-test('an event stands on its day in the display zone, and one without a start on none', async () => {
+test('today and each event stand on their days in the display zone, and an event without a start on none', async () => {
   regional.serverTimeZone = 'Pacific/Auckland';
+  vi.setSystemTime('2026-05-12T14:00:00Z');
   render(calendar([event('night', '12T14'), { id: 'odd', starts: 'Z', ends: '' }]));
-  await drawn('td[data-key="20260513"] [data-id="night"]');
+  await drawn('td.is-today[data-key="20260513"] [data-id="night"]');
   expect(all('[data-id="odd"]')).toEqual([]);
 });
 

@@ -1,7 +1,10 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
-import type { Calendar, CalendarEvent, WeekView } from 'voskix/dates/index';
+import { type Calendar, type CalendarEvent, clock, type WeekView } from 'voskix/dates/index';
 import { LoggerUtils } from '../../../common/device/LoggerUtils';
 import type { EventsViewProps } from './calendarTypes';
+import { shownNow } from './periods';
+
+clock.now = shownNow;
 
 /** Changes that come together are drawn once. */
 const REFRESH_DELAY_MS = 10;
