@@ -57,6 +57,8 @@ test.each<[keys: string, text: string, pattern: PatternFunction, options?: Patte
   ['05', '5|', numberMask, quantity],
   ['12.3.4', '12.34|', numberMask, quantity],
   [',5', '0,5|', numberMask, quantity],
+  ['-,5', '-,5|', numberMask, { ...quantity, allowNegative: true }],
+  ['-.5', '-.5|', numberMask, { ...quantity, allowNegative: true }],
   ['1,5', '1,5|', numberMask, quantity],
   ['1,500', '1500|', numberMask, quantity],
   ['12.5', '12.|', numberMask, { allowDecimal: false }],

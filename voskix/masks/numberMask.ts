@@ -62,10 +62,11 @@ function bodyOf(text: string, { allowNegative, prefix, suffix, symbols }: Option
 }
 
 /** The parts of the number in a text, whatever else stands between its digits and signs. */
-function read(body: string, { locale, symbols }: Options): Numeral | undefined {
+function read(body: string, { allowDecimal, locale, symbols }: Options): Numeral | undefined {
   const { decimal, thousands: group } = symbols;
   const kept = [...body].filter((char) => /[\d.,]/.test(char) || char === decimal || char === group).join('');
-  if (!kept || kept === decimal) return { ...NOTHING, sign: kept };
+  // Either sign begins a fraction.
+  if (!kept || kept === decimal || (allowDecimal && /^[.,]$/.test(kept))) return { ...NOTHING, sign: kept };
   // Zeros in front are no part of a group.
   const zeros = /^0+(?=\d)/.exec(kept)?.[0] ?? '';
   const signs = { locale, decimal, group };

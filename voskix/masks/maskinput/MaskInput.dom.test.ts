@@ -25,6 +25,22 @@ test('writes the masked text at once, tells of it, and leaves the field when des
   expect(field.hasClass('is-number-mask')).toBe(false);
 });
 
+test.each([
+  ['.', ',', '-,5', '-.5'],
+  [',', '.', '-.5', '-,5'],
+])('with the signs %s and %s, "%s" is a fraction', (decimal, thousands, typed, text) => {
+  const patternOptions = {
+    allowNegative: true,
+    allowThousandsSeparator: true,
+    symbols: { decimal, thousands },
+  };
+  const field = $('<input>').appendTo('body');
+  field.mask({ process: 'number', patternOptions })[0]?.focus();
+  type(field[0] as HTMLInputElement, typed);
+  field[0]?.blur();
+  expect(field.val()).toBe(text);
+});
+
 test('reads the attributes of older pages', () => {
   const field = $('<input data-mask="###.00" data-mask-mode="number">').appendTo('body').mask();
   type(field[0] as HTMLInputElement, '1234.567');
