@@ -117,12 +117,12 @@ export class Entries<R extends object> {
     return this.visited.find(({ element }) => element.contains(document.activeElement))?.record;
   }
 
-  /** Hands the places on to new records. Those without one end. */
+  /** Hands the places on to new records. Those without one end, unless somebody has given them another home. */
   carry(heirOf: (record: R) => R | undefined): void {
     this.visited = this.visited.filter((place) => {
       const heir = heirOf(place.record);
       if (heir) place.record = heir;
-      else if (!this.isDrawn(place)) this.end(place);
+      else if (!place.element.parentNode) this.end(place);
       return heir;
     });
   }

@@ -1,4 +1,5 @@
 import DOMPurify, { type Config, type DOMPurify as Purifier } from 'dompurify';
+import { LINKABLE } from './addresses';
 
 /** The elements that a fragment must stand in to be read, found by the fragment's first tag. */
 const SURROUNDINGS: readonly (readonly [firstTag: RegExp, wrappers: readonly string[]])[] = [
@@ -33,8 +34,9 @@ function makePurifier(): Purifier {
 }
 
 /** Cleans markup with DOMPurify. Parts of a table or a drawing, which a parser drops when they stand alone, stay. */
-export function cleanMarkup(markup: string, config: Config): string {
+export function cleanMarkup(markup: string, given: Config): string {
   purifier ??= makePurifier();
+  const config: Config = { ...given, ALLOWED_URI_REGEXP: LINKABLE };
   const firstTag = /<([a-z][^\s/>]*)/i.exec(markup)?.[1]?.toLowerCase() ?? '';
   const [, wrappers] = SURROUNDINGS.find(([tags]) => tags.test(firstTag)) ?? [];
   if (!wrappers) return purifier.sanitize(markup, config);

@@ -1,12 +1,17 @@
 import { expect, test } from 'vitest';
 import { safeUrl } from './addresses';
-import { xssUtils } from './sanitize';
+import { plainText, xssUtils } from './sanitize';
 
 const { ensureAlphaNumeric, escapeHTML, isUrlLocal, sanitizeHTML, stripTags, toCamelCase, unescapeHTML } =
   xssUtils;
 
 test.each<[string, unknown, unknown]>([
   ['text keeps its signs', stripTags('a & b < c <i>d</i><!-- e -->'), 'a & b < c d'],
+  [
+    'a sign before a letter, where a text is shown',
+    plainText('Pipe <DN50 <b>was</b> ordered'),
+    'Pipe <DN50 was ordered',
+  ],
   ['a tag that removals join together', stripTags('<<<b>b><b>b>x'), 'x'],
   ['allowed tags, in either case', stripTags('<b>a</b><I>c</I>', '<B>'), '<b>a</b>c'],
   [

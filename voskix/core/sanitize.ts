@@ -48,11 +48,18 @@ export function stripTags(text: Text | number, allowed?: string): string | numbe
     ([, name = '']) => name,
   );
   if (names.length) return cleanMarkup(text, { ...RICH, ADD_TAGS: [], ALLOWED_TAGS: ['#text', ...names] });
+  return without(/<!--[\s\S]*?(?:-->|$)|<\?[\s\S]*?(?:\?>|$)|<\/?[a-z][^>]*(?:>|$)/gi, text);
+}
+/** Removes tags from what is shown as a text. There an unclosed "<" is only a sign: "Pipe <DN50". */
+export const plainText = (text: Text): string =>
+  without(/<!--[\s\S]*?-->|<\?[\s\S]*?\?>|<\/?[a-z][^<>]*>/gi, text ?? '');
+
+/** Takes all matches out of a text, also those to which their neighbours join. */
+function without(pattern: RegExp, text: string): string {
   let [before, rest] = ['', text];
-  // Taking a tag out can join its neighbours to another one.
   while (rest !== before) {
     before = rest;
-    rest = rest.replace(/<!--[\s\S]*?(?:-->|$)|<\?[\s\S]*?(?:\?>|$)|<\/?[a-z][^>]*(?:>|$)/gi, '');
+    rest = rest.replace(pattern, '');
   }
   return rest;
 }

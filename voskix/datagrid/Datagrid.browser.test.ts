@@ -117,6 +117,25 @@ test('rows are as high in all panes as in the highest, also those that a parent 
   expect(heights).toEqual([121, 121]);
 });
 
+test('a cell that opens when it is active keeps its row level in all panes, and closes again', () => {
+  const columns = [
+    { id: 'id', field: 'id' },
+    { field: 'name', width: 90, expandOnActivate: true },
+  ];
+  const dataset = parts(2).map((row) => ({ ...row, name: 'A long name '.repeat(60) }));
+  const grid = makeGrid({ dataset, columns, frozenColumns: { left: ['id'] } });
+  const heights = (row: number) =>
+    grid
+      .dataRowNode(row)
+      .get()
+      .map((node) => node.offsetHeight);
+  const [closed = 0] = heights(0);
+  grid.setActiveCell(0, 1);
+  const [open = 0, beside] = heights(0);
+  grid.setActiveCell(1, 1);
+  expect([open > closed, beside, heights(0)]).toEqual([true, open, [closed, closed]]);
+});
+
 test('an icon stands for an image that fails to load', async () => {
   const formatter = () => '<img class="datagrid-img" alt="" src="data:image/png;base64,AA">';
   const grid = makeGrid({ dataset: parts(1), columns: [{ formatter }] });
@@ -152,6 +171,15 @@ test("a cell's button, a row and a header open their menus, and get the focus ba
     await expect.poll(() => document.activeElement).toBe(cell[0]);
     expect(chosen).toHaveBeenCalledOnce();
   }
+
+  // Who goes on in a field of the page types there.
+  const field = $('<input>').prependTo('body');
+  onTestFinished(() => void field.remove());
+  await userEvent.click(grid.cellNode(0, 0)[0] as HTMLElement, { button: 'right' });
+  await expect.poll(focused).toBe('Reserve');
+  await new Promise((done) => setTimeout(done, 310)); // until a click elsewhere closes the menu
+  await userEvent.click(field[0] as HTMLElement);
+  expect([$('.popupmenu.is-open').length, document.activeElement]).toEqual([0, field[0]]);
 });
 
 test('a grid that was built in a hidden tab has the widths of the page once that shows', async () => {

@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import type { Datagrid, Row } from './Datagrid';
+import type { Given } from '../core/settings';
+import type { Datagrid, DatagridSettings, Row } from './Datagrid';
 import { editors } from './editors';
 import { formatters } from './formatters';
 import type { PagingRequest, Source } from './settings';
@@ -238,6 +239,17 @@ describe('a source', () => {
     ask(grid);
     turn(grid, 'prev');
     expect(asked.at(-1)?.request).toMatchObject({ activePage, pagesize });
+  });
+
+  test.each<Given<DatagridSettings>>([
+    { rowHeight: 'short' },
+    { paging: true },
+    { frozenColumns: { left: ['id'] } },
+  ])('the other pages stay within reach when %j is set and the source gives no answer', (settings) => {
+    const { grid } = served();
+    const { activePage, pages, total } = grid.pagerAPI?.state ?? {};
+    grid.updated(settings);
+    expect(grid.pagerAPI?.state).toMatchObject({ activePage, pages, total });
   });
 
   test('where the page that was asked for is gone, the last one comes', () => {

@@ -4,6 +4,7 @@ import { Environment } from '../core/Environment';
 import type { Heirs } from '../core/Heirs';
 import type { Given } from '../core/settings';
 import type { Pager } from '../navigation/pager/Pager';
+import type { HeldPage } from '../navigation/pager/state';
 import type { Modal } from '../overlays/modal/Modal';
 import type { PopupMenu } from '../overlays/popupmenu/PopupMenu';
 import * as activeCell from './activeCell';
@@ -261,6 +262,8 @@ export class Datagrid extends Control<DatagridSettings> {
   shownPageKey = '';
   /** The stored page on which the pager is to begin. */
   savedActivePage: number | string | undefined;
+  /** What the last pager held. The next one takes it over. */
+  heldPage: HeldPage | undefined;
   recordCount = 0;
   filteredCount = 0;
   lastCount = 0;

@@ -7,6 +7,7 @@ import { type ColumnKey, columnIndexFor, columnKeyOf } from './columns/columns';
 import { headerOver } from './columns/header';
 import type { Datagrid } from './Datagrid';
 import { columnIndexOf, drawnRowOf, visibleRows } from './rows/nodes';
+import { level } from './rows/rowHeight';
 
 export interface ActiveCell {
   node: JQuery | null;
@@ -50,7 +51,9 @@ export function setActiveCell(this: Datagrid, target: number | Target, column?: 
   const node = given.is('td') ? given.first() : inRow;
   if (!node.length) return;
 
-  if (!activeCell.node?.is(node)) this.hideTooltip();
+  const isOther = !activeCell.node?.is(node);
+  const before = isOther ? drawnRowOf(this, activeCell.node) : undefined;
+  if (isOther) this.hideTooltip();
   activeCell.node?.removeClass('is-active');
   setTabStop(this, node);
   Object.assign(activeCell, {
@@ -73,6 +76,9 @@ export function setActiveCell(this: Datagrid, target: number | Target, column?: 
     headerOver(this, cell).addClass('is-active');
   }
   if (this.columnSettings(cell).expandOnActivate) node.addClass('is-active');
+  // A cell that opens or closes must not part its row from the rest of it in the other panes.
+  if (isOther && this.panes.length > 1 && settings.columns.some(({ expandOnActivate }) => expandOnActivate))
+    level(before ? [before, row] : [row]);
   this.raise('activecellchange', { node, row: activeCell.row, cell, api: this });
 }
 

@@ -53,7 +53,7 @@ export function handleCellClick(grid: Datagrid, event: JQuery.TriggeredEvent): v
 
   if (target.closest('.datagrid-expand-btn').length) {
     // An edit in a closed group could not be seen, and would refuse whatever the user does next.
-    if (leaveEdit(grid)) toggleRow(click);
+    leaveEdit(grid, () => toggleRow(click));
   } else if (line?.kind === 'data') {
     if (line.tree && !target.closest('a, button').length)
       grid.toggleChildren(event, grid.actualRowIndex(cell));
@@ -83,13 +83,16 @@ function select({ grid, event, target, cell }: Click): void {
   }
   if (!selectable || !(clickToSelect || isOnBox) || target.closest('.datagrid-drilldown').length) return;
   // While a cell is edited, a click into the text of a selected row leaves that selected. One on its box means the box.
-  if (isOnBox && !leaveEdit(grid)) return;
-  if (event.shiftKey && selectRangeTo(grid, row)) {
-    event.preventDefault();
-    return;
-  }
-  grid.toggleRowSelection(row, event.type === 'dblclick');
-  if (dblClickApply && event.type === 'click') grid.ask('ischanged');
+  const choose = (): void => {
+    if (event.shiftKey && selectRangeTo(grid, row)) {
+      event.preventDefault();
+      return;
+    }
+    grid.toggleRowSelection(row, event.type === 'dblclick');
+    if (dblClickApply && event.type === 'click') grid.ask('ischanged');
+  };
+  if (isOnBox) leaveEdit(grid, choose);
+  else choose();
 }
 
 function offerForEditing({ grid, event, cell }: Click): void {

@@ -33,7 +33,7 @@ export function handleEvents(grid: Datagrid): void {
     if (isOwnCell(grid, event.currentTarget)) handleCellClick(grid, event);
   });
   grid.on('click', 'th[data-column-id]', ({ currentTarget, target }) => {
-    if (isOwnCell(grid, currentTarget) && !target.closest('.datagrid-filter-wrapper, .handle'))
+    if (isOwnCell(grid, currentTarget) && !target.closest('.datagrid-filter-wrapper'))
       pressHeader(grid, currentTarget);
   });
   grid.on('contextmenu', 'td, th', (event) => {
@@ -75,12 +75,13 @@ export function handleEvents(grid: Datagrid): void {
 export function pressHeader(grid: Datagrid, header: HTMLElement): void {
   const box = header.querySelector('.datagrid-column-wrapper .datagrid-checkbox');
   const { id } = grid.columnSettings(columnIndexOf(header));
-  if (!leaveEdit(grid)) return;
-  if (!box) {
-    if (id !== undefined && header.matches('.is-sortable')) grid.setSortColumn(id);
-  } else if (!box.matches('.is-checked')) grid.selectAllRows();
-  else if (grid.settings.selectAllCurrentPage) grid.unSelectAllRowsCurrentPage();
-  else grid.unSelectAllRows();
+  leaveEdit(grid, () => {
+    if (!box) {
+      if (id !== undefined && header.matches('.is-sortable')) grid.setSortColumn(id);
+    } else if (!box.matches('.is-checked')) grid.selectAllRows();
+    else if (grid.settings.selectAllCurrentPage) grid.unSelectAllRowsCurrentPage();
+    else grid.unSelectAllRows();
+  });
 }
 
 export function triggerRowEvent(

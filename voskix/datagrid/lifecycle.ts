@@ -25,6 +25,8 @@ export function build(grid: Datagrid): void {
 export function applySettings(grid: Datagrid, given: Given<DatagridSettings>, info?: PagingRequest): void {
   const { settings } = grid;
   if (!given.paging || given.frozenColumns) {
+    const hasOtherRows = given.source || given.dataset || given.pagesize;
+    grid.heldPage = hasOtherRows ? undefined : grid.pagerAPI?.heldPage;
     grid.pagerAPI?.destroy();
     grid.pagerAPI = undefined;
   }

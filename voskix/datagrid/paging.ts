@@ -29,7 +29,8 @@ export function settlePage(grid: Datagrid, total: number, wanted = shownPageOf(g
 }
 
 export function handlePaging(this: Datagrid): void {
-  const { settings } = this;
+  const { settings, heldPage } = this;
+  this.heldPage = undefined;
   this.setClass(this.element, 'paginated', settings.paging);
   if (!settings.paging || !settings.source) this.rowOffset = 0;
   if (!settings.paging) return;
@@ -49,6 +50,7 @@ export function handlePaging(this: Datagrid): void {
     activePage: savedPageOf(this),
   };
   this.pagerAPI = controlOf(this.tableBody, 'pager')?.updated(given) ?? new Pager(this.tableBody, given);
+  this.pagerAPI.heldPage ??= heldPage;
   this.savedActivePage = undefined;
   if (!source) settlePage(this, passingUnits(shapeOf(this)).length);
 }
@@ -58,16 +60,16 @@ export function attachPagingEvents(this: Datagrid): void {
   if (!this.settings.paging) return;
   this.pagerId = this.pagerAPI?.pageSizeSelectorButton?.getAttribute('aria-controls') ?? undefined;
   const turn = (info: PagingRequest, isShown = false): void => {
+    const show = (): void => {
+      this.closePopupmenuOnPaging();
+      this.saveUserSettings();
+      if (!isShown) this.render(undefined, info);
+      // With a source this follows its answer.
+      if (!this.settings.source) this.afterPaging(info);
+    };
+    if (isShown) show();
     // What a column refuses keeps its page.
-    if (!isShown && !leaveEdit(this)) {
-      this.pagerAPI?.returnToHeldPage();
-      return;
-    }
-    this.closePopupmenuOnPaging();
-    this.saveUserSettings();
-    if (!isShown) this.render(undefined, info);
-    // With a source this follows its answer.
-    if (!this.settings.source) this.afterPaging(info);
+    else if (!leaveEdit(this, show)) this.pagerAPI?.returnToHeldPage();
   };
   this.listen(this.tableBody, 'page.paging', (event, info: PagingRequest) => {
     if (event.target !== event.currentTarget || (info.type === 'filtered' && this.settings.source)) return;

@@ -73,19 +73,17 @@ function bindToolbar(grid: Datagrid, search: JQuery): void {
   grid.off('.bar');
   grid.listen(grid.toolbar.find('.btn-actions'), 'selected.bar', (_event, link?: JQuery) => {
     const height = link?.jquery && link.attr('data-option')?.replace(/^row-/, '');
-    if (isRowHeight(height) && leaveEdit(grid)) grid.rowHeight(height);
+    if (isRowHeight(height)) leaveEdit(grid, () => grid.rowHeight(height));
   });
   const { keywordFilter } = grid.settings.toolbar || {};
   if (!keywordFilter) return;
-  const searchFor = (text: string): void => {
-    if (leaveEdit(grid)) grid.keywordSearch(text);
-  };
+  const searchFor = (text: string): boolean => leaveEdit(grid, () => grid.keywordSearch(text));
   grid.listen(search, 'keydown.bar', (event) => {
     if (event.key !== 'Enter') return;
     event.preventDefault();
     searchFor(String(search.val()));
   });
-  grid.listen(search, 'cleared.bar', () => searchFor(''));
+  grid.listen(search, 'cleared.bar', () => void searchFor(''));
 }
 
 /** Ends the controls in the bars, and takes away the bar that the grid has built. */

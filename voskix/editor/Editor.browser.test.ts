@@ -35,6 +35,7 @@ test.each([
   ['<h3>a[]</h3>', '{Enter}b', '<h3>a</h3><p>b</p>'],
   ['<pre>a[]b</pre>', '{Tab}', '<pre>a    b</pre>'],
   ['<ul><li>a</li><li>b[]</li></ul>', '{Tab}', '<ul><li>a</li><ul><li>b</li></ul></ul>'],
+  ['<ul><li>a</li><li><b>b[]</b></li></ul>', '{Tab}', '<ul><li>a</li><ul><li><b>b</b></li></ul></ul>'],
   ['<p>a</p><h3>[]b</h3>', '{Backspace}c', '<p>acb</p>'],
   ['<h3>[a</h3><p>b]</p>', '{Backspace}', ''],
   ['<h3>[a</h3><p>b]</p>', '{Backspace}{Control>}z{/Control}', '<h3>a</h3><p>b</p>'],
@@ -276,6 +277,24 @@ test('a link is made, changed, and left alone by a cancelled dialog', async () =
   await userEvent.keyboard('{Control>}z{/Control}');
   await shows(editor, link('http://a.example', 'http://a.example'));
 });
+
+test.each(['<p>See []</p>', '<p>See [pump]</p>'])(
+  'after a link in %s that can be clicked one types on, and it stays so when it is saved',
+  async (content) => {
+    const editor = editorOf(content, { anchor: { isClickable: true } });
+    await press('Insert Link');
+    await dialogIsReady(editor.modals?.url);
+    await userEvent.keyboard('geo:1,2{Enter}');
+    expect(editor.modals?.url.text()).toContain('This is not a valid link address');
+    await userEvent.keyboard('{Control>}a{/Control}a.example{Enter}');
+    await expect.poll(() => editor.element.find('a[contenteditable="false"]').length).toBe(1);
+    await hasFocus(editor.element);
+    await userEvent.keyboard(' b');
+    const saved = $('<div>').html(String(editor.textarea?.val()));
+    await expect.poll(() => editor.element.find('p').text()).toMatch(/\w\sb$/);
+    expect(saved.find('p > a[contenteditable="false"]').attr('href')).toBe('http://a.example');
+  },
+);
 
 test('a link keeps a target that the dialog does not offer by itself', async () => {
   const editor = editorOf('<p><a href="http://a.example" target="_top">pu[]mp</a></p>');

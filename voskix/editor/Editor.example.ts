@@ -10,7 +10,7 @@ export default example({
     placeholder: data.text('What was found, and what was done'),
     excludeButtons: { editor: [] },
     anchor: {
-      url: data.url('https://manuals.example/cp-40'),
+      url: data.text('https://manuals.example/cp-40'),
       class: data.text('hyperlink'),
       showIsClickable: true,
     },

@@ -32,6 +32,8 @@ test.each([
   ['https://a.example', 'https://a.example'],
   ['tel:112', 'tel:112'],
   ['/manuals', '/manuals'],
+  ['ann@a.example', 'mailto:ann@a.example'],
+  ['erp://order/1', ''],
   ['java\tscript:alert(1)', ''],
 ])('the typed address "%s" links to "%s"', (typed, url) => {
   expect(fixLinkFormat(typed)).toBe(url);

@@ -66,10 +66,11 @@ export function bindTab(this: Editor): Editor {
   this.on('keydown.editing', (event) => {
     if (!this.isEditable()) return;
     if (event.which === BACKSPACE && isAllSelected(this)) deleteAll(this);
-    const tag = event.which === TAB && this.getSelectionStart()?.localName;
-    if (tag !== 'pre' && tag !== 'li') return;
+    const path = event.which === TAB ? pathInside(this, this.getSelectionStart()) : [];
+    const block = path.find((each) => each.matches('pre, li'));
+    if (!block) return;
     event.preventDefault();
-    if (tag === 'pre') command('insertHtml', '    ');
+    if (block.matches('pre')) command('insertHtml', '    ');
     else command(event.shiftKey ? 'outdent' : 'indent');
   });
   return this;

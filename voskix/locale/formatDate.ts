@@ -140,12 +140,12 @@ export function formatHourRange(
   to: number | string,
   options: HourOptions = {},
 ): string {
-  const [before = '', after = ''] = (cultureOf(options).calendars?.[0] ?? gregorian()).dayPeriods;
+  const { dayPeriods } = cultureOf(options).calendars?.[0] ?? gregorian();
   const both = `${formatHour(from, options)} - ${formatHour(to, options)}`;
-  let text = both;
-  if (stringUtils.count(text, before) > 1) text = text.replace(before, '');
-  if (stringUtils.count(text, after) > 1) text = text.replace(` ${after}`, '');
-  text = text.replace('  ', ' ');
+  const period = dayPeriods.find((each) => stringUtils.count(both, each) > 1) ?? '';
+  // The one that stands between the hours goes.
+  const at = both.startsWith(period) ? both.lastIndexOf(period) : both.indexOf(period);
+  const text = stringUtils.splice(both, at, period.length).replace('  ', ' ');
   return /:00 [AP]M -/.test(both) ? text.replace(':00 -', ' -') : text;
 }
 

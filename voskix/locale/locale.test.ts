@@ -1,4 +1,4 @@
-import { beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { cultureOf } from '../cultures/build.mjs';
 import { calendar } from './calendar';
 import { formatDate, formatHour, formatHourRange, getTimeZone } from './formatDate';
@@ -12,7 +12,7 @@ import { translate } from './translate';
 import { gregorianToUmalqura, isIslamic, umalquraToGregorian } from './umalqura';
 
 beforeAll(() => {
-  for (const name of ['en-US', 'en-GB', 'de-DE', 'es-419', 'es-US', 'en-ZA', 'ar-SA', 'tr-TR']) {
+  for (const name of ['en-US', 'en-GB', 'de-DE', 'es-419', 'es-US', 'en-ZA', 'ar-SA', 'tr-TR', 'ko-KR']) {
     const data = { ...cultureOf(name), name };
     cultures[name] = data;
     if (data.messages) languages[name.slice(0, 2)] = { name: name.slice(0, 2), messages: data.messages };
@@ -121,6 +121,15 @@ test('hours and spans of hours', () => {
     '1 - 3:00 PM',
     '9:30 - 11:00 AM',
     '11:00 AM - 1:00 PM',
+  ]);
+  const english = current.locale;
+  onTestFinished(() => void Object.assign(current, { locale: english }));
+  current.locale = { name: 'ko-KR', data: cultures['ko-KR'] ?? {}, dataName: 'ko-KR' };
+  expect(spans.map(([from, to]) => formatHourRange(from, to))).toEqual([
+    '오전 9:00 - 11:00',
+    '오후 1:00 - 3:00',
+    '오전 9:30 - 11:00',
+    '오전 11:00 - 오후 1:00',
   ]);
 });
 

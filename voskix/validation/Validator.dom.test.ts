@@ -226,10 +226,18 @@ test.each([
   expect($('.is-error, .icon-error')).toHaveLength(0);
 });
 
+test('a field goes back to its first validator when the next one ends', () => {
+  const form = formOf(field('<input data-validate="required">'));
+  controlOf(form.find('.field').validate(), 'validate')?.destroy();
+  form.find('input').trigger('change');
+  vi.advanceTimersByTime(300);
+  expect(texts()).toEqual(['Required']);
+});
+
 test('a dialog’s primary button waits for a required box, and the page behind it is not validated', () => {
   const box = '<input type="checkbox" data-validate="required">';
   const form = formOf(
-    `${field('<input data-validate="test">')}<div class="modal">${box}${box}<button class="btn-modal-primary"></button></div>`,
+    `${field('<input data-validate="test">')}<div class="popover">${field('<input data-validate="required">')}</div><div class="modal">${box}${box}<button class="btn-modal-primary"></button></div>`,
   );
   $('body').addClass('modal-engaged');
   form.find('.field input').trigger('change');
@@ -238,7 +246,7 @@ test('a dialog’s primary button waits for a required box, and the page behind 
     return form.find('button').is(':disabled');
   });
   vi.advanceTimersByTime(300);
-  expect([states, texts()]).toEqual([[true, false], []]);
+  expect([states, texts()]).toEqual([[true, false], ['Required']]);
 });
 
 test('a dropdown that is made again loses its error once something is chosen', () => {

@@ -5,7 +5,7 @@ import { messagesOf } from './messages/store';
 import { setIconOnParent } from './parentMarks';
 import { decidingFields, isAwaited } from './primaryButton';
 import { Validation } from './Validation';
-import { markerOf } from './validate';
+import { dropWaiting } from './validate';
 
 const HIDE_SUMMARY_MS = 300;
 
@@ -31,7 +31,7 @@ export function resetForm(form: JQuery): void {
 
   const summary = $('#validation-errors');
   if (summary.length) setTimeout(() => summary.addClass('is-hidden'), HIDE_SUMMARY_MS);
-  for (const type of ['blur', 'change', 'keyup']) fields.removeData(markerOf({ type }));
+  dropWaiting(fields);
   fields.data('isDirty', false).add(form).removeData('isValid');
   form.find('.isDirty').removeClass('isDirty');
   for (const each of form) if (each instanceof HTMLFormElement) HTMLFormElement.prototype.reset.call(each);

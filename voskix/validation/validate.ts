@@ -19,6 +19,11 @@ const typeOfEvent = (event: Occasion): string => (typeof event === 'object' && e
 /** The data key that says a validation for this event is waiting. */
 export const markerOf = (event: Occasion): string => `handleEvent${typeOfEvent(event)}`;
 
+/** Drops the validations that wait. */
+export function dropWaiting(fields: JQuery): void {
+  for (const type of ['blur', 'change', 'keyup']) fields.removeData(markerOf({ type }));
+}
+
 /** The newest run of each field's asynchronous rules. The answer to an older one speaks of a value that is gone. */
 const newestRuns = new WeakMap<HTMLElement, Map<string, object>>();
 
@@ -67,6 +72,16 @@ function dropOutdated(field: JQuery): void {
     if (holds) continue;
     removeMessage(field, message);
     setIconOnParent(field, 'error');
+  }
+}
+
+/** Takes away what a field's rules have found, without running them. */
+export function dropFindings(field: JQuery): void {
+  for (const name of getTypes(field)) {
+    const rule = Validation.rules[name];
+    if (!rule) continue;
+    removeMessage(field, rule);
+    setIconOnParent(field, rule.type);
   }
 }
 

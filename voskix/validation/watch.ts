@@ -1,4 +1,4 @@
-// When a field is validated. The handlers are bound as ".watch": a field has those of one validator only.
+// When a field is validated. The handlers are bound as ".watch": a field has those of its last validator only.
 import $ from 'jquery';
 import { controlOf } from '../core/Control';
 import { Environment } from '../core/Environment';
@@ -23,7 +23,8 @@ function validateSoon(validator: Validator, field: JQuery, type: string): void {
   field.data(marker, { type, since: Date.now() });
   validator.after(DELAY_MS, () => {
     if (!field.data(marker)) return; // the form has been reset, or the field checked already
-    const isBehindDialog = field.closest('.modal-engaged').length && !field.closest('.modal-body').length;
+    const isBehindDialog =
+      field.closest('.modal-engaged').length && !field.closest('.modal-body, .popover').length;
     if (isBehindDialog) field.removeData(marker);
     else validator.validate(field, true, { type });
   });
@@ -74,7 +75,24 @@ function watchSelect(validator: Validator, select: JQuery): void {
   validator.listen(display, 'blur.watch', (event) => void validator.validate(select, true, event));
 }
 
+/** The validators of each field. One that ends gives the field back to the one before. */
+const validatorsOf = new WeakMap<Element, Set<Validator>>();
+
 export function watch(validator: Validator, field: JQuery): void {
+  for (const each of field) {
+    const all = validatorsOf.get(each) ?? new Set();
+    validatorsOf.set(each, all.add(validator));
+    validator.undo(() => {
+      const isLast = [...all].at(-1) === validator;
+      all.delete(validator);
+      const before = [...all].at(-1);
+      if (isLast && before) bind(before, field);
+    });
+  }
+  bind(validator, field);
+}
+
+function bind(validator: Validator, field: JQuery): void {
   field.off('.validate.watch');
   if (field.is('select')) watchSelect(validator, field);
   else if (!field.is(':file')) watchText(validator, field);

@@ -39,6 +39,8 @@ test('a column is dropped in the place of another, or moved by keys', async () =
   const events = heard(grid, 'columnchange');
   drag(grid.headerNodes().last().children('.handle'), -10, 0);
   expect(events).toEqual([]);
+  await userEvent.click(grid.headerNodes().last().children('.handle')[0] as Element);
+  expect(grid.sortColumn.sortId).toBe('D');
   drag(grid.headerNodes().last().children('.handle'), -100, 0);
   expect([order(grid), grid.headerNodes().length]).toEqual(['ABDC', 4]);
   grid.headerNodes().first().attr('tabindex', 0)[0]?.focus();

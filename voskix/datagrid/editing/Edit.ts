@@ -60,7 +60,7 @@ export interface Edit {
   isWaiting?: boolean;
   /** The edit has ended because its cell went. Its value may still be allowed. */
   isSettled?: boolean;
-  /** What a key has asked for that needs the edit to end, as soon as the column allows that. */
+  /** The user's next step, which needs the edit to end: as soon as the column allows that. */
   goOn?: () => void;
 }
 

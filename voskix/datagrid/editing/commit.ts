@@ -1,6 +1,6 @@
 // Ending an edit.
 
-import { isPromise, takeStep } from '../../core/answers';
+import { askOnce, isPromise } from '../../core/answers';
 import { fieldValue } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { unescaped } from '../formatters/markup';
@@ -74,8 +74,16 @@ export function commitCellEditUtil(
     edit.goOn?.();
   };
   const ask = (): unknown => column.beforeCommitCellEdit?.({ cell, row: row(), item, editor, api: this });
-  if (isByEditor && !isFileUpload) take(false);
-  else takeStep(this, { about: edit, step: entered, ask }, take);
+  if (isByEditor && !isFileUpload) {
+    take(false);
+    return;
+  }
+  // What is typed before the answer is there is meant for the place where the user is going.
+  this.listen(edit.node, 'beforeinput.edit.asked', (event) => event.preventDefault());
+  askOnce(this, { about: edit, step: entered, ask }, (answer, isLate) => {
+    this.off('.asked');
+    if (answer !== false) take(isLate);
+  });
 }
 
 /** Closes the open editor and leaves its row as it was. */

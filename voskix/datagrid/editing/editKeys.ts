@@ -7,6 +7,7 @@ import type { Datagrid } from '../Datagrid';
 import { reach, shownColumns } from '../keys';
 import { columnIndexOf, visibleRows } from '../rows/nodes';
 import { type Edit, isToggle, keyOf } from './Edit';
+import { leaveEdit } from './opening';
 
 /** The editors that take no typing. They open only when they are asked to. */
 const UNTYPED = /checkbox|favorite|fileupload|colorpicker|editor/;
@@ -78,21 +79,22 @@ function answerInEditor(grid: Datagrid, { editor }: Edit, event: JQuery.KeyDownE
  */
 export function setNextActiveCell(this: Datagrid, event?: JQuery.TriggeredEvent): boolean {
   const { quickEditMode } = this;
-  this.commitCellEdit();
-  if (this.edit?.isWaiting) this.settleCellEdit();
-  if (this.edit) this.edit.goOn = () => void this.setNextActiveCell(event);
-  const { node, row, cell } = this.activeCell;
-  if (this.edit || !node || row === null || cell === null) return true;
-  const key = keyOf(event);
-  const step = (key && event?.shiftKey) || key === 'ArrowUp' ? -1 : 1;
-  const next =
-    key === 'Tab' ? nextEditable(this, row, cell, step) : ([reach(this, row + step), cell] as const);
-  if (!next) return false;
-  this.setActiveCell(...next);
-  const isTyped = !UNTYPED.test(this.columnSettings(next[1]).editor?.kind ?? '');
-  if (event && key && this.settings.actionableMode && isTyped && !this.activeCell.node?.is(node))
-    this.quickEditMode = (openActiveCell(this, event) && quickEditMode) || this.quickEditMode;
-  return true;
+  let isUsed = true;
+  leaveEdit(this, () => {
+    const { node, row, cell } = this.activeCell;
+    if (!node || row === null || cell === null) return;
+    const key = keyOf(event);
+    const step = (key && event?.shiftKey) || key === 'ArrowUp' ? -1 : 1;
+    const next =
+      key === 'Tab' ? nextEditable(this, row, cell, step) : ([reach(this, row + step), cell] as const);
+    isUsed = Boolean(next);
+    if (!next) return;
+    this.setActiveCell(...next);
+    const isTyped = !UNTYPED.test(this.columnSettings(next[1]).editor?.kind ?? '');
+    if (event && key && this.settings.actionableMode && isTyped && !this.activeCell.node?.is(node))
+      this.quickEditMode = (openActiveCell(this, event) && quickEditMode) || this.quickEditMode;
+  });
+  return isUsed;
 }
 
 /** The visual row and the column of the nearest editable cell in reading order. */

@@ -120,6 +120,15 @@ test('numbers and dates are edited as the culture writes them', async () => {
   expect([number.value, date.value]).toEqual([1.55, '2026-04-02']);
 });
 
+test('a number that corrects a typing error is one again', async () => {
+  await inCulture('de-DE');
+  const rows = [{ value: 3 }];
+  const grid = editable({ aggregator: 'sum' }, rows);
+  enter(grid, 0, '1x');
+  enter(grid, 0, '1,5');
+  expect(rows).toEqual([{ value: 1.5 }]);
+});
+
 test('a tick is stored as the row has it, and turns what the cell shows', () => {
   const dataset = ['true', 0, '0', 1, '', true].map((value) => ({ value }));
   const column = { editor: editors.Checkbox, formatter: formatters.Checkbox };
@@ -413,7 +422,13 @@ test('a refused commit keeps the editor open, unless the editor commits itself',
 test.each<[string, boolean, (grid: Datagrid) => unknown, unknown[]]>([
   ['a yes, which leads to the next cell', true, () => {}, ['x', undefined, 1]],
   ['a no', false, () => {}, ['a', 'x', 0]],
-  ['a yes to less than what stands there by now', true, () => typeOn('y'), ['a', 'xy', 0]],
+  ['a yes, and what is typed until then is dropped', true, () => typeOn('y'), ['x', undefined, 1]],
+  [
+    'a yes to something else than stands there by now',
+    true,
+    (grid) => grid.editor?.input.val('xy'),
+    ['a', 'xy', 0],
+  ],
   ['a yes after the page has closed the editor', true, (grid) => grid.settleCellEdit(), ['x', undefined, 0]],
   ['a no after the page has closed the editor', false, (grid) => grid.settleCellEdit(), ['a', undefined, 0]],
   ['a yes after Escape', true, (grid) => grid.cancelCellEdit(), ['a', undefined, 0]],

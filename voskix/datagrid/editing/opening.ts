@@ -60,26 +60,36 @@ export function makeCellEditable(
   const asked = named.length ? named : (this.activeCell.node ?? $());
   const { kind, item } = this.lineOf(asked) ?? {};
   if (kind === 'summary') return undefined;
-  if (!named.length || asked.is('.is-editing, .is-editing-inline') || !leaveEdit(this)) return false;
-
-  // Whoever heard of the commit may have drawn the rows anew.
-  const drawn = this.drawn.find(({ line }) => line.kind === 'data' && line.item === item);
-  const node = this.cellNode(drawn?.nodes[0], cell);
-  const { editor } = this.columnSettings(cell);
-  if (!drawn || !node.length) return false;
-  if (!this.activeCell.node?.is(node)) this.setActiveCell(node);
-  if (!editor && keyOf(event) === ' ' && !$(event?.target).has('.datagrid-selection-checkbox').length)
-    this.toggleRowSelection(node.parent());
-  if (!editor || !this.isCellEditable(drawn.line.index, cell)) return false;
-  open(this, editor, { node, item: drawn.line.item, row: drawn.line.index, cell }, event);
-  return true;
+  if (!named.length || asked.is('.is-editing, .is-editing-inline')) return false;
+  let isOpened = false;
+  leaveEdit(this, () => {
+    // Whoever heard of the commit may have drawn the rows anew.
+    const drawn = this.drawn.find(({ line }) => line.kind === 'data' && line.item === item);
+    const node = this.cellNode(drawn?.nodes[0], cell);
+    const { editor } = this.columnSettings(cell);
+    if (!drawn || !node.length) return;
+    if (!this.activeCell.node?.is(node)) this.setActiveCell(node);
+    if (!editor && keyOf(event) === ' ' && !$(event?.target).has('.datagrid-selection-checkbox').length)
+      this.toggleRowSelection(node.parent());
+    if (!editor || !this.isCellEditable(drawn.line.index, cell)) return;
+    open(this, editor, { node, item: drawn.line.item, row: drawn.line.index, cell }, event);
+    isOpened = true;
+  });
+  return isOpened;
 }
 
-/** Commits the open editor, before whatever the user does next. Where that is refused, the focus goes back to it. */
-export function leaveEdit(grid: Datagrid): boolean {
+/**
+ * Commits the open editor, and takes the user's next step: at once, or when the column allows it later. Until then, and
+ * where it is refused, the focus goes back to the editor. True says that the step was taken at once.
+ */
+export function leaveEdit(grid: Datagrid, next: () => void = () => undefined): boolean {
   grid.commitCellEdit();
   if (grid.edit?.isWaiting) grid.settleCellEdit();
-  if (!grid.edit) return true;
+  if (!grid.edit) {
+    next();
+    return true;
+  }
+  grid.edit.goOn = next;
   grid.setActiveCell(grid.edit.node);
   grid.edit.editor.input[0]?.focus();
   return false;

@@ -33,7 +33,7 @@ export function coerceValue(
   if (typeof like !== 'string' || !(isNumberFilter(column) || column.aggregator)) return undefined;
   // A text may be the number of a part or an order, where each digit counts.
   if (isNumeral(like)) return plainNumeral(value, { allowUnit: false });
-  return old === '' ? numberIn(value) : undefined;
+  return numberIn(value);
 }
 
 /** The first value of a column that is one. */

@@ -83,6 +83,25 @@ test('in actionable mode Tab goes from editor to editor, over cells that take no
   expect(document.activeElement).toBe(after[0]);
 });
 
+test('while a column checks an entry, what is typed does not land in it, and the click before that opens its cell', async () => {
+  const answers: (() => void)[] = [];
+  const rows = [{ value: 'a' }, { value: 'b' }];
+  const grid = editable(
+    { beforeCommitCellEdit: () => new Promise<boolean>((done) => answers.push(() => done(true))) },
+    rows,
+  );
+  const typeIn = async (row: number, text: string) => {
+    await userEvent.click(grid.cellNode(row, 0)[0] as HTMLElement);
+    await userEvent.keyboard(text);
+  };
+  await typeIn(0, '1');
+  await typeIn(1, '2');
+  answers[0]?.();
+  await expect.poll(() => grid.edit?.item).toBe(rows[1]);
+  await userEvent.keyboard('3');
+  expect([rows[0]?.value, grid.editor?.input.val()]).toEqual(['1', '3']);
+});
+
 test('a click ticks a box, opens a text, and commits the cell before', async () => {
   const { grid, dataset } = gridOf(['Input', 'Checkbox']);
   const click = (target: JQuery) => userEvent.click(target[0] as HTMLElement);

@@ -36,11 +36,14 @@ function bindCells(grid: Datagrid): void {
   grid.off('.filter');
   const apply = (trigger: string): void => {
     whenTyped.cancel();
+    const filter = (): void => {
+      // The row has the last word over a keyword search.
+      delete grid.filterExpr[0]?.keywordSearch;
+      grid.applyFilter(undefined, trigger);
+    };
     // A filter that comes after a pause is drawn around the cell in which its user types by then.
-    if (trigger !== 'keyup' && !leaveEdit(grid)) return;
-    // The row has the last word over a keyword search.
-    delete grid.filterExpr[0]?.keywordSearch;
-    grid.applyFilter(undefined, trigger);
+    if (trigger === 'keyup') filter();
+    else leaveEdit(grid, filter);
   };
   // Leaving a field reports its change once more; drawing the rows then would swallow the click that left it.
   const applyIfNew = (trigger: string): void => {

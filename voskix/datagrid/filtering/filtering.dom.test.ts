@@ -333,6 +333,10 @@ test('a keyword is read once in place of the row, and never in place of what the
   grid.keywordSearch('1');
   enter(grid, 'name', '2');
   expect(texts(grid)).toEqual(['2']);
+  grid.keywordSearch('part 1 ');
+  expect(texts(grid)).toEqual(['1']);
+  grid.keywordSearch('');
+  expect(texts(grid)).toEqual(['2']);
 });
 
 test('a grid that leaves filtering to its page shows all rows again after a keyword search', () => {

@@ -1,10 +1,12 @@
 // The search over all columns, and the marks that it puts on the text that it has found.
 import $ from 'jquery';
+import { soughtIn } from '../../fields/listfilter/ListFilter';
 import { markMatches, termPattern } from '../../fields/listfilter/markMatches';
 import type { Datagrid } from '../Datagrid';
 import { showButton } from '../expansion/branches';
 import { detailRowsOf, isDetailOpen } from '../expansion/frozenDetails';
 import type { DrawnRow } from '../rows/drawing';
+import { readFilterRow } from './conditions';
 
 const NEVER_MARKED = 'i, option, textarea, style, svg *, .audible, .hidden, .is-editing *';
 
@@ -27,7 +29,13 @@ export function showKeyword(grid: Datagrid): void {
 }
 
 export function keywordSearch(this: Datagrid, text?: string | null): void {
-  const value = (text ?? '').toLowerCase();
+  const value = soughtIn(text ?? '').toLowerCase();
+  if (!value && readFilterRow(this).length) {
+    // What stands in the filter row is in force again.
+    delete this.filterExpr[0]?.keywordSearch;
+    this.applyFilter(undefined, 'searched');
+    return;
+  }
   const isNew = value !== keywordOf(this) || this.filterExpr.some(({ column }) => column !== 'all');
   this.hasNewOrder ||= isNew;
   this.filterExpr = [{ column: 'all', operator: 'contains', value, keywordSearch: true }];

@@ -65,9 +65,9 @@ export function Dropdown(...[row, cell, value, column, item]: [...CellArguments,
 }
 
 export function MultiSelect(...[row, cell, value, column, item]: [...CellArguments, ...unknown[]]): string {
-  const { options, editorOptions } = column;
+  const { options } = column;
   if (!options || typeof value !== 'object') return Dropdown(row, cell, value, column, item);
-  const values = editorOptions?.multiple && Array.isArray(value) ? value : [];
+  const values: unknown[] = Array.isArray(value) ? value : [];
   const found = new Set(values.map((each) => optionFor(each, column)));
   const chosen = options.filter((option) => found.has(option));
   // What is no longer offered is chosen all the same.

@@ -50,8 +50,8 @@ test.each<[keyof typeof f, unknown, Column, string, string]>([
   ['Dropdown', 'r&d', { options, caseInsensitive: true }, '.dropdown-trigger', 'R&D'],
   ['Dropdown', 1, { options: [{ value: '1', label: 'One' }] }, '.dropdown-trigger', 'One'],
   ['Dropdown', 2, { options, inlineEditor: true }, 'option:selected', 'Two'],
-  ['MultiSelect', [1, 'R&D'], { options, editorOptions: { multiple: true } }, '.trigger', 'One, R&D'],
-  ['MultiSelect', [1], { options, placeholder: 'None' }, '.is-placeholder', 'None'],
+  ['MultiSelect', [1, 'R&D'], { options }, '.trigger', 'One, R&D'],
+  ['MultiSelect', [], { options, placeholder: 'None' }, '.is-placeholder', 'None'],
   ['Tag', 5, { ranges: [{ min: 1, max: 9, classes: 'good' }] }, '.tag.good', '5'],
   ['TargetedAchievement', 0.29, {}, '.completed.primary[style*="29.00%"] + .audible', '29.00%'],
   [

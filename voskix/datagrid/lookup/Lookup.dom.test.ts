@@ -286,6 +286,18 @@ test('a single value on another page gives way to the row that is chosen', async
   expect(lookup.text).toBe('1');
 });
 
+test('a row that waits for its second click outlasts the turn of a page', async () => {
+  const settings = { dblClickApply: true, autoApply: false };
+  const lookup = makeLookup('5', { ...settings, options: { ...PAGED, selectable: 'single' } });
+  const paged = (): Promise<unknown> => new Promise((done) => lookup.element.one('afterpaging', done));
+  await Promise.all([paged(), open(lookup)]);
+  clickRow(lookup, 1);
+  lookup.grid?.render(undefined, { activePage: 2 });
+  await paged();
+  press(lookup, 'Apply');
+  expect(lookup.text).toBe('1');
+});
+
 test('rows from outside replace the value when they are others', () => {
   const lookup = makeLookup('', { options: PAGED });
   const changed = vi.fn();

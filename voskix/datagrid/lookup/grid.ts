@@ -42,17 +42,16 @@ export function createGrid(this: Lookup, given?: JQuery): void {
     void container.find('.datagrid-row').toggleClass('is-clickable', appliesAtOnce);
   markRows();
   this.listen(container, 'afterrender.grid', markRows);
-  this.listen(container, 'ischanged.grid', () => {
+  const noteChoice = (rows: readonly SelectedRow[]): void => {
     this.isChanged = true;
-  });
+    this.chosen &&= [...rows];
+  };
+  this.listen(container, 'ischanged.grid', () => noteChoice(grid._selectedRows));
   let isLoading = Boolean(source) && !grid.isAnswered;
   this.listen(container, 'selected.grid', (event, rows: SelectedRow[], operation: string, item?: Row) => {
     if (event.target !== event.currentTarget) return;
     // A page that arrives deselects all too, but that is not the user's word.
-    if (operation !== 'deselectall' || !isLoading) {
-      this.isChanged = true;
-      this.chosen &&= [...rows];
-    }
+    if (operation !== 'deselectall' || !isLoading) noteChoice(rows);
     followSelection(this, grid, rows, operation, item);
   });
   if (!source || grid.isAnswered) selectChosen(this);

@@ -7,6 +7,7 @@ import { fieldValue, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { drawTotals } from '../editing/cellUpdate';
 import { noteAddition, noteRemoval } from '../editing/sinceAsked';
+import { relativesOf } from '../selection/selecting';
 import { recordsIn } from './heirs';
 import { fromDataIndex } from './nodes';
 import { drawAtWork } from './render';
@@ -136,8 +137,14 @@ export function removeRow(
 }
 
 export function removeSelected(this: Datagrid, asOneEvent = false): void {
+  // A branch stays selected when rows of it are deselected, and would take them along.
+  const isWhole = (index: number): boolean =>
+    relativesOf(this, index).every((each) => this.isRowSelected(this.rowData(each)));
   // An entry of a source's other page has an index too, under which this page holds another row.
-  const entries = this._selectedRows.filter(({ idx, data }) => this.rowData(idx) === data);
+  const entries = this._selectedRows.filter(
+    ({ idx, data }) =>
+      this.rowData(idx) === data && (this.settings.selectable !== 'multiple' || isWhole(idx)),
+  );
   const removals = entries
     .sort((one, other) => other.idx - one.idx)
     .map((entry): Removal => ({ row: entry.idx, item: entry, cell: null, target: null }));

@@ -52,9 +52,12 @@ export function refreshSelectedRowHeight(this: Datagrid): void {
   if (arrowsPx) this.element.find('.drag-target-arrows').css('height', arrowsPx);
 }
 
-/** Gives a row the same height in all panes. All are measured before any is set, which takes one layout. */
+/** Levels rows whose height follows their content. */
 export function levelHeights(grid: Datagrid, rows: readonly DrawnRow[]): void {
-  if (grid.settings.fixedRowHeight !== 'auto') return;
+  if (grid.settings.fixedRowHeight === 'auto') level(rows);
+}
+/** Gives each row the same height in all panes. All are measured before any is set, which takes one layout. */
+export function level(rows: readonly DrawnRow[]): void {
   for (const { nodes } of rows) $(nodes).css('height', '');
   const heights = rows.map(({ nodes }) => Math.max(...nodes.map((node) => node.offsetHeight)));
   for (const [at, { nodes }] of rows.entries()) $(nodes).css('height', heights[at] || '');

@@ -23,7 +23,7 @@ const comesAlong = (grid: Datagrid, index: number): boolean =>
   isSelectable(grid, index) && !grid.rowData(index)?._isFilteredOut;
 
 /** The rows of a tree that are selected and deselected with a row. */
-function relativesOf(grid: Datagrid, index: number): number[] {
+export function relativesOf(grid: Datagrid, index: number): number[] {
   const { treeGrid, treeDepth = [], selectable, selectChildren } = grid.settings;
   if (!treeGrid || !selectChildren) return [];
   if (selectable === 'multiple') return descendantsOf(treeDepth, index);

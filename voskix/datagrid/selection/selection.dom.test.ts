@@ -130,6 +130,9 @@ test('in a tree a parent takes its descendants, and its box tells of them', () =
   click(grid, 0);
   click(grid, 2);
   expect([listed(grid, 'name'), boxes(grid)]).toEqual([['b', 'd', 'a'], '~~..x..']);
+  // What is not ticked stays, and so does what it lies in.
+  grid.removeSelected();
+  expect(grid.activeRows().map(({ name }) => name)).toEqual(['a', 'b', 'c', 'e', 'f']);
 });
 
 test('a selected row that goes with its parent hands its selection to no other', () => {

@@ -6,8 +6,12 @@ import { RICH } from '../../core/sanitize';
 /** A style sheet would restyle the whole page, and a form or its fields would send data or join the page's form. */
 const FORBID_TAGS = ['style', 'form', 'input', 'button', 'select', 'textarea'];
 
+/** A link that takes no typing can be clicked, and stays so. */
+const ADD_ATTR = (name: string, tag: string): boolean =>
+  (RICH.ADD_ATTR as string[]).includes(name) || (tag === 'a' && name === 'contenteditable');
+
 /** Makes markup fit for an editor: nothing that runs, no style sheet and no form. */
-export const cleanContent = (html: string): string => cleanMarkup(html, { ...RICH, FORBID_TAGS });
+export const cleanContent = (html: string): string => cleanMarkup(html, { ...RICH, ADD_ATTR, FORBID_TAGS });
 
 export type Step = (root: DocumentFragment) => void;
 
@@ -15,7 +19,7 @@ export type Step = (root: DocumentFragment) => void;
 export function rewrite(html: string, steps: readonly Step[]): string {
   const inert = document.createElement('template');
   // The first pass spares the steps hostile trees. It leaves applets, so that a step can drop their content too.
-  inert.innerHTML = cleanMarkup(html, { ...RICH, FORBID_TAGS, ADD_TAGS: ['use', 'applet'] });
+  inert.innerHTML = cleanMarkup(html, { ...RICH, ADD_ATTR, FORBID_TAGS, ADD_TAGS: ['use', 'applet'] });
   for (const step of steps) step(inert.content);
   return cleanContent(inert.innerHTML);
 }

@@ -7,12 +7,24 @@ import { escapeHTML } from '../../core/escape';
 import { Dropdown } from '../../fields/dropdown/Dropdown';
 import { Locale } from '../../locale/Locale';
 import { Modal } from '../../overlays/modal/Modal';
+import { Validation } from '../../validation/Validation';
 import type { Editor } from '../Editor';
 import { targetNamed } from '../prepare';
 import { focusAt } from '../selection';
 import { buttonOf } from '../toolbar/buttons';
+import { fixLinkFormat } from './linkValues';
 
 export type DialogKind = 'url' | 'image';
+
+Validation.rules.linkAddress = {
+  id: 'linkAddress',
+  type: 'error',
+  message: '',
+  check(value) {
+    this.message = Locale.translate('LinkAddressValidation');
+    return !value || fixLinkFormat(String(value)) !== '';
+  },
+};
 
 const text = (key: string): string => escapeHTML(Locale.translate(key));
 
@@ -20,10 +32,10 @@ const text = (key: string): string => escapeHTML(Locale.translate(key));
 export const linkField = (editor: Editor, name: 'url' | 'class' | 'target' | 'isclickable'): JQuery =>
   editor.modals?.url.find(`[name^="em-${name}-"]`).first() ?? $();
 
-const textField = (id: string, labelKey: string, value: string, isRequired = false): string =>
-  `<div class="field"><label for="${id}"${isRequired ? ' class="required"' : ''}>${text(labelKey)}</label>` +
+const textField = (id: string, labelKey: string, value: string, rules = ''): string =>
+  `<div class="field"><label for="${id}"${rules ? ' class="required"' : ''}>${text(labelKey)}</label>` +
   `<input id="${id}" name="${id}" type="text" autocapitalize="off" spellcheck="false" value="${escapeHTML(value ?? '')}"` +
-  `${isRequired ? ' inputmode="url" data-validate="required"' : ''}></div>`;
+  `${rules && ` inputmode="url" data-validate="${rules}"`}></div>`;
 
 function drawDialog(editor: Editor, kind: DialogKind, titleKey: string, fields: string): JQuery {
   const id = `modal-${kind}-${editor.id}`;
@@ -60,7 +72,7 @@ export function createURLModal(this: Editor): JQuery {
     `<div class="field"><div class="check"><input type="checkbox" class="checkbox" id="${box}" name="${box}"${anchor.isClickable ? ' checked' : ''}>` +
     `<label for="${box}" class="checkbox-label">${text('Clickable')}</label></div></div>`;
   const fields = [
-    textField(`em-url-${this.id}`, 'Url', anchor.url, true),
+    textField(`em-url-${this.id}`, 'Url', anchor.url, 'required linkAddress'),
     anchor.showIsClickable ? clickable : '',
     textField(`em-class-${this.id}`, 'CssClass', anchor.class),
     `<div class="field"><label for="${select}" class="label">${text('Target')}</label>`,
@@ -76,7 +88,7 @@ export function createImageModal(this: Editor): JQuery {
     this,
     'image',
     'InsertImage',
-    textField(`image-${this.id}`, 'Url', this.settings.image.url, true),
+    textField(`image-${this.id}`, 'Url', this.settings.image.url, 'required'),
   );
 }
 

@@ -6,6 +6,7 @@ import { escapeHTML } from '../../core/escape';
 import { stripTags } from '../../core/sanitize';
 import { Tooltip } from '../../overlays/tooltip/Tooltip';
 import type { Editor } from '../Editor';
+import { restoreSelection } from '../selection';
 import { copyToSource } from '../sync';
 import { undoable } from '../undo';
 import { command } from './command';
@@ -47,17 +48,31 @@ export function updateCurrentLink(this: Editor, link: HTMLElement | JQuery): voi
   undoable(this, () => {
     const inCopy = this.element.find('a').eq(at);
     inCopy.attr({ href, 'data-url': url.replace('http://', ''), ...attributes });
+    leaveLocked(inCopy[0]);
   });
   this.scheduleSync();
 }
 
-/** Puts what is selected into a link, or where that runs over several blocks into one in each. */
-function linkSelection(editor: Editor, attributes: Record<string, string | null>): void {
+/** Puts the caret behind a link that takes no typing. */
+function leaveLocked(link: HTMLElement | undefined): void {
+  if (link?.contentEditable !== 'false') return;
+  const behind = document.createRange();
+  behind.setStartAfter(link);
+  restoreSelection([behind]);
+}
+
+/** Puts what is selected into a link, or where that runs over several blocks into one in each. Without any, its address. */
+function insertLink(editor: Editor, attributes: Record<string, string | null>): void {
   const before = new Set(editor.element.find('a'));
-  command('createLink', attributes.href ?? '');
+  const { href = '' } = attributes;
+  const isBare = editor.getrange()?.collapsed;
+  if (isBare) command('insertHtml', $('<a>', { href, text: href }).prop('outerHTML'));
+  else command('createLink', href ?? '');
+  // The browser would put a link that takes no typing outside its paragraph.
   const links = editor.element.find('a').filter((_at, link) => !before.has(link));
   links.removeAttr('href').attr(attributes);
-  getSelection()?.collapseToEnd();
+  if (!isBare) getSelection()?.collapseToEnd();
+  leaveLocked(links.get(-1));
 }
 
 export function createLink(this: Editor, input: JQuery | HTMLElement): void {
@@ -71,12 +86,9 @@ export function createLink(this: Editor, input: JQuery | HTMLElement): void {
     return;
   }
   const attributes = { 'data-url': url, href: url, ...linkAttributes(anchor) };
-  const range = this.getrange();
-  if (!range) return;
-  if (range.collapsed) {
-    command('insertHtml', $('<a>').text(url).attr(attributes).prop('outerHTML'));
-    this.after(1, () => this.getCurrentElement()[0]?.focus());
-  } else linkSelection(this, attributes);
+  if (!this.getrange()) return;
+  insertLink(this, attributes);
+  this.after(1, () => this.getCurrentElement()[0]?.focus());
   copyToSource(this);
   this.raise('change');
   this.bindAnchorPreview();

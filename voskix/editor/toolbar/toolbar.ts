@@ -8,7 +8,6 @@ import { Locale } from '../../locale/Locale';
 import { Toolbar } from '../../navigation/toolbar/Toolbar';
 import { ToolbarFlex } from '../../navigation/toolbarflex/ToolbarFlex';
 import type { ToolbarFlexItem } from '../../navigation/toolbarflexitem/ToolbarFlexItem';
-import type { PopupMenuSettings } from '../../overlays/popupmenu/PopupMenu';
 import { Tooltip } from '../../overlays/tooltip/Tooltip';
 import type { Editor } from '../Editor';
 import { FontPicker, type FontPickerStyle } from '../fontpicker/FontPicker';
@@ -77,12 +76,6 @@ function centreIfOverflowed(editor: Editor, menu: JQuery): void {
   });
 }
 
-/** Gives the focus back to the more button, unless the chosen action has taken it elsewhere. */
-const returnFocus: PopupMenuSettings['returnFocus'] = (_menu, { triggerElement, menuElement }) => {
-  const focus = document.activeElement;
-  if (focus === document.body || menuElement[0]?.contains(focus)) triggerElement[0]?.focus();
-};
-
 export function createToolbar(this: Editor): Editor {
   if (this.toolbar) return this;
   const toolbar = drawToolbar(this);
@@ -95,7 +88,7 @@ export function createToolbar(this: Editor): Editor {
   }
   drawEnabled(this);
   this.hideToolbarActions();
-  const settings = { moreMenuSettings: { ...menuSettings(), returnFocus } };
+  const settings = { moreMenuSettings: menuSettings() };
   if (this.settings.useFlexToolbar) new ToolbarFlex(toolbar[0], settings);
   else new Toolbar(toolbar, settings);
   for (const button of toolbar.find('button[title]')) new Tooltip(button);

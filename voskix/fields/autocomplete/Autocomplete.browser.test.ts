@@ -55,6 +55,20 @@ test.each([
   ]);
 });
 
+test('what was typed last comes back, and a result is chosen while the answer to it is awaited', async () => {
+  const { input, chosen } = create({ source: ['Pump', 'Pumpkin'], delay: 200 });
+  await userEvent.keyboard('pu');
+  await expect.poll(() => shown().length).toBe(2);
+  await userEvent.keyboard('m{ArrowDown}{Escape}');
+  expect(input.val()).toBe('pum');
+  await userEvent.keyboard('p');
+  await expect.poll(() => shown().length).toBe(2);
+  await userEvent.keyboard('k{ArrowDown}{ArrowDown}');
+  await new Promise((done) => setTimeout(done, 250));
+  await userEvent.keyboard('{Enter}');
+  expect(chosen).toMatchObject([{ label: 'Pumpkin' }]);
+});
+
 test('a line stands for its own record, also beside one of equal value or after new candidates', () => {
   const template = '<li data-value="{{value}}"><a href="#"><span>{{label}}</span></a></li>';
   const { autocomplete, chosen } = create({ template, highlightMatchedText: false });

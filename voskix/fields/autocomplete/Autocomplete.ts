@@ -35,6 +35,9 @@ export class Autocomplete extends Control<AutocompleteSettings> {
   currentDataSet: readonly Candidate[] = [];
   /** The term whose answer is awaited or shown. */
   lastTerm?: string;
+  /** What was typed, while the field shows a result in its place; and that result. */
+  typed = '';
+  shown?: string;
   /** True between "requeststart" and "requestend". */
   isAsking = false;
   /** Cancels the request that waits for a pause in the typing. */
@@ -119,6 +122,7 @@ export class Autocomplete extends Control<AutocompleteSettings> {
       event?.preventDefault();
       return false;
     }
+    this.shown = undefined;
     // Enter must take what is typed now, not the result that was current before.
     if (this.list) choosing.markItem(this, $());
     outcome.done((term, found) => {

@@ -38,6 +38,23 @@ export function markItem({ list, element }: Autocomplete, item: JQuery): void {
   anchor?.scrollIntoView?.({ block: 'nearest' });
 }
 
+/** Shows a result in place of what was typed. */
+export function show(autocomplete: Autocomplete, text: string): void {
+  const { element, shown } = autocomplete;
+  const before = String(element.val() ?? '');
+  if (before !== shown) autocomplete.typed = before;
+  autocomplete.shown = text;
+  element.val(text);
+}
+/** Gives back what was typed, unless the page has written something else meanwhile. */
+export function showTyped(autocomplete: Autocomplete): void {
+  const { element, typed, shown } = autocomplete;
+  autocomplete.shown = undefined;
+  if (element.val() !== shown) return;
+  element.val(typed);
+  autocomplete.ask('change');
+}
+
 /** Writes a result into the field. */
 export function highlight(this: Autocomplete, anchor: JQuery, allAnchors?: JQuery): void {
   const shown = anchor.find('.display-value');
@@ -45,13 +62,14 @@ export function highlight(this: Autocomplete, anchor: JQuery, allAnchors?: JQuer
   const isChanged = text !== this.element.val();
   allAnchors?.parent('li').removeClass('is-selected');
   markItem(this, anchor.parent('li'));
-  this.element.val(text);
+  show(this, text);
   focusField(this);
   if (isChanged) this.ask('change');
 }
 
-/** Goes to a result, and says so on its anchor. */
+/** Goes to a result, and says so on its anchor. An answer that comes later would draw the list anew, without it. */
 export function moveTo(autocomplete: Autocomplete, anchor: JQuery): void {
+  dropRequests(autocomplete);
   autocomplete.highlight(anchor);
   raise(anchor, 'highlighted');
 }
@@ -68,6 +86,7 @@ export function select(
   const record = recordOf(anchor, dataset?.length ? dataset : this.currentDataSet);
   dropRequests(this);
   this.highlight(anchor);
+  this.shown = undefined;
   this.raise('selected', anchor, record);
   event?.preventDefault();
   this.closeList();
@@ -83,7 +102,7 @@ export function handleAutocompleteKeydown(
   // Tab stays free: a request that never ends must not lock the focus in.
   if (this.isLoading()) return key === 'Tab' ? undefined : false;
   if (key === 'Escape') {
-    if (this.listIsOpen() && this.lastTerm) this.element.val(this.lastTerm);
+    if (this.listIsOpen()) showTyped(this);
     dropRequests(this);
   }
   if (!this.listIsOpen() || isComposing(event)) return undefined;
@@ -99,7 +118,7 @@ export function handleAutocompleteKeydown(
     if (next.length) moveTo(this, next.children('a'));
     else {
       markItem(this, next);
-      if (this.lastTerm) this.element.val(this.lastTerm);
+      showTyped(this);
     }
     return false;
   }

@@ -8,7 +8,7 @@ import { toLowerCase } from '../../locale/state';
 import type { PlacementObject } from '../../motion/place/PlacementObject';
 import { PopupMenu } from '../../overlays/popupmenu/PopupMenu';
 import type { Autocomplete } from './Autocomplete';
-import { focusField, markItem, moveTo, selectableItems } from './choosing';
+import { focusField, markItem, moveTo, selectableItems, showTyped } from './choosing';
 import { lineRecords, resultsOf, templateOf } from './results';
 import type { Candidate, ResultRecord } from './settings';
 
@@ -26,7 +26,9 @@ export function openList(this: Autocomplete, typed: string, items: readonly Cand
     this.ask('beforeopen.autocomplete', { elem: element, value: element.val() }) === false;
   if (!element.hasClass('searchfield') && isRefused()) return;
 
-  const term = settings.caseSensitive ? typed : toLowerCase(typed);
+  // A blank before it comes along when a word is copied.
+  const sought = typed.trimStart();
+  const term = settings.caseSensitive ? sought : toLowerCase(sought);
   this.tmpl = templateOf(this);
   const results = resultsOf(this, term, items);
   this.currentDataSet = results;
@@ -126,6 +128,8 @@ function widenItems(autocomplete: Autocomplete, list: JQuery): void {
 
 /** Closes the list. The flag says that its popup menu is closing already. */
 export function closeList(this: Autocomplete, isMenuClosing = false): void {
+  // A line that is no result has emptied the field.
+  if (this.shown === '') showTyped(this);
   if (this.list) this.raise('listclose');
   const { clearResultsCallback } = this.settings;
   if (typeof clearResultsCallback === 'function') clearResultsCallback();

@@ -60,8 +60,10 @@ function ask(autocomplete: Autocomplete, request: Request): void {
   if (typeof source === 'function') source(term, respond, sourceArguments as never);
   else if (!source) request.reject(term);
   else if (typeof source === 'object') respond(term, [source].flat(), true);
-  else if (filterMode === 'keyword') void readWords(source, term).then((items) => respond(term, items, true));
-  else void read(source, term).then((items) => respond(term, items ?? [], Boolean(items)));
+  else {
+    const reading = (filterMode === 'keyword' ? readWords : read)(source, term);
+    void reading.then((items) => respond(term, items ?? [], Boolean(items)));
+  }
 }
 
 /** The candidates at an address; nothing when it cannot be read. */
@@ -71,10 +73,11 @@ const read = (address: string, term: string): Promise<Candidate[] | undefined> =
     () => undefined,
   );
 
-/** Asks for each word by itself, and joins the replies once all are there. */
-async function readWords(address: string, term: string): Promise<Candidate[]> {
+/** Asks for each word by itself, and joins the replies once all are there. Nothing when none can be read. */
+async function readWords(address: string, term: string): Promise<Candidate[] | undefined> {
   const words = term.split(' ').filter(Boolean);
   const replies = await Promise.all(words.map((word) => read(address, word)));
+  if (words.length && !replies.some(Boolean)) return undefined;
   const items = replies.flatMap((reply) => reply ?? []);
   return [...new Map(items.map((item) => [JSON.stringify(item), item])).values()];
 }

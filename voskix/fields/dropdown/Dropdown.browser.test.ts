@@ -47,11 +47,14 @@ test.each([
   expect([dropdown.element.val(), role ?? id, $('.dropdown-list').length]).toEqual([value, focus, 0]);
 });
 
-test('a letter on the closed field opens the list, filtered by it', async () => {
-  create({ delay: 1 });
-  await userEvent.keyboard('{Tab}v');
-  await expect.poll(highlighted).toBe('Valve');
-  expect([$(':focus').val(), $('.dropdown-option:visible').length]).toEqual(['v', 1]);
+test.each([
+  ['v', 'v', 'Valve'],
+  ['pipx{Backspace}e w', 'pipe w', 'Pipe wrench'],
+])('%s on the closed field opens the list, filtered by it', async (keys, term, found) => {
+  create({ delay: 100 });
+  await userEvent.keyboard(`{Tab}${keys}`);
+  await expect.poll(highlighted).toBe(found);
+  expect([$(':focus').val(), $('.dropdown-option:visible').length]).toEqual([term, 1]);
 });
 
 test('without a search, Enter opens, letters jump and Space picks', async () => {

@@ -204,6 +204,17 @@ test('setCode asks the source for a value that is not there yet', () => {
   expect([select.val(), heard]).toEqual(['Pump', []]);
 });
 
+test('a code that the source lacks is forgotten once something else is chosen', () => {
+  const answers: SourceAnswer[] = [];
+  const { dropdown, select } = create('<option>Gasket<option selected>Pipe', {
+    source: (answer) => answers.push(answer),
+  });
+  dropdown.setCode('Pump');
+  select.val('Gasket').trigger('updated');
+  answers[0]?.(['Gasket', 'Pipe', 'Pump']);
+  expect(select.val()).toBe('Gasket');
+});
+
 test('a replaced source cannot answer any more, and the new one is asked', () => {
   const answers: SourceAnswer[] = [];
   const { dropdown, select } = create('<option>Gasket', { source: (answer) => answers.push(answer) });

@@ -110,8 +110,8 @@ export class Dropdown extends Control<DropdownSettings> {
   hasChosen = false;
   /** The option that is selected though nobody has chosen it: a browser takes the first one by itself. */
   standing?: HTMLOptionElement;
-  /** A code that was set before its option was there. */
-  awaitedCode?: unknown;
+  /** A code that was set before its option was there, and the values that stood there then. */
+  awaited?: { readonly code: unknown; readonly standing: readonly string[] };
 
   getDataAttributes = field.getDataAttributes;
   setInitial = field.setInitial;
@@ -272,7 +272,7 @@ export class Dropdown extends Control<DropdownSettings> {
     this.on('openlist', () => this.toggle());
     this.restoreAtReset(this.selectedValues, (first) => {
       this.hasChosen = false;
-      this.standing = undefined;
+      this.standing = this.awaited = undefined;
       // The browser takes what stood there at the source's answer for the first choice.
       if (this.hasSourceAnswered)
         for (const option of this.options) option.selected = first.includes(option.value);

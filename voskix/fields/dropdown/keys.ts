@@ -54,18 +54,20 @@ export function handlePseudoElemKeydown(this: Dropdown, event: KeyEvent): boolea
   if (this.settings.onKeyDown?.(event) === false) return false;
   if (this.isLoading()) return true;
   if (key === 'Escape' || key === 'Tab') return runKey(this, event);
-  if (OPENERS.includes(key)) {
+  // While a term is being typed, the closed field edits it as a text field does.
+  const isEditing = Boolean(this.timer) && !this.settings.noSearch && [' ', 'Backspace'].includes(key);
+  if (!isEditing && OPENERS.includes(key)) {
     // The key that opens the list does nothing in it: Enter would close it again.
     if (!this.isOpen()) this.open();
     else if (!event.ctrlKey) runKey(this, event);
     return false;
   }
-  if (clears(this, key)) {
+  if (!isEditing && clears(this, key)) {
     this.selectBlank();
     return key !== 'Backspace';
   }
   this.handleAutoComplete(event);
-  return true;
+  return !isEditing;
 }
 
 export function handleKeyDown(this: Dropdown, target: unknown, event: KeyEvent): boolean {

@@ -46,7 +46,7 @@ export function selectOption(
   isSilent = false,
 ): void {
   const option = target ? optionOf(this, target) : undefined;
-  this.awaitedCode = undefined;
+  this.awaited = undefined;
   const isPick = typeof target !== 'string' && $(target ?? []).is('li');
   if (!option || (isPick && isDisabled(option))) return;
   const wasChosen = option.selected;

@@ -80,7 +80,7 @@ function takeOver(dropdown: Dropdown, entries: readonly SourceEntry[], keepsOpti
 
   // The answer changes no choice. What is selected and no longer offered stays, hidden.
   const { multiple } = dropdown.settings;
-  const usesMarks = !dropdown.hasChosen && hasMark(entries);
+  const usesMarks = !dropdown.hasChosen && !dropdown.awaited && hasMark(entries);
   const kept = usesMarks && !multiple ? [] : dropdown.selectedOptions;
   const values = new Set(kept.map((option) => option.value));
   const fresh = document.createDocumentFragment();
@@ -119,12 +119,13 @@ function elementOf(entry: SourceEntry, chosenValues: ReadonlySet<string>, usesMa
   return option;
 }
 
-/** Chooses the code that was set before its option was there. */
+/** Chooses the code that was set before its option was there, unless another choice has come after it. */
 export function takeAwaitedCode(dropdown: Dropdown): void {
-  const { awaitedCode } = dropdown;
-  const option = awaitedCode === undefined ? undefined : optionOfCode(dropdown, awaitedCode);
+  const { awaited, selectedValues } = dropdown;
+  if (awaited && !equals(awaited.standing, selectedValues)) dropdown.awaited = undefined;
+  const option = dropdown.awaited && optionOfCode(dropdown, dropdown.awaited.code);
   if (!option) return;
-  dropdown.awaitedCode = undefined;
+  dropdown.awaited = undefined;
   if (!option.selected) dropdown.selectOption(option, true);
 }
 
@@ -133,9 +134,9 @@ const optionOfCode = ({ options }: Dropdown, code: unknown): HTMLOptionElement |
 
 /** Chooses the option with this value, without events. The source is asked for a value that no option has. */
 export function setCode(this: Dropdown, code: unknown): void {
-  this.awaitedCode = code;
+  this.awaited = code === undefined ? undefined : { code, standing: this.selectedValues };
   takeAwaitedCode(this);
-  if (this.awaitedCode === undefined) return;
+  if (!this.awaited) return;
   this.callSource(() => {
     if (this.list) this.updateList();
   }, true);

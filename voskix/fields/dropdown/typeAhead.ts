@@ -9,7 +9,10 @@ export function handleAutoComplete(this: Dropdown, event: JQuery.TriggeredEvent)
   if (this.isLoading()) return;
   const { noSearch, delay } = this.settings;
   if (event.type === 'input') this.filterTerm = String(this.searchInput?.val() ?? '');
-  else {
+  else if (event.key === 'Backspace') {
+    this.filterTerm = this.filterTerm.slice(0, -1);
+    if (!this.filterTerm) return void this.inputTimer();
+  } else {
     // Control with Alt is the key for a keyboard's third level.
     const isShortcut = event.metaKey || (event.ctrlKey && !event.altKey);
     const typed = isShortcut ? '' : actualChar(event);
@@ -53,7 +56,7 @@ function search(dropdown: Dropdown): void {
   if (searchInput?.val() !== filterTerm) searchInput?.val(filterTerm);
   if (!dropdown.filteredItems)
     list?.children('.listoption-icon').removeAttr('style').changeIcon('icon-empty-circle');
-  dropdown.filterList(toLowerCase(filterTerm));
+  dropdown.filterList(toLowerCase(filterTerm.trimStart()));
 }
 
 /** The next option that begins with the prefix: the same prefix again goes on to the following one, and around. */

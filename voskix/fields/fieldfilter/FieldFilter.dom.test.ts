@@ -31,9 +31,13 @@ test.each([
 });
 
 test('is named after its field, takes operators from a source and announces a pick', () => {
-  const source = [{ value: 'eq', label: 'Is' }, 'Is not'];
+  const [is, isNot] = [{ value: 'eq', label: 'Is' }, 'Is not'];
+  const source = [
+    { group: 'Whole', options: [is, isNot] },
+    { group: 'Part', options: ['Has'] },
+  ];
   const { filter, heard } = create({ dropdownOpts: { source } });
-  expect([filter.filtered?.data, $('#city-ff-shdo').attr('aria-label')]).toEqual([source[0], 'City, Is']);
+  expect([filter.filtered?.data, $('#city-ff-shdo').attr('aria-label')]).toEqual([is, 'City, Is']);
   filter.ddApi?.selectOption('Is not');
   expect(heard).toEqual(['Is not']);
   filter.updated({ dataset });

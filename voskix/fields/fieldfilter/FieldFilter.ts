@@ -44,6 +44,10 @@ const EMPTY_TEMPLATE =
   '<label for="ffdropdown-empty" class="audible">{{filterLabel}}</label>' +
   `<select id="ffdropdown-empty" name="ffdropdown-empty" class="${SELECT_CLASSES}"></select>`;
 
+/** The operators of a group, or the operator itself. */
+const recordsOf = (entry: unknown): readonly unknown[] =>
+  (entry as { options?: readonly unknown[] } | null)?.options ?? [entry];
+
 function markupOf(template: string | JQuery): string {
   if (typeof template !== 'string') return template.html();
   return template.includes('<') ? template : (document.getElementById(template)?.innerHTML ?? '');
@@ -153,7 +157,8 @@ export class FieldFilter extends Control<FieldFilterSettings> {
     const item = $(option);
     const idx = this.ffdropdown.find('option').index(item as JQuery<HTMLOptionElement>);
     const { dropdownOpts, dataset } = this.settings;
-    return { idx, item, data: (dropdownOpts?.source && this.ddApi ? this.ddApi.dataset : dataset)[idx] };
+    const entries = dropdownOpts?.source && this.ddApi ? this.ddApi.dataset : dataset;
+    return { idx, item, data: entries.flatMap(recordsOf)[idx] };
   }
   setFiltered(): this {
     if (this.ddApi) this.filtered = this.getTriggerData($<HTMLElement>(this.ddApi.selectedOptions));

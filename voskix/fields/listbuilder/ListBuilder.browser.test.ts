@@ -143,6 +143,7 @@ test('items from the markup outlast a rebuild, and give way to new data', async 
     {},
     '<ul><li data-value="7"><div class="item-content"><p>old</p></div></li></ul>',
   );
+  await userEvent.click(builder.items[0] as Element);
   expect(builder.updated().dataset).toMatchObject([{ text: 'old', value: '7' }]);
   builder.updateDataset([{ value: 'no text' }, { text: 'x', disabled: true }, { text: 'y', selected: true }]);
   expect(texts()).toBe('x,y');

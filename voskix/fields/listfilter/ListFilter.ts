@@ -38,6 +38,9 @@ const MATCHERS: Readonly<Record<FilterMode, (text: string, term: string) => bool
   phraseStartsWith: (text, term) => text.startsWith(term),
 };
 
+/** What a term asks for: the blank behind a word that is still being typed is none of the text. */
+export const soughtIn = (term: string): string => term.trimEnd() || term;
+
 /** Finds the texts, elements or records of a list that match a search term. It has no element and no plugin. */
 export class ListFilter {
   settings: ListFilterSettings = LISTFILTER_DEFAULTS;
@@ -62,9 +65,7 @@ export class ListFilter {
   filter(list: unknown, term: unknown, skipsInternalKeys = false): unknown {
     if (typeof term !== 'string' || !term) return false;
     const { caseSensitive, filterMode, searchableTextCallback } = this.settings;
-    // The blank behind a word that is still being typed is none of the text.
-    const typed = term.trimEnd() || term;
-    const sought = caseSensitive ? typed : toLowerCase(typed);
+    const sought = caseSensitive ? soughtIn(term) : toLowerCase(soughtIn(term));
     const isMatch = (candidate: unknown): boolean => {
       if (!filterMode) return true;
       const found =

@@ -36,6 +36,15 @@ test('ends its results with a link to all, or says that there are none', async (
   await expect.poll(shown).toHaveLength(2);
   await userEvent.keyboard('{ArrowUp}{Enter}');
   expect([field.text, allResultsCallback.mock.calls.length]).toEqual(['öl', 1]);
+
+  await userEvent.fill(field.input as HTMLElement, ' öl');
+  await expect.poll(shown).toHaveLength(2);
+  await userEvent.keyboard('{ArrowUp}');
+  await new Promise((done) => setTimeout(done, 300)); // until a click elsewhere closes the list
+  await userEvent.click(document.body);
+  expect(field.text).toBe(' öl');
+  await userEvent.click(field.xButton[0] as HTMLElement);
+  expect(field.text).toBe('');
 });
 
 test('hands its results to a callback in place of the list, until it is cleared', async () => {

@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import { translate } from '../../locale/translate';
 import { AUTOCOMPLETE_DEFAULTS, Autocomplete, type ResultRecord } from '../autocomplete/Autocomplete';
+import { show } from '../autocomplete/choosing';
 import { dropRequests } from '../autocomplete/source';
 import type { SearchField } from './SearchField';
 
@@ -42,7 +43,7 @@ function addLink(field: SearchField, name: string, text: JQuery): JQuery {
   const link = $('<a href="#" tabindex="-1" role="option">').addClass(name).append(text);
   field.autocomplete?.list?.append($('<li role="presentation">').append(link));
   // These lines are no results, so the field shows nothing of them.
-  return link.on('highlighted', () => void field.element.val(''));
+  return link.on('highlighted', () => field.autocomplete && show(field.autocomplete, ''));
 }
 
 /** Ends the list with a link to all results. Choosing it leaves the term in the field. */

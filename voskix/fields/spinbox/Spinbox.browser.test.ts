@@ -25,13 +25,16 @@ test.each([
   ['min="2" max="10"', 'x77{Enter}', '10'],
   ['min="2" max="10"', '1{Tab}', '2'],
   ['min="-500" max="5"', '-120{Tab}', '-120'],
+  ['min="1" max="10"', '{Tab}', ''],
+  ['max="10" value="25" readonly', '{Tab}', '25'],
+  ['', '-{Tab}', ''],
   ['value="2" max="3" step="0.5"', '{ArrowUp}', '2.5'],
   ['value="0" data-options="{min: -20, max: 0}"', '{ArrowUp}', '0'],
 ])('by keyboard: <input %s> and %s give %s', async (attributes, keys, value) => {
   const { element } = spinboxOf(attributes);
   element[0]?.focus();
   await userEvent.keyboard(keys);
-  expect([element.val(), element.attr('aria-valuenow')]).toEqual([value, value]);
+  expect([element.val(), element.attr('aria-valuenow')]).toEqual([value, value || '0']);
 });
 
 test('a value outside the bounds stays at leaving when it is not to be corrected, but not when pasted', async () => {

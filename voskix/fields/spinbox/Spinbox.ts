@@ -93,9 +93,12 @@ export class Spinbox extends Control<SpinboxSettings> {
     this.updateVal(Math.max(this.stepped(-1), this.bounds.min));
   }
   correctValue(): void {
-    const value = Number(this.element.val());
+    const text = String(this.element.val() ?? '');
+    if (!text || this.isLocked) return;
+    const value = Number(text);
     const { min, max } = this.bounds;
-    if (value < min) this.updateVal(min);
+    if (Number.isNaN(value)) this.updateVal('');
+    else if (value < min) this.updateVal(min);
     else if (value > max) this.updateVal(max);
   }
   handleAfterPaste(): void {

@@ -156,6 +156,23 @@ test('a page that does not come is asked for again by the next press', async () 
   expect([asked, list.pagerAPI?.activePage]).toEqual([[1, 2, 2], 1]);
 });
 
+test('a search that is cleared while the source does not answer leads back to the page before it', async () => {
+  let isThere = true;
+  const { list } = create({
+    paging: true,
+    pagesize: 2,
+    searchable: true,
+    source: ({ activePage = 1 }, respond) =>
+      void (isThere && respond(parts(2, 2 * activePage - 1), { total: 6 })),
+  });
+  await press('.pager-next button');
+  isThere = false;
+  await userEvent.fill($('input')[0] as HTMLElement, '3');
+  expect(numbers()).toBe('3');
+  await userEvent.fill($('input')[0] as HTMLElement, '');
+  expect([numbers(), list.pagerAPI?.state]).toMatchObject(['3,4', { activePage: 2, pages: 3 }]);
+});
+
 test('a search that is typed before the rows have come finds them then, and nothing is called empty until then', async () => {
   const asked: ListResponse[] = [];
   const { list } = create({

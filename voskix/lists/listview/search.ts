@@ -75,10 +75,14 @@ export function tellFiltered(list: ListView): void {
 export function resetSearch(this: ListView): void {
   if (!this.searchTerm) return;
   forgetSearch(this);
-  this.loadData(undefined, {
-    activePage: 1,
-    pagesize: this.pagerAPI?.settings.pagesize ?? this.settings.pagesize,
-  });
+  const pagesize = this.pagerAPI?.settings.pagesize ?? this.settings.pagesize;
+  if (this.sourcePage) {
+    // The source may not answer, and the list still holds the page on which the search began.
+    const held = { ...this.sourcePage, pagesize };
+    this.renderPager(held);
+    this.render(this.records, held);
+  }
+  this.loadData(undefined, { activePage: 1, pagesize });
 }
 
 /** Makes room for the filters beside the search field, and for its results below it. */

@@ -82,6 +82,7 @@ test('a dragged tab sorts, changes its set, hides the section that it empties an
   drag('c', '[data-multitabs=primary]', 0.5);
   expect([sets(), $('.multitabs-section.is-hidden').length]).toEqual([['bac', ''], 1]);
   multi.adjustModuleTabContainers();
+  multi.getTabContainer('primary')?.one('beforeclose', () => Promise.resolve(true));
   drag('b', '.tab-panel-container', 0.8);
-  expect([sets(), $('.is-hidden, .has-overlay').length]).toEqual([['ac', 'b'], 0]);
+  await expect.poll(() => [sets(), $('.is-hidden, .has-overlay').length]).toEqual([['ac', 'b'], 0]);
 });

@@ -142,13 +142,18 @@ test('loads a missing panel from the source, cleaned, unless its tab has gone', 
   $('#b, #c').remove();
   tabs.updated();
   const heard = hear(tabs, 'complete requestend');
+  const busy: string[] = [];
+  tabs.container.on('start complete', ({ type }) => void busy.push(type));
   tabs.activate('#c');
   tabs.activate('#b');
   expect(shownPanel(tabs)).toBe('a');
   tabs.remove('c');
   for (const respond of answers) respond('<p onclick="run()">Loaded</p>');
   expect([shownPanel(tabs), $('#b').html(), $('#c').length]).toEqual(['b', '<p>Loaded</p>', 0]);
-  expect(heard).toEqual(['complete', 'requestend']);
+  expect([heard, busy]).toEqual([
+    ['complete', 'requestend'],
+    ['start', 'start', 'complete', 'complete'],
+  ]);
 });
 
 test('a tab with an address requests it, and then names its new panel', () => {
@@ -206,6 +211,9 @@ test("follows the page's hash, and writes it", () => {
   history.replaceState(null, '', '#a');
   $(window).trigger('hashchange');
   expect(shownPanel(tabs)).toBe('a');
+  history.replaceState(null, '', location.pathname);
+  $(window).trigger('hashchange');
+  expect(shownPanel(tabs)).toBe('b');
 });
 
 test.each([

@@ -42,6 +42,8 @@ export class Tabs extends Control<TabsSettings> {
   anchors = $();
   /** The anchor whose panel shows. It outlives `updated`. */
   activeAnchor = $();
+  /** The tab with which the set has begun. */
+  firstAnchor: JQuery | undefined;
   /** The address of a chosen tab that is not active yet. The page's hash follows when it is. */
   awaitedHash: string | undefined;
   focusState = $();
@@ -159,7 +161,10 @@ export class Tabs extends Control<TabsSettings> {
     });
     if (this.settings.changeTabOnHashChange)
       this.listen(window, 'hashchange', () => {
-        if (activation.anchorOfHash(this).not(this.activeAnchor).length) this.select(location.hash, true);
+        const anchor = location.hash
+          ? activation.anchorOfHash(this)
+          : this.anchors.filter(this.firstAnchor ?? '');
+        if (anchor.not(this.activeAnchor).length) this.select(items.hrefOf(anchor), true);
       });
 
     const resizeSoon = this.debounced(0, () => this.handleResize());

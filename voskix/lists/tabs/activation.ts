@@ -115,6 +115,7 @@ export function selectInitial(tabs: Tabs): void {
     firstAnchorOf(items.filter('.is-selected').first()),
     firstAnchorOf(items.first()),
   ].find((each) => each.length);
+  tabs.firstAnchor ??= anchor;
   if (anchor) tabs.activate(hrefOf(anchor), anchor);
 }
 

@@ -216,20 +216,24 @@ function freeId(tabs: Tabs, id: string): string {
   return free;
 }
 
-/**
- * Moves a tab into another set, with its panel as it stands. One whose panel is still to come gets it there. False when
- * "beforeclose" refuses, or has yet to answer.
- */
+/** Moves a tab into another set once "beforeclose" allows it, and then takes the next step. */
 export function moveTab(
   from: Tabs,
   to: Tabs,
   id: string,
   doActivate: boolean,
-  skipBeforeClose = false,
-): boolean {
+  next: () => void = () => undefined,
+): void {
   const anchor = from.getAnchor(id);
-  if (!anchor.length) return false;
-  if (!skipBeforeClose) return whenClosable(from, anchor, to, () => moveTab(from, to, id, doActivate, true));
+  if (!anchor.length) return;
+  whenClosable(from, anchor, to, () => {
+    carryOver(from, to, anchor, doActivate);
+    next();
+  });
+}
+
+/** Takes the tab's panel along as it stands. One whose panel is still to come gets it in the other set. */
+function carryOver(from: Tabs, to: Tabs, anchor: JQuery, doActivate: boolean): void {
   const [name, href, panel] = [labelOf(anchor), hrefOf(anchor), linked(anchor, 'panel-link')];
   const isOwnItem = itemsOf(from).not('.has-popupmenu').is(anchor.parent());
   const item = isOwnItem ? anchor.parent() : $('<li class="tab">').append($('<a>', { href, text: name }));
@@ -242,5 +246,4 @@ export function moveTab(
   panel.removeClass('can-show is-visible').attr('id', free.replace('#', ''));
   takeIn(to, item, panel, doActivate);
   to.triggerEventAfterTabAdded(free.replace('#', ''));
-  return true;
 }

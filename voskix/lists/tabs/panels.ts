@@ -39,7 +39,9 @@ export function callSource(
 
   const [isCurrent, isLastChoice] = [this.ticket(anchor[0]), this.ticket(this)];
   const respond = (answer: string | null | undefined): void => {
-    if (answer === null || answer === undefined || !isCurrent() || !this.anchors.is(anchor)) return;
+    if (!isCurrent()) return;
+    this.container.triggerHandler('complete');
+    if (answer === null || answer === undefined || !this.anchors.is(anchor)) return;
     const markup = sanitizeHTML(answer);
     const hash = isUrl ? `#${uniqueId(anchor, 'tab', this.element.attr('id'))}` : href;
     if (isUrl) anchor.attr('href', hash);
@@ -48,7 +50,10 @@ export function callSource(
     this.ask('complete');
     this.raise('requestend', hash, markup);
   };
-  const request = (url: string): unknown => $.ajax({ dataType: 'html', ...ajaxOptions, url }).done(respond);
+  const request = (url: string): unknown =>
+    $.ajax({ dataType: 'html', ...ajaxOptions, url })
+      .done(respond)
+      .fail(() => respond(null));
 
   if (isUrl) return request(href);
   if (typeof source === 'function') return source(respond, href, sourceArguments);

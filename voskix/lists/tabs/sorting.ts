@@ -74,8 +74,10 @@ function drop(tabs: Tabs, item: JQuery, point: JQuery): void {
     : point.closest('.module-tabs');
   const target = controlOf(set, 'tabs');
   const [from, to] = [tabs.element.parent(), set.parent()];
-  if (!target || from.is(to) || !moveTab(tabs, target, hrefOf(anchorOf(item)), true)) return;
-  if (!itemsOf(tabs).length) from.addClass('is-hidden');
-  to.removeClass('is-hidden');
-  for (const each of [tabs, target]) each.handleResize();
+  if (!target || from.is(to)) return;
+  moveTab(tabs, target, hrefOf(anchorOf(item)), true, () => {
+    if (!itemsOf(tabs).length) from.addClass('is-hidden');
+    to.removeClass('is-hidden');
+    for (const each of [tabs, target]) each.handleResize();
+  });
 }

@@ -247,8 +247,8 @@ test('updates text, icon, badge, children and enablement', () => {
     0,
     'plant pump',
   ]);
-  for (const icon of ['icon-cart', '']) tree.updateNode({ id: 'van', icon });
-  expect(iconOf('van')).toBe('tree-node');
+  for (const icon of ['icon-cart', '']) tree.updateNode({ id: 'van', icon, text: icon });
+  expect([iconOf('van'), tree.findById('van')?.text]).toEqual(['tree-node', '']);
 });
 
 test("makes nodes of the page's markup, and keeps that markup through `updated`", () => {

@@ -17,10 +17,6 @@ export function attachMenu(this: Tree, menuId?: string | null): void {
       eventObj: event.originalEvent ?? null,
       trigger: 'immediate',
       attachToBody: true,
-      returnFocus: (popup) => {
-        // What the chosen item has focused, such as a dialog, keeps the focus.
-        if (document.activeElement === document.body || popup.isFocused) node[0]?.focus();
-      },
     });
     this.off('selected.menu');
     this.listen(node, 'selected.menu', (_event, item: JQuery) => void this.ask('menuselect', { node, item }));

@@ -50,13 +50,13 @@ export function updateNode(this: Tree, given: TreeNode): void {
   if (!link || !record) return;
   const { badge, text, icon, children, childrenCount } = change;
   if (badge && typeof badge === 'object') updateBadge(this, link, record, badge);
-  if (text) {
+  if (text !== undefined && text !== null) {
     record.text = text;
     $(link).children('.tree-text').html(labelHtml(text));
   }
   if (children?.length) this.addChildNodes(change, link);
   else if (children !== undefined) this.removeChildren(change, link);
-  // A choice of "None" gives an empty text.
+  // A choice of "None" gives empty texts.
   if (icon !== undefined) updateIcon(this, link, record, icon || null);
   updateEnablement(this, link, change);
 

@@ -41,6 +41,9 @@ const TAB_STOPS = 'a[href], button, [tabindex]';
 /** How long a finger rests on an item without a handle before it drags it. A finger that moves on scrolls. */
 const HOLD_MS = 300;
 
+/** The keys and presses that a control has answered. Connected lists hear them together. */
+const answered = new WeakSet<object>();
+
 type PagePoint = { readonly pageX: number; readonly pageY: number };
 
 /** Lets the user put the items of a list into another order, by dragging them or with Alt and an arrow key. */
@@ -78,6 +81,15 @@ export class Arrange extends Control<ArrangeSettings> {
     return item.not(EXCLUDED).not(this.placeholders);
   }
 
+  /** Whether a key or press is this control's: not where only another one knows both lists, or has answered already. */
+  private claims(event: JQuery.TriggeredEvent): boolean {
+    const press = event.originalEvent ?? event;
+    const isNamedOnly = !this.connectWith && this.element.data('connectWith') !== undefined;
+    if (isNamedOnly || answered.has(press)) return false;
+    answered.add(press);
+    return true;
+  }
+
   override build(): void {
     const { placeholder, placeholderCssClass, itemsSelector, handle } = this.settings;
     this.status = {};
@@ -112,7 +124,7 @@ export class Arrange extends Control<ArrangeSettings> {
         const ways = { ArrowUp: false, ArrowDown: true, ArrowLeft: rtl, ArrowRight: !rtl };
         const isLater = ways[event.key as keyof typeof ways];
         const target = event.target as HTMLElement;
-        if (!event.altKey || isLater === undefined || target.matches(FIELDS)) return;
+        if (!event.altKey || isLater === undefined || target.matches(FIELDS) || !this.claims(event)) return;
         event.preventDefault();
         this.step(this.itemOf(target), isLater);
       });
@@ -122,7 +134,7 @@ export class Arrange extends Control<ArrangeSettings> {
         if (event.button !== 0 || !element || this.dragging) return;
         const isIn = (selector: string): boolean =>
           $(event.target as HTMLElement).closest(selector, element).length > 0;
-        if (isIn(FIELDS) || (this.handle && !isIn(this.handle))) return;
+        if (isIn(FIELDS) || (this.handle && !isIn(this.handle)) || !this.claims(event)) return;
         const press = event.originalEvent as PointerEvent;
         this.stop?.();
         this.stop = followPointer(press, {

@@ -92,6 +92,12 @@ test.each([
   expect(seen).toEqual(visited);
 });
 
+test('where the bullets do not fit, the next page passes over disabled views', async () => {
+  const pager = carousel(300, 10, {}, [1, 2]);
+  host.find<HTMLElement>('.pager-next .btn-icon')[0]?.click();
+  await expect.poll(() => [inView(pager), pager.pagerAPI?.activePage]).toEqual([['3'], 4]);
+});
+
 test('the keys reach only what is in view', async () => {
   const pager = carousel(600, 3);
   host.after('<button>after</button>');

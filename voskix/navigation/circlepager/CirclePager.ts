@@ -99,11 +99,11 @@ export class CirclePager extends Control<CirclePagerSettings> {
     );
   }
 
-  /** Whether the element's upper left corner lies inside the carousel. */
+  /** Whether the element's upper left corner lies inside the carousel. A slide of its own begins at the right edge. */
   isVisibleInContainer(target: Target): boolean {
     const [own, box] = [elementOf(target), this.element[0]].map((each) => each?.getBoundingClientRect());
     if (!own || !box) return true;
-    return own.left > box.left && own.left < box.right && own.top > box.top && own.top < box.bottom;
+    return own.left >= box.left && own.left < box.right - 0.5 && own.top >= box.top && own.top < box.bottom;
   }
 
   show(index = this.activeIndex): void {

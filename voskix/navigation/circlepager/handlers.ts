@@ -5,6 +5,7 @@ import '../../core/hidefocus/HideFocus';
 import '../../page/breakpoints';
 import type { PagerState } from '../pager/Pager';
 import type { CirclePager } from './CirclePager';
+import { stepFrom } from './views';
 
 export function bindLayout(self: CirclePager): void {
   const { element, controls, controlButtons: bullets, pagerAPI } = self;
@@ -32,8 +33,11 @@ export function bindLayout(self: CirclePager): void {
   });
   if (pagerAPI)
     self.listen(pagerAPI.element, 'page.layout', (_event, { activePage }: PagerState) => {
+      const { views, activeIndex, settings } = self;
+      const index = activePage - 1;
+      const way = index < activeIndex ? -1 : 1;
       self.setPagerButtonsState();
-      self.show(activePage - 1);
+      self.show(views[index]?.isDisabled ? stepFrom(views, index, way, settings.loop) : index);
     });
 
   const width = element.width();

@@ -55,6 +55,20 @@ test('the legend colours the leaves, and child leaves are cleaned', () => {
   expect([host.find('img').length, host.find('[onerror]').length]).toEqual([1, 0]);
 });
 
+test('a branch that the data give as closed is closed, and opens by its button', () => {
+  const { host, press } = chartOf({
+    id: 'root',
+    children: [{ id: 'a', isExpanded: false, children: [{ id: 'b' }] }],
+  });
+  const state = () => [host.find('#a + ul').is('.is-closed'), host.find('#a .btn').attr('aria-expanded')];
+  const first = state();
+  press('#a .btn');
+  expect([first, state()]).toEqual([
+    [true, 'false'],
+    [false, 'true'],
+  ]);
+});
+
 test('each press is reported before its branch moves, and each move once', () => {
   const { host, press } = chartOf(team());
   const heard: unknown[] = [];

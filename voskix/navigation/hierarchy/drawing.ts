@@ -95,7 +95,11 @@ export function createLeaf(
     if (!this.leaves.has(String(record.id)))
       $('<li>').addClass(branchClassOf(record)).append(drawLeaf(this, record)).appendTo(list);
     const leaf = this.leafOf(record.id);
-    if (record.children?.length && !leaf.hasClass('root')) this.createLeaf(record.children, listUnder(leaf));
+    if (record.children?.length && !leaf.hasClass('root')) {
+      const list = listUnder(leaf);
+      this.createLeaf(record.children, list);
+      if (record.isExpanded === false) list.addClass('is-closed');
+    }
     this.updateState(leaf, false, record);
   }
 }

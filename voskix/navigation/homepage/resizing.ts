@@ -8,8 +8,6 @@ import { CARDS, WIDTH_CLASSES } from './settings';
 import { tellChange } from './tellChange';
 
 const HANDLE = '.ui-resizable-handle';
-/** The widths that a handle can give: up to five columns. */
-const DRAGGED_WIDTHS = WIDTH_CLASSES.slice(0, -1);
 
 export function removeHandles(page: Homepage): void {
   for (const handle of page.element.find(HANDLE)) {
@@ -71,7 +69,7 @@ function follow(page: Homepage, card: JQuery, handle: JQuery, isEast: boolean): 
     page.off('.handle');
     if (isEast) {
       const columns = Math.min(5, Math.ceil((card.outerWidth() ?? 0) / widgetWidth - 0.5));
-      card.removeClass(DRAGGED_WIDTHS).addClass(DRAGGED_WIDTHS[columns - 2] ?? '');
+      card.removeClass(WIDTH_CLASSES).addClass(WIDTH_CLASSES[columns - 2] ?? '');
     } else card.toggleClass('double-height', (card.outerHeight() ?? 0) / widgetHeight > 1.5);
     removeHandles(page);
     page.setClass(card, 'ui-resize-passive', false);

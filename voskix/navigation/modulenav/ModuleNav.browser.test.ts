@@ -25,6 +25,10 @@ test('what was searched stays found after `initialize`, and new roles take the p
   await expect.poll(links).toEqual(['Material']);
   $('body').initialize('en-US');
   expect(links()).toEqual(['Material']);
+  nav.setDisplayMode('collapsed');
+  await expect.poll(links).toEqual(TOP_LINKS);
+  nav.setDisplayMode('expanded');
+  expect($(nav.searchEl ?? []).val()).toBe('');
   const { switcherAPI } = nav;
   for (const text of ['Dispatcher', 'Technician']) switcherAPI?.updated({ roles: [{ value: text, text }] });
   expect($(switcherAPI?.roleDropdownEl ?? []).text()).toBe('Technician');

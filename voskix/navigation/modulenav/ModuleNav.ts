@@ -173,7 +173,11 @@ export class ModuleNav extends Control<ModuleNavOptions> {
     setDisplayMode(mode, this.containerEl);
     this.switcherAPI?.setDisplayMode(mode);
     this.settingsAPI?.setDisplayMode(mode);
-    if (mode !== 'expanded' && !this.isStartedAgain) this.collapseAccordionHeaders();
+    if (mode === 'expanded' || this.isStartedAgain) return;
+    // The search goes out of sight, and what it has hidden could not be brought back.
+    const search = $(this.searchEl ?? []).filter((_index, field) => $(field).val() !== '');
+    if (search.val('').trigger('change').length) this.accordionAPI?.unfilter(undefined, true);
+    this.collapseAccordionHeaders();
   }
   setPinSections(isPinned: boolean): void {
     this.settings.pinSections = isPinned;

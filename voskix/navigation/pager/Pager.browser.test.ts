@@ -82,6 +82,12 @@ test('a table takes a typed page once, and none that it does not have', async ()
   }
   await userEvent.tab();
   expect(heard).toEqual(['page 12']);
+
+  // The next page follows the one that is typed.
+  await press('.pager-first button');
+  await userEvent.fill(pager.pageSelectorInput as HTMLElement, '3');
+  await press('.pager-next button');
+  expect(pager.pageSelectorInput?.value).toBe('4');
 });
 
 test('follows what its owner reports: the ends of an unknown total, and a filter', async () => {

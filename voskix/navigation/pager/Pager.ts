@@ -27,7 +27,7 @@ export class Pager extends Control<PagerSettings> {
 
   activePage = 1;
   filteredActivePage: number | undefined;
-  heldPage: Pick<state.PagerState, 'activePage' | 'filteredActivePage' | 'pagesize'> | undefined;
+  heldPage: state.HeldPage | undefined;
   // What the owner has reported.
   serverDatasetTotal: number | undefined;
   filteredTotal: number | undefined;

@@ -73,25 +73,30 @@ export function renderButtons(this: Pager): void {
       .map((step) => item(step.item, step.label, createIcon(step.icon)));
   const numbers = hasNumbers ? pageWindow(page, pages, slots) : [];
 
-  const look = lookOf(this, numbers, hasNumbers && page, String(pages).length, shown.map(isDisabled));
-  if (look === this.look) return;
-  this.look = look;
-  this.drawn.unwind();
-  pagerBar
-    .empty()
-    .append(...arrows(true), ...numbers.map((each) => numberItem(each, each === page)), ...arrows(false))
-    .toggleClass(
-      'two-button',
-      !settings.showFirstButton && !settings.showLastButton && !settings.showPageSizeSelector,
-    );
-  for (const element of pagerBar.find('button')) {
-    const button = new Button(element);
-    this.drawn.push(() => {
-      dropTooltips($(element));
-      button.destroy();
-    });
+  const look = lookOf(this, numbers, hasNumbers && page, String(pages).length);
+  const isNew = look !== this.look;
+  if (isNew) {
+    this.look = look;
+    this.drawn.unwind();
+    pagerBar
+      .empty()
+      .append(...arrows(true), ...numbers.map((each) => numberItem(each, each === page)), ...arrows(false))
+      .toggleClass(
+        'two-button',
+        !settings.showFirstButton && !settings.showLastButton && !settings.showPageSizeSelector,
+      );
+    for (const element of pagerBar.find('button')) {
+      const button = new Button(element);
+      this.drawn.push(() => {
+        dropTooltips($(element));
+        button.destroy();
+      });
+    }
   }
-  for (const step of shown) drawEnabled(this, step, !isDisabled(step));
+  // An arrow that is being pressed stays: leaving the page input has just turned the page.
+  for (const step of shown)
+    if (isNew || pagerBar.find(`.${step.item} > button`).prop('disabled') !== isDisabled(step))
+      drawEnabled(this, step, !isDisabled(step));
 }
 
 function dropTooltips(button: JQuery): void {

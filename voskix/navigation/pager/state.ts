@@ -139,18 +139,25 @@ export function updatePagingInfo(this: Pager, info?: PagingInfo, noTrigger = fal
   if (type !== 'initial' && !noTrigger) this.triggerPagingEvents();
 }
 
-/** Takes the present page and its size for those of the rows that are shown. */
-export function holdPage(this: Pager): void {
-  const { activePage, filteredActivePage, settings } = this;
-  this.heldPage = { activePage, filteredActivePage, pagesize: settings.pagesize };
+/** A page, and how many rows there are in all. */
+export interface HeldPage extends Pick<PagerState, 'activePage' | 'filteredActivePage' | 'pagesize'> {
+  readonly total: number | undefined;
 }
-/** Names the page and the size again whose rows are shown, while others are awaited. */
+/** Takes the present page, its size and the total for those of the rows that are shown. */
+export function holdPage(this: Pager): void {
+  const { activePage, filteredActivePage, settings, serverDatasetTotal: total } = this;
+  this.heldPage = { activePage, filteredActivePage, pagesize: settings.pagesize, total };
+}
+/** Names the page and the size again whose rows are shown, while others are awaited, and a total that was lost. */
 export function returnToHeldPage(this: Pager): void {
   if (!this.heldPage) return;
-  const { pagesize, ...page } = this.heldPage;
+  const { pagesize, total, ...page } = this.heldPage;
   const isSameSize = pagesize === this.settings.pagesize;
+  const isSameTotal = total === undefined || this.serverDatasetTotal !== undefined;
+  if (!isSameTotal) this.serverDatasetTotal = total;
   if (
     isSameSize &&
+    isSameTotal &&
     page.activePage === this.activePage &&
     page.filteredActivePage === this.filteredActivePage
   )

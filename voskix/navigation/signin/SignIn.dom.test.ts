@@ -8,8 +8,9 @@ afterEach(() => void vi.useRealTimers());
 test('the icon follows Caps Lock, is announced once each time, and yields to an error', () => {
   vi.useFakeTimers();
   const toast = vi.spyOn($.fn, 'toast').mockReturnThis();
-  const { element } = new SignIn($('<form><div class="field"><input type="password"></div></form>'));
-  const input = element.find('input');
+  const field = '<div class="field"><input type="password"></div>';
+  const { element } = new SignIn($('<form>').html(field + field));
+  const input = element.find('input').first();
   const icons = () => element.find('.field > .icon-capslock').length;
   const type = (modifierCapsLock: boolean) => {
     input[0]?.dispatchEvent(new KeyboardEvent('keypress', { modifierCapsLock, bubbles: true }));
@@ -24,4 +25,12 @@ test('the icon follows Caps Lock, is announced once each time, and yields to an 
   input.trigger('change').addClass('error');
   vi.advanceTimersByTime(150);
   expect([icons(), type(true)]).toEqual([0, 0]);
+
+  input.removeClass('error');
+  type(true);
+  input.trigger('change');
+  const next = element.find('input').last();
+  next[0]?.dispatchEvent(new KeyboardEvent('keypress', { modifierCapsLock: true, bubbles: true }));
+  vi.advanceTimersByTime(150);
+  expect(next.parent().find('.icon-capslock').length).toBe(1);
 });

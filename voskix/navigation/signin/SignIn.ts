@@ -36,9 +36,9 @@ export class SignIn extends Control {
       const input = $<HTMLElement>(event.currentTarget);
       const field = input.closest('.field');
       if (!field.find(this.icon).length) return;
-      this.after(VALIDATION_MS, () =>
-        input.hasClass('error') ? this.icon.detach() : field.append(this.icon),
-      );
+      this.after(VALIDATION_MS, () => {
+        if (input.hasClass('error')) field.find(this.icon).detach();
+      });
     });
   }
   isCapslock(event: { originalEvent?: Event }): boolean {

@@ -85,6 +85,19 @@ test.each(['the bar', 'the menu'])(
   },
 );
 
+test('a field stays in the bar, and a click into one closes a menu for good', async () => {
+  const toolbar = toolbarOf(`${TITLE}<div class="buttonset">${sampleButtons()}<input title="Shelf"></div>`);
+  const note = $('<textarea>').appendTo('main');
+  toolbar.more[0]?.click();
+  await new Promise((done) => setTimeout(done, 310)); // until a click elsewhere closes the menu
+  for (const [field] of [note, toolbar.element.find('input')]) {
+    await userEvent.click(field as HTMLElement);
+    await userEvent.keyboard('7');
+    expect($(field as HTMLElement).val()).toBe('7');
+  }
+  expect($('.popupmenu.is-open').length).toBe(0);
+});
+
 test('the copy of a menu has the entries that came after the toolbar', async () => {
   const toolbar = toolbarOf(TITLE + BUTTONS);
   const button = toolbar.items.filter('.btn-menu');

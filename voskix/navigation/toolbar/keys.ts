@@ -82,8 +82,9 @@ export function handleKeys(this: Toolbar, event: JQuery.TriggeredEvent): void {
 
 /** Takes the focus back into the bar when a button's menu has closed. */
 export function returnFocus(bar: Toolbar, button: JQuery): void {
+  if (!controlOf(button, 'popupmenu')?.hasFocusToReturn) return;
   if (button.hasClass('is-overflowed')) bar.getLastVisibleButton()[0]?.focus();
-  else if (!document.activeElement?.matches('input')) {
+  else {
     button[0]?.focus();
     bar.buttonset.scrollTop(0);
   }

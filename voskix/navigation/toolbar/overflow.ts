@@ -1,6 +1,7 @@
 // Which buttons stand in the bar, and which in the more menu.
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
+import { FIELDS } from '../../core/focus';
 import { isHiddenByPage, labelsOf } from '../../core/hiddenByPage';
 import { keepTabStop } from './keys';
 import { mirrorOf } from './mirrors';
@@ -48,14 +49,14 @@ export function getVisibleButtons(this: Toolbar, given?: readonly JQuery[] | nul
 export function isItemOverflowed(this: Toolbar, item?: JQuery | null): boolean {
   if (this.moreButtonIsDisabled()) return false;
   if (!item?.length) return true;
-  if (isHiddenByPage(item)) return false;
+  const labels = labelsOf(item);
+  // An entry in the menu could only press a field that somebody types in.
+  if (isHiddenByPage(item) || (item.is(FIELDS) && !labels.length)) return false;
   const limit = this.settings.maxVisibleButtons - Number(this.moreButtonIsVisible());
   const offered = this.buttonsetItems.filter((_index, each) => !isHiddenByPage($(each)));
   if (this.title.length && offered.index(item) >= limit) return true;
   this.buttonset.scrollTop(0);
   if (item.is('.btn-actions')) return true;
-  const labels = labelsOf(item);
-  if (item.is('.searchfield, input') && !labels.length) return false;
   return (
     item.css('display') === 'none' ||
     reachesEdge(labels.length ? labels : item, item.is('.title > *') ? this.element : this.buttonset)

@@ -94,6 +94,15 @@ test('the more menu presses the real button, opens colours, and has the entries 
   expect([chosen, heard.map(([item]) => item)]).toEqual([['Weight'], [sort]]);
 });
 
+test('Space follows a link', async () => {
+  const { toolbar, heard } = toolbarOf('<a class="hyperlink" href="#parts">Parts</a>');
+  const [link] = toolbar.items;
+  const key = $.Event('keydown', { key: ' ' });
+  link?.element.trigger(key);
+  expect([heard, key.isDefaultPrevented()]).toEqual([[[link]], true]);
+  await expect.poll(() => location.hash).toBe('#parts');
+});
+
 test('its buttons outlive it', () => {
   const { toolbar } = toolbarOf('<button>A</button>');
   toolbar.destroy();

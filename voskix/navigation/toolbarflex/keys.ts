@@ -36,7 +36,10 @@ export function handleItemKeydown(this: ToolbarFlex, event: Event): void {
   const item = this.getItemFromElement(event.target);
   const key = event.key?.replace('Arrow', '') ?? '';
   if (key === 'Enter') this.clickByEnterKey = true;
-  if (key === ' ' && item.type === 'hyperlink') this.select(item);
+  if (key === ' ' && item.type === 'hyperlink') {
+    event.preventDefault();
+    item.element[0]?.click();
+  }
   const step = STEPS[key];
   if (!step || (item.isSearch && (key === 'Left' || key === 'Right'))) return;
   event.preventDefault();

@@ -1,7 +1,7 @@
 // What stands inside a button: its label, its icon and the arrow of a menu.
 import $ from 'jquery';
 import { createIconElement } from '../../core/icons';
-import { stripTags } from '../../core/sanitize';
+import { plainText, stripTags } from '../../core/sanitize';
 import { nodesExcept } from '../nodesExcept';
 import type { Button } from './Button';
 
@@ -18,7 +18,7 @@ export function drawLabel(button: Button): void {
     const isUnseen = !!audible || type === 'btn-icon' || type === 'btn-actions';
     button.own($('<span>').toggleClass('audible', isUnseen).appendTo(element));
   }
-  labelOf(button).text(stripTags(text));
+  labelOf(button).text(plainText(text));
 }
 
 /** The icon that the button's type shows in its present state. */

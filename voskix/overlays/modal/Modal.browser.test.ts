@@ -105,13 +105,29 @@ describe('"Save"', () => {
   const field = (rest: string) => `<div class="field"><label>Hours <input ${rest}></label></div>`;
   const HOURS = field('id="hours" data-validate="required"');
   const save = () => page.getByRole('button', { name: 'Save' });
-  const open = (content: string, entry: Partial<ModalButton> = {}) =>
+  const open = (content: string | JQuery, entry: Partial<ModalButton> = {}) =>
     new Modal($('body'), { content, buttons: [{ text: 'Save', isDefault: true, click() {}, ...entry }] });
   const fill = (selector: string, value: string) =>
     userEvent.fill(document.querySelector(selector) as HTMLElement, value);
   /** Until what was typed has been judged. */
   const aMoment = () => new Promise((resolve) => setTimeout(resolve, 400));
 
+  test('judges the fields of the page anew at each opening', async () => {
+    const form = $(`<main>${field('id="mail" data-validate="required email"')}</main>`)
+      .appendTo('body')
+      .children();
+    for (const entered of ['berg', 'thal']) {
+      const modal = open(form);
+      await focusComesTo('mail');
+      expect($('.error-message').length).toBe(0);
+      await fill('#mail', entered);
+      await aMoment();
+      expect($('.error-message p').text()).toBe('This is not an email address');
+      modal.close();
+      await expect.poll(() => form.parent().is('main')).toBe(true);
+      $('#mail').val('');
+    }
+  });
   test('stays disabled while the page wants it so, as while it saves', async () => {
     const click = vi.fn(({ currentTarget }: JQuery.TriggeredEvent) =>
       $(currentTarget).prop('disabled', true),

@@ -4,7 +4,7 @@ import { controlOf } from '../../core/Control';
 import { clearLeftOver } from '../../page/away';
 import { modalManager } from '../../page/modalManager';
 import { returnFocus } from './focus';
-import { leavePage } from './frame';
+import { endSilence, leavePage } from './frame';
 import type { Modal } from './Modal';
 
 /** Takes the dialog off the screen, and tells nobody. */
@@ -90,7 +90,7 @@ export function retire(modal: Modal): void {
   modal.life = 'ended';
   modal.finishClosing = modal.knownFocusables = undefined;
   hide(modal);
-  modal.silencedFields.removeClass('disable-validation');
+  endSilence(modal);
   modal.buttonsetAPI?.teardown().destroy();
   modal.buttonsetElem.addClass('modal-buttonset');
   modal.teardown();

@@ -7,6 +7,7 @@ import { sanitizeHTML } from '../../core/sanitize';
 import { Locale } from '../../locale/Locale';
 import { clearLeftOver, moveToBody } from '../../page/away';
 import { findComponentsOnElements } from '../../page/findComponents';
+import { dropWaiting } from '../../validation/validate';
 import '../tooltip/Tooltip';
 import { audibleText } from '../../core/audibleText';
 import { borrow, lend } from '../lending';
@@ -80,8 +81,14 @@ export function enterPage(modal: Modal): void {
   if (!modal.element.parent().is('body, .modal-wrapper')) moveToBody(dialog);
   showGiven(modal);
 }
+/** Has the rules count again for the fields that a closing has silenced. What they were asked meanwhile is dropped. */
+export function endSilence(modal: Modal): void {
+  dropWaiting(modal.silencedFields.removeClass('disable-validation'));
+  modal.silencedFields = $();
+}
 /** Sends the dialog back to where it came from. One that came from nowhere leaves the page. */
 export function leavePage(modal: Modal): void {
+  endSilence(modal);
   modal.giveBackContent?.();
   modal.giveBack?.();
   modal.giveBackContent = modal.giveBack = undefined;

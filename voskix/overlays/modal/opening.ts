@@ -4,12 +4,12 @@ import { uniqueId } from '../../core/uniqueId';
 import { clearLeftOver } from '../../page/away';
 import { modalManager } from '../../page/modalManager';
 import { FIELDS } from '../../validation/fields';
-import { isAwaited, offeredButtons, setPrimaryBtn } from '../../validation/primaryButton';
-import { validate } from '../../validation/validate';
+import { decidingFields, isAwaited, offeredButtons, setPrimaryBtn } from '../../validation/primaryButton';
+import { dropFindings, validate } from '../../validation/validate';
 import '../../validation/plugins';
 import { primaryOf } from './buttons';
 import { focusFirstStop, holdFocus } from './focus';
-import { enterPage, leavePage } from './frame';
+import { endSilence, enterPage, leavePage } from './frame';
 import type { Modal } from './Modal';
 
 /** The fields in which Enter means "done", and is not the field's own key. */
@@ -104,7 +104,7 @@ export function open(this: Modal, hasContent = false): void {
   if (!focused.closest(element).length) this.opener = focused;
   this.isCancelled = this.isAnswering = false;
   this.offered = offeredButtons(element);
-  this.silencedFields.removeClass('disable-validation');
+  endSilence(this);
   this.removeNoScroll ||= !this.mainContent.hasClass('no-scroll');
   this.mainContent.addClass('no-scroll');
   describe(this);
@@ -114,6 +114,8 @@ export function open(this: Modal, hasContent = false): void {
   this.overlay = modalManager.overlayElem;
 
   bindOpen(this);
+  // A mistake that was cancelled is none of the next record's.
+  for (const field of decidingFields(element)) if (isAwaited(field)) dropFindings(field);
   this.disableSubmit();
   if (settings.autoFocus) focusFirstStop(this);
   this.raise('open', this);

@@ -43,7 +43,8 @@ export class NotificationBadge extends Control<NotificationBadgeSettings> {
       class: `notification-dot notification-dot-${position} notification-dot-${color}`,
     }).appendTo(container);
     this.dot.toggleClass('is-disabled', this.isHidden);
-    if (host.is('.btn-tertiary, .btn-icon:not(.application-menu-trigger)')) host.find('svg').after(container);
+    if (host.is('.btn-tertiary, .btn-icon:not(.application-menu-trigger)'))
+      host.find('svg').not('.ripple-effect').after(container);
     else host.append(container);
     this.mark(container, 'container');
     this.mark(this.dot, 'dot');

@@ -1,5 +1,7 @@
 import $ from 'jquery';
 import { Control, control } from '../../core/Control';
+import { Environment } from '../../core/Environment';
+import { hasNoFocus } from '../../core/focus';
 import { Locale } from '../../locale/Locale';
 import type { Place } from '../../motion/place/Place';
 import * as items from './items';
@@ -92,6 +94,12 @@ export class PopupMenu extends Control<PopupMenuSettings> {
   }
   get isFocused(): boolean {
     return $(document.activeElement ?? []).closest(this.element.add(this.menu)).length > 0;
+  }
+  /** Whether a closing menu gives the focus back. Who has gone on into a field would type into the menu's place. */
+  get hasFocusToReturn(): boolean {
+    const { activeElement } = document;
+    const isOurs = this.element.is(activeElement ?? []) || this.menu[0]?.contains(activeElement);
+    return !Environment.features.touch && (isOurs || hasNoFocus());
   }
   get isRTL(): boolean {
     return Locale.isRTL();

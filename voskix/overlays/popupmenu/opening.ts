@@ -103,11 +103,10 @@ export function close(this: PopupMenu, isCancelled = false, noFocus = false): vo
   if (settings.trigger === 'immediate') this.destroy();
 
   if (wasLongPressedField) element.removeClass('longpress-target');
-  if (wasLongPressedField || noFocus || Environment.features.touch || isOverflowedColorButton(element))
-    return;
+  if (wasLongPressedField || noFocus || !this.hasFocusToReturn || isOverflowedColorButton(element)) return;
   if (typeof settings.returnFocus === 'function')
     settings.returnFocus(this, { triggerElement: element, menuElement: menu });
-  else if (settings.returnFocus && !document.activeElement?.matches('input, textarea')) element[0]?.focus();
+  else if (settings.returnFocus) element[0]?.focus();
 }
 
 /** Whether the trigger is an editor's colour button that has moved into the more menu of its toolbar. */

@@ -2,7 +2,7 @@ import $ from 'jquery';
 import { audibleText } from '../../core/audibleText';
 import { DOM } from '../../core/elements';
 import { createIcon } from '../../core/icons';
-import { stripTags } from '../../core/sanitize';
+import { plainText } from '../../core/sanitize';
 import { Locale } from '../../locale/Locale';
 import type { ToastSettings } from './Toast';
 
@@ -23,7 +23,7 @@ export function containerOf(uniqueId: string, { position, audibleOnly }: ToastSe
 export function toastElement({ title, message, allowLink, progressBar, audibleOnly }: ToastSettings): JQuery {
   const text = $('<span class="toast-message">');
   if (allowLink) DOM.html(text, message, '<a><br><p>');
-  else text.text(stripTags(message));
+  else text.text(plainText(message));
   const close = Locale.translate('Close');
   const button = $('<button type="button" class="btn-icon btn-close">')
     .attr({ title: close, ...(audibleOnly && { 'aria-hidden': 'true', tabindex: -1 }) })
@@ -33,7 +33,7 @@ export function toastElement({ title, message, allowLink, progressBar, audibleOn
     .addClass(audibleOnly ? 'audible' : 'effect-scale')
     .append(
       $('<span aria-relevant="additions text" aria-live="polite">').append(
-        $('<span class="toast-title">').text(stripTags(title)),
+        $('<span class="toast-title">').text(plainText(title)),
         text,
       ),
     )
