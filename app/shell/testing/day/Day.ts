@@ -55,6 +55,8 @@ export class Day {
   readonly deeds: Deed[] = [];
   /** The demo's jobs that the technician has worked on. */
   readonly jobs = new Set<number>();
+  /** Those that were opened while the answer to something else was awaited. */
+  readonly lookedAt = new Set<number>();
   /** The demo's jobs whose hours the technician has handed in while changing their status. */
   readonly jobsHandedIn = new Set<number>();
   readonly dice: Dice;

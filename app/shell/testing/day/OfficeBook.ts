@@ -1,3 +1,4 @@
+import { assignment } from 'tavrin-server/data/keys';
 import { jonas } from 'tavrin-server/data/people';
 import type { DemoTable } from 'tavrin-server/data/tables';
 import type { StoredRecord, Table } from 'tavrin-server/store/Table';
@@ -11,6 +12,9 @@ const SHARED = [
   'ServiceRepairNotebook',
   'ServiceAssignmentReportedTime',
   'ServiceLine',
+  'ServiceAssignmentTime',
+  'ServiceAssignmentElementValue',
+  'ServiceAssignmentDocument',
 ] as const satisfies readonly DemoTable[];
 
 const textOf = (value: unknown): string =>
@@ -81,7 +85,7 @@ export class OfficeBook {
       if (!before) this.#seeReturn(`${name} ${key}`, after);
       for (const [column, value] of Object.entries(after))
         if (column in changes && textOf(value) !== textOf(before?.[column]))
-          this.#seeValue(`${name}.${column}`, key, before?.[column], value);
+          this.#seeValue(`${name}.${column}`, after, before?.[column], value);
       return after;
     };
     table.remove = (key) => {
@@ -92,8 +96,16 @@ export class OfficeBook {
           if (deed.row === record.PrimaryKey && deed.timesAtOffice()) this.#deletedWith.add(deed);
       } else if (record?.TechnicianCRMUserID === jonas)
         this.#day.breaks(`The device deletes a colleague's ${name}`);
+      if (record) this.#seeJob(name, record);
       remove(key);
     };
+  }
+
+  /** The device changes and deletes nothing of a job that the technician has only looked at. */
+  #seeJob(name: string, { PrimaryKey, ServiceAssignmentID = PrimaryKey }: StoredRecord): void {
+    const { jobs, lookedAt, breaks } = this.#day;
+    const job = [...lookedAt].find((each) => assignment(each) === ServiceAssignmentID);
+    if (job && !this.#isOffice && !jobs.has(job)) breaks(`The device changes ${name} of job ${job}`);
   }
 
   /** Whether it is in the words of something that the technician has done. */
@@ -116,9 +128,10 @@ export class OfficeBook {
       this.#day.breaks(`The device brings back what the office has deleted: ${place}`);
   }
 
-  #seeValue(column: string, key: string, before: unknown, value: unknown): void {
+  #seeValue(column: string, record: StoredRecord, before: unknown, value: unknown): void {
     if (BY_THE_WAY.test(column)) return;
-    const place = `${column} of ${key}`;
+    this.#seeJob(column, record);
+    const place = `${column} of ${record.PrimaryKey}`;
     const earlier = this.#earlier.get(place);
     if (this.#isOffice) {
       this.#earlier.set(place, (earlier ?? new Set()).add(textOf(before)));

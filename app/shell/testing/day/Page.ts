@@ -59,6 +59,8 @@ export class Page {
   /** What the app has told the console. */
   readonly errors: string[] = [];
   readonly windows: SignInWindows;
+  /** What the technician does in place of waiting for an answer. */
+  inPlaceOfWaiting: () => Promise<void> = async () => undefined;
   readonly #dom: JSDOM;
   readonly #device: Device;
   #isOpen = true;

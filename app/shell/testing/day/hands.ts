@@ -8,7 +8,7 @@ import type { Page } from './Page';
 /** The demo's jobs without those that are approved, and those that begin with a notice of the office. */
 export const JOBS = [1, 2, 3, 4, 5, 8, 9, 10, 14, 15];
 /** How a dialog is answered that the technician did not expect, best first. */
-const ANSWERS = ['Discard', 'OK', 'Yes', 'Confirm', 'Close', 'No', 'Cancel'];
+const ANSWERS = ['Discard', 'OK', 'Yes', 'Confirm', 'Delete', 'Close', 'No', 'Cancel'];
 /** How an open question is answered by whoever gives up, best first. */
 const GIVING_UP = ['Discard', 'Close', 'Yes', 'OK', 'No', 'Cancel', 'Confirm'];
 
@@ -26,7 +26,7 @@ export const jobsOf = ({ store }: DemoServer, technician: string): number[] =>
     return own?.CRMUserID === technician && own.Status !== statusList.Rejected;
   });
 
-const readyButton = (page: Page, names: readonly string[]): string | undefined =>
+export const readyButton = (page: Page, names: readonly string[]): string | undefined =>
   names.find((name) =>
     page.all('button').some((button) => page.isCalled(button, name) && page.isReady(button)),
   );
@@ -47,6 +47,7 @@ export async function answer(page: Page): Promise<void> {
 export async function answerAll(page: Page): Promise<string[]> {
   const asked: string[] = [];
   for (let questions = 0; questions < 20; questions++) {
+    await page.inPlaceOfWaiting();
     await page.idle();
     if (page.front === page.body) return asked;
     asked.push(page.text());
@@ -75,9 +76,13 @@ export async function goHome(page: Page): Promise<void> {
   throw new Error(`There is no way home: ${page.text()}`);
 }
 
-/** Leaves a record by its Back buttons, whatever is still on its way. */
+/** Leaves a record or a list for the agenda, whatever is still on its way. */
 export async function hurryBack(page: Page): Promise<void> {
-  while (!page.named('h1', 'My Agenda')) await page.press('Back');
+  while (!page.named('h1', 'My Agenda')) {
+    const way = await page.until('way back', () => readyButton(page, ['Back', 'Menu']));
+    await page.press(way);
+    if (way === 'Menu') await page.press('My Agenda');
+  }
 }
 
 /** Chooses what new work is for: the dairy's pump and, for an operation, the order that it joins. */

@@ -2,6 +2,7 @@ import type { Script } from 'node:vm';
 import type { DemoServer } from 'tavrin-server/server';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
 import { Day } from './Day';
+import { ELSEWHERE } from './elsewhere';
 import { FAULTS, type Fault } from './faults';
 import { FOREIGN_NETWORKS, WORDLESS_REFUSALS } from './foreignNetworks';
 import { goHome } from './hands';
@@ -27,7 +28,7 @@ async function inTrouble(day: Day, { strike, network }: Fault, take: () => Promi
   if (!day.device.isRunning) await day.reopen();
 }
 
-const KNOWN = { ...FAULTS, ...FOREIGN_NETWORKS, ...WORDLESS_REFUSALS };
+const KNOWN = { ...FAULTS, ...ELSEWHERE, ...FOREIGN_NETWORKS, ...WORDLESS_REFUSALS };
 export interface KindOfDay {
   readonly faults: readonly (keyof typeof KNOWN)[];
   /** The network is as bad all day, but for a few places. */
@@ -35,6 +36,7 @@ export interface KindOfDay {
   readonly steps?: Steps;
   readonly screen?: Screen;
   readonly settings?: Switches['settings'];
+  readonly features?: Switches['features'];
   /** Changes the server's data before the day. */
   readonly prepare?: (server: DemoServer) => void;
   /** What others do between two steps, and while a form is open. */
@@ -86,6 +88,7 @@ export async function liveThrough(
     steps = STEPS,
     screen = seed % 3 === 0 ? 'tablet' : 'phone',
     settings,
+    features,
     prepare,
     others,
     law,
@@ -100,7 +103,7 @@ export async function liveThrough(
       beginNotes(server);
       prepare?.(server);
     },
-    features: { HandlingMultipleSignatures: true },
+    features: { HandlingMultipleSignatures: true, ...features },
     settings: {
       techtosignoffmultipletimes: 'true',
       repstosignoffmultipletimes: 'true',

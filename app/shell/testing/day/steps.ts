@@ -16,6 +16,7 @@ import {
   hurryBack,
   jobsOf,
   openTab,
+  readyButton,
   save,
   shownJobs,
   statusButton,
@@ -107,9 +108,11 @@ async function deleteTime(day: Day): Promise<void> {
   if (!arrived.length) return reportTime(day);
   const reported = dice.pick(arrived);
   const { what, job = 0, words = '', timesAtOffice } = reported;
-  await openTab(page, job, 'Time');
-  const row = () => page.all('[role=tabpanel] li button').find((each) => page.text(each).includes(words));
+  await (dice.chance(0.5) ? goTo(page, 'Time Log') : openTab(page, job, 'Time'));
+  const row = () => page.all('[data-row] button').find((each) => page.text(each).includes(words));
   await page.tap(what, row);
+  await page.until('record', () => readyButton(page, ['Delete', 'Edit']));
+  if (!page.named('button', 'Delete')) await page.press('Edit'); // in the Time Log
   await page.press('Delete');
   reported.isKept = false;
   const deed = day.begins({ what: `deletion of ${what}`, timesAtOffice: () => Number(!timesAtOffice()) });
