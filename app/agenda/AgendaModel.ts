@@ -25,9 +25,9 @@ import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusS
 import { AgendaLoader } from './AgendaLoader';
 import { followApprovals } from './approvals';
 import type { AgendaCard } from './cards/AgendaCard';
+import type { CardFacts } from './cards/CardFactsStore';
 import { CardFactsStore } from './cards/CardFactsStore';
 import { type Arrangement, CardList } from './cards/CardList';
-import type { CardFacts } from './cards/cardFacts';
 import { type CardWords, firstText, isAddressCell, isPhoneCell } from './cards/cardLines';
 import { textOn } from './cards/cardRecords';
 import { KnownFacts } from './cards/KnownFacts';

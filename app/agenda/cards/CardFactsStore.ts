@@ -4,7 +4,28 @@ import { eventEmitter } from 'tavrin-common/core/eventEmitter';
 import type { QmSyncEventPayload } from 'tavrin-common/core/types';
 import { type ActionHandlers, Store } from 'tavrin-common/stores/Store';
 import { listen } from 'tavrin-common/ui/kit/follow';
-import { type CardFacts, type FactsByCard, VALID_MS } from './cardFacts';
+
+/** What a card shows beside its row. */
+export interface CardFacts {
+  readonly transactions?: 'Failed' | 'Pending';
+  /** How its safety check stands; absent without one. */
+  readonly safetyCheck?: 'Due' | 'Reported';
+  /** The unsent changes without drafts: none while that is a fresh receipt alone. Undefined when they could not be counted. */
+  readonly cachedCount?: number;
+  /** The app is about to tell the office by itself that the technician has the job. */
+  readonly isBeingReceived?: boolean;
+  /** Some of them wait for the next status that sends all. */
+  readonly waitsForStatus?: boolean;
+  /** One of them was refused, and holds up what follows until the technician corrects it or gives it up. */
+  readonly isHeldUp?: boolean;
+  /** What stays on the device until the technician makes more of it than a draft. */
+  readonly draftCount?: number;
+}
+/** Facts by the card's key. What a read leaves out stays as it was. */
+export type FactsByCard = readonly (readonly [primaryKey: string, facts: CardFacts])[];
+
+/** So long the server's word on a card's signs holds. */
+export const VALID_MS = 300_000;
 
 const NONE: CardFacts = {};
 

@@ -4,9 +4,12 @@ import { environment } from 'tavrin-common/core/environment';
 import { statusWork } from '../../status/statusWork';
 import type { AgendaCard } from './AgendaCard';
 import { CardFactsStore } from './CardFactsStore';
-import { RECEIPT_MS, readCachedCounts, readSigns, readSignsTogether } from './cardFacts';
 
 const SIDE_BY_SIDE = 5;
+
+/** What reads the facts is far larger than the cards, and they don't wait for it. */
+const loadReaders = () => import('./cardFacts');
+type Read = Awaited<ReturnType<typeof loadReaders>>['readSignsTogether'];
 
 /** Reads the facts of the listed cards into `CardFactsStore`. */
 export class KnownFacts {
@@ -17,6 +20,7 @@ export class KnownFacts {
 
   /** Reads what the device knows: the unsent changes of the cards. A receipt is looked at again once it should have left. */
   async readDevice(cards: readonly AgendaCard[]): Promise<void> {
+    const { readCachedCounts, RECEIPT_MS } = await loadReaders();
     const facts = await readCachedCounts(cards);
     CardFactsStore.take(facts);
     if (facts.some(([, { isBeingReceived }]) => isBeingReceived))
@@ -25,6 +29,7 @@ export class KnownFacts {
 
   /** Asks the server about these cards as far as that is due, in their order and a few at a time. */
   async askServer(cards: readonly AgendaCard[]): Promise<void> {
+    const { readSigns, readSignsTogether } = await loadReaders();
     this.#waiting = cards.filter(({ PrimaryKey }) => CardFactsStore.isDue(PrimaryKey));
     if (this.#isAsking) return;
     this.#isAsking = true;
@@ -37,13 +42,13 @@ export class KnownFacts {
     this.#isAsking = false;
   }
   async askAbout(card: AgendaCard): Promise<void> {
-    if (CardFactsStore.isDue(card.PrimaryKey)) await this.#ask([card], readSigns);
+    if (CardFactsStore.isDue(card.PrimaryKey)) await this.#ask([card], (await loadReaders()).readSigns);
   }
   stop(): void {
     this.#waiting = [];
   }
 
-  async #ask(cards: readonly AgendaCard[], read: typeof readSignsTogether): Promise<void> {
+  async #ask(cards: readonly AgendaCard[], read: Read): Promise<void> {
     const keys = cards.map(({ PrimaryKey }) => PrimaryKey);
     for (const key of keys) this.#lastQuestion.set(key, cards);
     const doubted = new Set(keys.filter((key) => CardFactsStore.isDoubted(key)));

@@ -1,6 +1,7 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
 import { fetchAgendaIconData } from 'tavrin-common/actions/transactions/transactionReads';
+import { isApproved } from 'tavrin-common/api/approvedWork';
 import { isUnreported } from 'tavrin-common/api/safety/readTasks';
 import { toTask } from 'tavrin-common/api/safety/tasks';
 import { unmendedRequestsOf } from 'tavrin-common/api/transactions/failedTransactions';
@@ -11,7 +12,6 @@ import { isWaiting } from 'tavrin-common/common/cache/recordLife';
 import { StatusType, TransactionQueueStatus } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityMap, EntityUploadRecord } from 'tavrin-common/common/records/uploads';
-import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { environment } from 'tavrin-common/core/environment';
 import type { ReadMode } from 'tavrin-common/core/types';
 import { zelk } from 'tavrin-common/core/zelk';
@@ -22,34 +22,15 @@ import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore'
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { waitsForStatus } from '../../status/syncPoints';
 import type { AgendaCard } from './AgendaCard';
+import { type CardFacts, type FactsByCard, VALID_MS } from './CardFactsStore';
 import { internalOrderNumberOf, logQueryOf, textOn } from './cardRecords';
 
-/** What a card shows beside its row. */
-export interface CardFacts {
-  readonly transactions?: 'Failed' | 'Pending';
-  /** How its safety check stands; absent without one. */
-  readonly safetyCheck?: 'Due' | 'Reported';
-  /** The unsent changes without drafts: none while that is a fresh receipt alone. Undefined when they could not be counted. */
-  readonly cachedCount?: number;
-  /** The app is about to tell the office by itself that the technician has the job. */
-  readonly isBeingReceived?: boolean;
-  /** Some of them wait for the next status that sends all. */
-  readonly waitsForStatus?: boolean;
-  /** One of them was refused, and holds up what follows until the technician corrects it or gives it up. */
-  readonly isHeldUp?: boolean;
-  /** What stays on the device until the technician makes more of it than a draft. */
-  readonly draftCount?: number;
-}
-/** Facts by the card's key. What a read leaves out stays as it was. */
-export type FactsByCard = readonly (readonly [primaryKey: string, facts: CardFacts])[];
-
 /** Whether the customer has approved the card's work. The office may still have to approve its hours and costs. */
-export const isApproved = (card: AgendaCard): boolean =>
-  ParseUtils.parseInt(textOn(card, 'status')) === StatusType.WorkApprovedByCustomer;
+const isCardApproved = (card: AgendaCard): boolean => isApproved(textOn(card, 'status'));
 
 function transactionState(card: AgendaCard, hasFailed: boolean): CardFacts {
   if (hasFailed) return { transactions: 'Failed' };
-  return { transactions: isApproved(card) ? 'Pending' : undefined };
+  return { transactions: isCardApproved(card) ? 'Pending' : undefined };
 }
 
 /** What was read of some cards' signs. */
@@ -58,9 +39,6 @@ export interface SignsRead {
   /** The cards of which the server has not told all. What the device knows of them stands in. */
   readonly unanswered: readonly string[];
 }
-/** So long the server's word on a card's signs holds. */
-export const VALID_MS = 300_000;
-
 interface Signs {
   readonly facts: CardFacts;
   readonly isAnswered: boolean;
@@ -73,7 +51,7 @@ async function readTransactionState(card: AgendaCard, mode?: ReadMode): Promise<
   const isAsked =
     IsFeatureEnabled('MiscCostReporting') ||
     IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions') ||
-    (IsFeatureEnabled('DisplayCompletedOperations') && isApproved(card));
+    (IsFeatureEnabled('DisplayCompletedOperations') && isCardApproved(card));
   if (!isAsked || !logQueryOf(card)) return NOT_ASKED;
   const operation = {
     orderNumber: textOn(card, 'orderNumber'),

@@ -10,7 +10,7 @@ import { openCachedTransactions, openTransactionViewer } from '../../base/naviga
 import { AssignmentButton } from '../../status/AssignmentButton';
 import { whenSent } from '../../status/whenSent';
 import type { AgendaCard } from './AgendaCard';
-import type { CardFacts } from './cardFacts';
+import type { CardFacts } from './CardFactsStore';
 import type { CardLine, CardWords } from './cardLines';
 import { logQueryOf, textOn } from './cardRecords';
 import { assignmentForStatus } from './cardStatus';

@@ -1,6 +1,7 @@
 // A work order that the office has closed while the technician still has one of its operations.
 import { announce } from 'tavrin-common/actions/announce';
 import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActionCreator';
+import { isApproved } from 'tavrin-common/api/approvedWork';
 import { hasNoPendingMiscCostAndTimeReport, waitsForPendingReports } from 'tavrin-common/api/pendingReports';
 import { jobOnAgenda, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
@@ -13,7 +14,7 @@ import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { offerServiceReport } from '../../documents/print/offerServiceReport';
 import { askWhile } from '../askWhile';
 import type { AgendaCard } from '../cards/AgendaCard';
-import { isApproved } from '../cards/cardFacts';
+import { textOn } from '../cards/cardRecords';
 import type { ClosedOrder } from '../cards/cardStatus';
 import { sayError } from '../notices';
 import { CancelClosedWODialog } from './CancelClosedWODialog';
@@ -34,7 +35,7 @@ export async function opensThoughClosed(
   { closedWorkOrderStatus, isOperationCompleted }: ClosedOrder,
 ): Promise<boolean> {
   if (!isOrderClosed(closedWorkOrderStatus)) return true; // what waits or was refused can still be seen to
-  const isDone = isApproved(card);
+  const isDone = isApproved(textOn(card, 'status'));
   // Nobody withdraws a completed operation: the technician's part of it ends by its own steps, and by what they ask for.
   if (isOperationCompleted && !isDone) return true;
   if (isDone && !(await isAnyStuck(card))) return true;
