@@ -297,6 +297,31 @@ test.each([0, 49])(
   },
 );
 
+test('a print leaves as soon as the hours before it have arrived, however long these take', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet', settings: { timereportstravellabor: 'false' } });
+  const { page, device } = day;
+  await openTab(page, 3, 'Time');
+  let isAtWork = true;
+  let arrivedAt = 0;
+  let printedAfterMs: number | undefined;
+  day.network = async (request, send) => {
+    const isPoll = request.url.includes('/Transaction?');
+    if (isPoll && isAtWork) return Response.json({ Status: 7 });
+    if (request.url.includes('/Print/')) printedAfterMs ??= device.now - arrivedAt;
+    const answer = await send(request);
+    if (isPoll) arrivedAt = device.now;
+    return answer;
+  };
+  await reportHours(page, '5');
+  await page.press('Send');
+  await printWorkOrder(page, 'customer@example.com');
+  await day.pass(60);
+  expect(printedAfterMs).toBeUndefined();
+  isAtWork = false;
+  await day.pass(10);
+  expect(printedAfterMs).toBeLessThan(1_000);
+});
+
 async function pickFile(page: Page): Promise<void> {
   await page.press('More');
   await page.press('Attach file');

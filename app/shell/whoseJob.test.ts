@@ -249,24 +249,28 @@ test.each([
       device.setConnection('none');
     return send(request);
   };
+  let said = '';
   if (kind === 'receipt') {
     elements.save({ PrimaryKey: element(2), Status: statusList.TechAllocated });
     await refresh(day, 2);
   } else {
     if (kind === 'offline') device.setConnection('none');
     else callOff();
-    await choose(page, 2, 'Start work');
+    said = (await choose(page, 2, 'Start work')).join();
     await day.pass(2);
   }
   if (kind !== 'unseen') callOff();
   day.walkOn();
   device.setConnection('wifi');
   await day.pass(5);
-  expect(elements.get(element(2))?.Status).toBe(statusList.CancelledNotification);
-  await page.see('The office has taken this job back');
-  expect(page.text()).toContain('0004000102');
-  await page.press('Confirm');
-  await day.pass(5);
+  if (kind !== 'unseen') {
+    expect(elements.get(element(2))?.Status).toBe(statusList.CancelledNotification);
+    await page.see('The office has taken this job back');
+    said = page.text();
+    await page.press('Confirm');
+    await day.pass(5);
+  }
+  expect(said).toMatch(/The office has taken this job back.*0004000102/s);
   expect([elements.get(element(2))?.Status, cardOf(page, assignment(2))]).toEqual([
     statusList.Cancelled,
     undefined,
@@ -457,9 +461,12 @@ test('an upload of which a part is given up is not called successful', async () 
   await page.press('Send');
   await day.pass(5);
   server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(2), CRMUserID: jonas });
-  day.walkOn();
+  day.network = async (request, send) => {
+    if (request.url.toUpperCase().includes(filterGroup(1).toUpperCase())) await device.wait(20_000);
+    return send(request);
+  };
   await page.until('status that waits again', () => page.named('button', 'Send'), 600_000);
-  await printWorkOrder(page);
+  await printWorkOrder(page); // before the agenda tells whose the job is
   for (let looks = 0; looks < 60; looks++) {
     await device.advance(1_000);
     expect(page.all('.toast', page.body).map((toast) => page.text(toast))).not.toContain('Sent');

@@ -14,10 +14,9 @@ import { asItLeaves } from './queuelistener/asItLeaves';
 import { catchUp, finishCatchingUp } from './queuelistener/catchUp';
 import { cleanupAfterSuccess } from './queuelistener/cleanup';
 import { hasArrived } from './queuelistener/hasArrived';
-import { hasLostItsParent } from './queuelistener/hasLostItsParent';
-import { isOfRemoved } from './queuelistener/isOfRemoved';
+import { isObsolete } from './queuelistener/isObsolete';
+import { mustFollow } from './queuelistener/mustFollow';
 import { settle } from './queuelistener/settle';
-import { steersOthersWork } from './queuelistener/steersOthersWork';
 import { giveUpStoppedOf, resendStopped, stoppedQueues } from './queuelistener/stoppedQueues';
 
 const { queue, queueManager } = zelk;
@@ -45,8 +44,8 @@ export const QmListenerService = {
       settleRecords: settle,
       hasArrived,
       isKeptInRecords,
-      isObsolete: async (event) =>
-        (await isOfRemoved(event)) || (await hasLostItsParent(event)) || steersOthersWork(event),
+      mustFollow,
+      isObsolete,
       onLoss: doubtNewRecords,
       asItLeaves,
       renewCredentials: async (refused) => (await renewToken(refused)) !== 'UNANSWERED',

@@ -29,6 +29,8 @@ export interface AgendaLoad {
   readonly rowsAskedAt: number;
   /** The list as `whoseJob` asks for it: no older than the rows. */
   readonly listed: ListedElements;
+  /** The jobs as the last load has left them. */
+  readonly knownJobs: readonly ListedJob[];
   readonly unlisted: readonly UnlistedJob[];
   /** Jobs that the list has through another element than before, of which the server hasn't said why. The next load asks again. */
   readonly undecided: readonly ListedJob[];

@@ -64,16 +64,16 @@ const jobOf = (load: AgendaLoad, row: AgendaRow): ListedJob => ({
 });
 
 /** The plan that the technician knew of a job that the office has planned anew. */
-function planBefore(load: AgendaLoad, row: AgendaRow, known: readonly ListedJob[]): ListedJob['planBefore'] {
+function planBefore(load: AgendaLoad, row: AgendaRow): ListedJob['planBefore'] {
   const isNew = hasNewVersion(load, row, 'newAssignment') || hasNewVersion(load, row, 'newElement');
   if (!isNew) return undefined;
-  const last = known.find(({ assignmentId }) => isSame(assignmentId, row.PrimaryKey));
+  const last = load.knownJobs.find(({ assignmentId }) => isSame(assignmentId, row.PrimaryKey));
   return last?.planBefore === undefined ? (last?.plan ?? null) : last.planBefore;
 }
 
 /** The jobs that the server does not list, but for which the device has a row or unsent changes. */
-async function jobsLeftHere(load: AgendaLoad, known: readonly ListedJob[]): Promise<ListedJob[]> {
-  const unlisted = new Map(known.map((job) => [job.assignmentId.toUpperCase(), job]));
+async function jobsLeftHere(load: AgendaLoad): Promise<ListedJob[]> {
+  const unlisted = new Map(load.knownJobs.map((job) => [job.assignmentId.toUpperCase(), job]));
   const left: ListedJob[] = [];
   for (const row of load.rows) {
     const id = row.PrimaryKey.toUpperCase();
@@ -112,15 +112,11 @@ async function isListedTooLong(load: AgendaLoad, row: AgendaRow): Promise<boolea
  * Notes the jobs of a new list, and those that were left here. What it has needs no hiding any more, unless it was called
  * off: that is listed until the technician has confirmed it.
  */
-async function noteJobs(
-  load: AgendaLoad,
-  known: readonly ListedJob[],
-  left: readonly ListedJob[],
-): Promise<void> {
+async function noteJobs(load: AgendaLoad, left: readonly ListedJob[]): Promise<void> {
   const listed = load.rows.filter((row) => !row.HasNoFilterContent);
   const jobs = listed.map((row) => ({
     ...jobOf(load, row),
-    planBefore: planBefore(load, row, known),
+    planBefore: planBefore(load, row),
     listedAt: load.rowsAskedAt,
   }));
   ListedJobsLocalStorage.ofUser(load.crmUserId).set([...load.undecided, ...jobs, ...left]);
@@ -140,9 +136,8 @@ async function noteJobs(
  * as soon as the technician has confirmed it.
  */
 export const dropDeallocated: LoadStep = async (load) => {
-  const known = ListedJobsLocalStorage.ofUser(load.crmUserId).get();
-  const left = load.kind === 'device' ? [] : await jobsLeftHere(load, known);
-  if (!load.areRowsKept) await noteJobs(load, known, left);
+  const left = load.kind === 'device' ? [] : await jobsLeftHere(load);
+  if (!load.areRowsKept) await noteJobs(load, left);
   const unlisted: UnlistedJob[] = [];
   await inGroups(left, async (job) => {
     unlisted.push({ ...job, status: ZelkUtils.isServerUsable() ? await check(job, load) : undefined });

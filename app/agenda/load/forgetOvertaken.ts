@@ -1,14 +1,10 @@
-import { discardChanges } from 'tavrin-common/api/cancel/discardChanges';
 import { ServiceAssignmentReportedTimeAPI as TimeReports } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { isWaiting } from 'tavrin-common/common/cache/recordLife';
 import { isUnderWay } from 'tavrin-common/common/constants';
 import { isNews } from 'tavrin-common/common/entities/news';
-import { isCompletedByOffice, steersWork } from 'tavrin-common/services/assignments/takenAway';
 import type { LatestStatusChange } from '../../base/state/AgendaList';
 import { isOfficesWord } from '../../base/state/jobStatus';
 import { type AgendaLoad, type LoadStep, textIn, unlistedJob } from './AgendaLoad';
-import { sayNotSent } from './sayNotSent';
 import { statusOnRecord } from './statusOnRecord';
 
 /** Gives the status to which the office has set the element since it had the technician's; 0: there is none. */
@@ -43,24 +39,12 @@ export const forgetOvertaken: LoadStep = async (load) => {
     const statuses = entries.filter(
       ({ entityMap }) => entityMap.ServiceAssignmentElement?.Status !== undefined,
     );
-    // On completed work no later status will take along one that waits, and it would open the work again.
-    const waiting = statuses.filter(
-      (entry) =>
-        isCompletedByOffice(status) &&
-        steersWork(entry) &&
-        isWaiting(entry) &&
-        entry.updateDate < load.rowsAskedAt,
-    );
-    if (statuses.some((entry) => !waiting.includes(entry) && isNews(entry, load.rowsAskedAt))) continue;
+    if (statuses.some((entry) => isNews(entry, load.rowsAskedAt))) continue;
     const work = { assignmentId: ServiceAssignmentId, elementId: ServiceAssignmentElementId };
     const present = await statusOnRecord(load, work, status);
-    if (!present || present === Number(Status) || (waiting.length && !isCompletedByOffice(present))) continue;
+    if (!present || present === Number(Status)) continue;
     if (isUnderWay(Number(Status)) && !(await TimeReports.endOvertaken({ ...work, status: present })))
       continue;
-    if (waiting.length) {
-      await discardChanges(waiting.map(({ entityId }) => entityId));
-      sayNotSent(load, ServiceAssignmentId, 'completed');
-    }
     for (const { ServiceAssignmentTimeId } of times)
       await LocalCache.removeServiceAssignmentTime(ServiceAssignmentTimeId);
     outdated.add(change);

@@ -4,7 +4,7 @@ import { markSyncState, mergePendingChanges, readLatestChanges } from './deviceS
 import { dropCompleted } from './dropCompleted';
 import { dropDeallocated } from './dropDeallocated';
 import { forgetOvertaken } from './forgetOvertaken';
-import { forgetReplaced } from './forgetReplaced';
+import { endReplaced, forgetStatuses } from './forgetStatuses';
 import { forgetWithdrawn } from './forgetWithdrawn';
 import { hearNewVersions } from './hearNewVersions';
 import { readList } from './readList';
@@ -12,17 +12,18 @@ import { dropPastVisits, keepPresentVisits } from './visits';
 
 const LOAD_STEPS: readonly LoadStep[] = [
   hearNewVersions,
-  forgetReplaced,
+  endReplaced, // before a status that has begun the time is forgotten
+  forgetStatuses, // before the pending changes are laid over the office's rows
   mergePendingChanges,
-  dropDeallocated,
+  dropDeallocated, // once the rows that only the device has are there
   dropPastVisits,
   dropCompleted,
   markSyncState,
   assignAllocated,
-  readLatestChanges,
+  readLatestChanges, // of the rows that are left
   forgetOvertaken,
   forgetWithdrawn,
-  keepPresentVisits,
+  keepPresentVisits, // by the statuses that count
 ];
 
 /** Reads the list and takes it through the steps. It gives up, with nothing, once `isWanted` says no. */

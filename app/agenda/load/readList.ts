@@ -2,6 +2,7 @@ import { isDateField } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { keyedRows } from 'tavrin-common/common/lists/keyedRows';
 import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
+import { ListedJobsLocalStorage } from 'tavrin-common/common/storage/ListedJobsLocalStorage';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import type { ReadMode } from 'tavrin-common/core/types';
 import { zelk } from 'tavrin-common/core/zelk';
@@ -54,6 +55,7 @@ export async function readList(filterGroupId: string, kind: LoadKind): Promise<A
     areRowsKept: zelk.originOf(content) !== 'SERVER',
     rowsAskedAt,
     listed: listedElements(filterGroupId, rowsAskedAt),
+    knownJobs: ListedJobsLocalStorage.ofUser(crmUserId).get(),
     unlisted: [],
     undecided: [],
     openWork: [],

@@ -3,7 +3,7 @@ import { isToBeSent } from 'tavrin-common/api/upload/senders';
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { jobOf } from 'tavrin-common/common/cache/jobOf';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { StatusType, TransactionQueueStatus } from 'tavrin-common/common/constants';
+import { TransactionQueueStatus } from 'tavrin-common/common/constants';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { steersWork, takenAway } from 'tavrin-common/services/assignments/takenAway';
 import { hasPassedSyncPoints, isSyncPoint } from '../../status/syncPoints';
@@ -41,13 +41,11 @@ export async function uploadLeftBehind(load?: AgendaLoad): Promise<void> {
   const traces = await LocalCache.getTracesOfUploads();
   const atSyncPoint = new Set(traces.filter(isAtSyncPoint).map(jobOf));
   const past = new Set(load && (await pastSyncPoints(load, traces)));
-  // A status that still waits is older than the office's, and would open completed work again.
-  const mayGetStatus = (job: string): boolean => {
-    const status = load && unlistedJob(load, job)?.status;
-    return status !== undefined && status !== StatusType.WorkApprovedByCustomer;
-  };
+  // A status goes with the next one, unless its job has left the list.
   const isOverdue = (change: EntityUploadRecord): boolean =>
-    past.has(jobOf(change)) && isToBeSent(change) && (!steersWork(change) || mayGetStatus(jobOf(change)));
+    past.has(jobOf(change)) &&
+    isToBeSent(change) &&
+    (!steersWork(change) || Boolean(load && unlistedJob(load, jobOf(change))));
   const isLeftBehind = (change: EntityUploadRecord): boolean =>
     (change.isBeingQueued || atSyncPoint.has(jobOf(change)) || isOverdue(change)) &&
     !takenAway.has(jobOf(change));

@@ -1,5 +1,4 @@
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
-import { environment } from 'tavrin-common/core/environment';
 import { takenAway } from 'tavrin-common/services/assignments/takenAway';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { readDetailPath } from '../../base/navigation/detailRoute';
@@ -10,10 +9,11 @@ import { ListActionCreator } from '../ListActionCreator';
 import { answerNotice, noticeOf } from './cancelledWork';
 import { settleFoundWork } from './deallocatedWork';
 
-/** How long a queue is given to hand a change back that it doesn't send. */
-const BACK_AFTER_MS = 500;
-
-async function tellWhatHasChanged(assignmentId: string): Promise<void> {
+/**
+ * Follows up a status that was not sent, since the office has done something to its job meanwhile: the agenda is read anew,
+ * and the technician is told.
+ */
+export async function followHeldBack(assignmentId: string): Promise<void> {
   const agenda = CalendarFilterStore.getFilterLayoutForTimeLogSummary()?.FilterGroupID;
   if (!agenda) return;
   const loaded = await ListActionCreator.fetchCalendarFilterList(agenda);
@@ -27,10 +27,3 @@ async function tellWhatHasChanged(assignmentId: string): Promise<void> {
   const isOpen = StringUtils.equalsIgnoreCase(open, assignmentId) && !DetailStore.isEditMode();
   if (isOpen && takenAway.has(assignmentId)) leaveDetail();
 }
-
-/**
- * Follows up a status that was not sent, since the office has done something to its job meanwhile: the agenda is read anew,
- * and the technician is told.
- */
-export const followHeldBack = (assignmentId: string): void =>
-  void environment.schedule(() => void tellWhatHasChanged(assignmentId), BACK_AFTER_MS);

@@ -76,7 +76,12 @@ function settle(
     );
     return settled ?? (record.isRemoved && isRemoval(event) ? removedSince(record, now) : null);
   }
-  if (carried && isUnsent(record)) return givenUp(known, carried, next);
+  if (carried && isUnsent(record)) {
+    const waiting = givenUp(known, carried, next);
+    return verdict === 'GONE'
+      ? waiting
+      : mergeUpload({ linkEntityParams: verdict.linkEntityParams }, waiting);
+  }
 
   // The event proves nothing about what the record still has to send.
   if (kind === 'SENT' && verdict === 'GONE') return isWaiting(record) ? known : null;

@@ -5,7 +5,7 @@ import type { StoredEvent } from './storedEvent';
 export interface Outcome {
   readonly kind: OutcomeKind;
   readonly event: StoredEvent;
-  /** The refusal. */
+  /** The refusal, or why an event was given up. */
   readonly response?: ServerResponse;
 }
 
@@ -31,11 +31,13 @@ export interface QueueHooks {
   isKeptInRecords?: (event: Load) => Promise<boolean>;
   /** Hears that events or outcomes of any user were lost with a damaged file. */
   onLoss?: () => Promise<void>;
+  /** Whether an event whose turn has come has to leave after others that are on their way in queues of their own. */
+  mustFollow?: (event: StoredEvent) => Promise<boolean>;
   /**
-   * Whether an event whose turn has come must not be sent any more, and is given up; 'UNANSWERED' when only the server
-   * can tell, and does not answer.
+   * Whether an event whose turn has come must not be sent any more, and is given up, perhaps for a reason that its records are
+   * told; 'UNANSWERED' when only the server can tell, and does not answer.
    */
-  isObsolete?: (event: StoredEvent) => Promise<boolean | 'UNANSWERED'>;
+  isObsolete?: (event: StoredEvent) => Promise<boolean | { readonly reason: string } | 'UNANSWERED'>;
   /**
    * Gives the request of an event as it has to leave now: its server may have moved, and the office have numbered what the
    * request names, or changed what it repeats.

@@ -53,8 +53,8 @@ export const mark = {
   /** Ends an event that must not be repeated. What follows it in its queue goes on. */
   lost: (event: StoredEvent): Promise<void> =>
     conclude({ kind: 'LOST', event }, removal(event), [syncStoppedSinceTimeout, event]),
-  async givenUp({ owner, eventId }: StoredEvent): Promise<void> {
-    await takeOutChosen(async (tx) => [await readEvent(owner, eventId, tx)].filter((found) => !!found));
+  async givenUp({ owner, eventId }: StoredEvent, why?: ServerResponse): Promise<void> {
+    await takeOutChosen(async (tx) => [await readEvent(owner, eventId, tx)].filter((found) => !!found), why);
   },
   refused(event: StoredEvent, response: ServerResponse): Promise<void> {
     const set = "state = 'STOPPED', stoppedBy = 'REFUSED', transactionId = NULL, openPosts = ?";

@@ -261,3 +261,23 @@ test('a change that had to follow others leaves soon after them, though nobody s
   await device.advance(6 * MINUTE_MS);
   expect(outcomes).toEqual(['SENT']);
 });
+
+test.each([
+  ['at once when the last of them has arrived, however long that has taken', false, 0],
+  ['after a pause when nothing ends that could wake it', true, 5 * MINUTE_MS],
+])('a change that follows others leaves %s', async (_, isDown, pauseMs) => {
+  let hasFirst = false;
+  const { device, app, outcomes } = await setUp(() => status(hasFirst ? 200 : 503));
+  let mustFollow = true;
+  app.queueHooks.register({
+    mustFollow: async ({ queueId }) => queueId === 'PRINT' && mustFollow && !outcomes.length,
+  });
+  await app.update(SAVE, 'L1');
+  await app.update(SAVE, 'PRINT');
+  await device.advance(HOUR_MS);
+  hasFirst = true;
+  if (isDown) mustFollow = false;
+  else device.setConnection('4g');
+  await device.advance(pauseMs + 1_000);
+  expect(outcomes).toEqual(['SENT', 'SENT']);
+});

@@ -27,6 +27,8 @@ import { unsentChanges } from './unsentChanges';
  *               ├─ none, stopped; offline, signed out ──────────────┼──► REST until asked
  *               ├─ waits for another queue ─────────────────────────┼──► REST until asked
  *               ├─ cannot be read ─ mark it ────────────────────────┤
+ *               ├─ has to follow others ─ pause until one of them ──┤
+ *               │              has ended, or longer ones            │
  *               ├─ obsolete ─ give it up; nobody says ─ pause, ─────┤
  *               │              but not for ever                     │
  *               ▼                                                   │
@@ -60,6 +62,8 @@ interface Loop {
   readonly queueId: string;
   readonly pauses: Pauses;
   isAskedAgain: boolean;
+  /** Whether the first event has to follow others: whoever asks the queue to go on then ends its pause. */
+  isFollowing: boolean;
   /** Polls of the first event's transaction, or unclear checks of its arrival, so far. */
   polls: number;
   /** How often in a row a server that was there has not said whether the first event is obsolete. */
@@ -87,12 +91,15 @@ export const maySend = (): boolean =>
 /** Asks one queue to go on. */
 export function syncQueue(queueId: string): void {
   const running = loops.get(queueId);
-  if (running) running.isAskedAgain = true;
-  else
+  if (running) {
+    running.isAskedAgain = true;
+    if (running.isFollowing) running.pauses.end();
+  } else
     void emptyQueue({
       queueId,
       pauses: new Pauses(),
       isAskedAgain: false,
+      isFollowing: false,
       polls: 0,
       notTold: 0,
       refusedCredentials: 0,
@@ -133,15 +140,23 @@ async function emptyQueue(loop: Loop): Promise<void> {
   loops.set(loop.queueId, loop);
   for (;;) {
     loop.isAskedAgain = false;
+    loop.isFollowing = false;
     const next = await sideBySide(() => takeStep(loop)).catch((error: unknown): Next => {
       logger.error(`ZELK | Queue ${loop.queueId} rests for a minute: ${String(error)}`);
       deliverOutcomesSoon(); // the step may have stored one before the database's answer was lost
       return { inMs: PAUSE_WHEN_NOT_NOTED_MS };
     });
+    if (next === AT_ONCE) askFollowing();
     if (next === 'REST' && !loop.isAskedAgain) break;
-    if (next !== 'REST' && next.inMs) await loop.pauses.wait(next.inMs);
+    const isDue = loop.isFollowing && loop.isAskedAgain;
+    if (next !== 'REST' && next.inMs && !isDue) await loop.pauses.wait(next.inMs);
   }
   loops.delete(loop.queueId);
+}
+
+/** Asks the queues whose first event follows others to go on: one of those may just have ended or stopped. */
+function askFollowing(): void {
+  for (const { queueId, isFollowing } of loops.values()) if (isFollowing) syncQueue(queueId);
 }
 
 async function takeStep(loop: Loop): Promise<Next> {
@@ -165,12 +180,15 @@ async function takeStep(loop: Loop): Promise<Next> {
     await mark.unreadable(event);
     return AT_ONCE;
   }
+  loop.isFollowing = true; // before it asks, so that it misses no end
+  if (await hooks.mustFollow?.(event)) return { inMs: loop.pauses.afterFailure() };
+  loop.isFollowing = false;
   await deliverOutcomesOf(event);
   const isObsolete = !mayHaveArrived(event) && (await hooks.isObsolete?.(event));
   if (isObsolete !== 'UNANSWERED') loop.notTold = 0;
   else if (await mayBeTold(event, loop)) return { inMs: loop.pauses.afterFailure() };
-  if (isObsolete === true) {
-    await mark.givenUp(event);
+  if (isObsolete && isObsolete !== 'UNANSWERED') {
+    await mark.givenUp(event, isObsolete === true ? undefined : { Error: isObsolete.reason });
     return AT_ONCE;
   }
   // What must not be repeated is counted only as it leaves: a kill before that has printed nothing.

@@ -1,60 +1,73 @@
+import { changeRecords } from '../../common/cache/changeRecords';
+import { inTurn } from '../../common/cache/inTurn';
+import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { getString } from '../../common/facts/texts';
+import type { EntityUploadRecord } from '../../common/records/uploads';
 import { messageOf } from '../../core/messageOf';
 import { isCoreServer } from '../../core/net/serverAddress';
 import type { Leaving } from '../../core/queue/hooks';
-import { NOT_FOUND } from '../../core/queue/request';
-import { keyOf, rowsIn } from '../../core/queue/sameRecord';
+import { keyOf } from '../../core/queue/sameRecord';
 import type { StoredEvent } from '../../core/queue/storedEvent';
 import type { RequestOptions } from '../../core/types';
 import { isOfReplacedWork } from '../CancelTransactionService';
-import { EntityService } from '../EntityService';
 import { isWithoutWord, refusalStatus } from '../executor/errorText';
 import { toDocumentServer } from '../kabro/leaving';
-import { mustFollowCancellation, prepareCancellation } from './cancellations';
-import { fitToLine } from './fitToLine';
+import { prepareCancellation } from './cancellations';
+import {
+  type Departure,
+  isCorrection,
+  lookAt,
+  type Rule,
+  requestOf,
+  saysNothing,
+  type Verdict,
+} from './departure';
+import { noStepBack, notBookedTwice } from './fitToLine';
 import { isPatient } from './isPatient';
-import { mustFollow } from './mustFollow';
-import { leavingOfFinal } from './ofFinal';
-import { reportAsItLeaves } from './reportAsItLeaves';
+import { notesAsTheyStand } from './notesAsTheyLeave';
+import { finalAtOffice, handedInNoMore } from './ofFinal';
 import { isResending, resendingAsItLeaves } from './resending';
-import { withoutTakenBack } from './takenBack';
 
-type Fields = Readonly<Record<string, unknown>>;
+/** The office has deleted a record that its address wants whole: one beside the first may be missing if it says nothing. */
+const notDeleted: Rule = ({ rows }) => {
+  const left = rows.filter(({ isWhole, present }) => !isWhole || present);
+  if (left.length === rows.length) return {};
+  if (left[0] !== rows[0] && rows.every(saysNothing)) return { ends: 'NEEDLESS' };
+  if (left[0] === rows[0] && rows.every((row) => left.includes(row) || saysNothing(row)))
+    return { rows: left };
+  return {
+    ends: { refusal: getString('MessageBox_RecordDeleted', 'The office has deleted this record.') },
+  };
+};
 
-/** Whether the row holds nothing that somebody has changed: it names itself, and perhaps its job. */
-const saysNothing = (row: Fields): boolean =>
-  Object.keys(row).every((column) => ['PrimaryKey', 'ServiceAssignmentID'].includes(column));
+/** What the office's rows make of a request, in this order. */
+const RULES: readonly Rule[] = [
+  finalAtOffice, // first: nothing else counts then
+  notesAsTheyStand,
+  handedInNoMore,
+  notDeleted, // after the notes have found their notebook
+  noStepBack,
+  notBookedTwice, // last: what is left of a quantity may end the request
+];
 
-/** Gives the row with all else as the server has it now; undefined for one that the server lacks. */
-async function withOfficesWord(row: Fields, table: string): Promise<Fields | undefined> {
-  try {
-    const present = await EntityService.get(table, String(row.PrimaryKey), false, 'WAIT_FOR_NETWORK');
-    return present && { ...present, ...row };
-  } catch (error) {
-    if (refusalStatus(error) === NOT_FOUND) return undefined;
-    throw error;
+function judged(departure: Departure): NonNullable<Verdict['ends']> | RequestOptions {
+  let { rows } = departure;
+  for (const rule of RULES) {
+    const verdict = rule({ ...departure, rows });
+    if (verdict.ends) return verdict.ends;
+    rows = verdict.rows ?? rows;
   }
+  // A correction leaves all the same: it settles the refused request.
+  const isEmptied = rows.every(saysNothing) && !departure.rows.every(saysNothing);
+  return isEmptied && !isCorrection(departure.request) ? 'NEEDLESS' : requestOf({ ...departure, rows });
 }
 
-/**
- * Gives a write whose rows hold only what was changed with whole ones. A change of a deleted record is refused, as everywhere
- * else. The first row is the record that the write is about.
- */
-async function withWholeRows(options: RequestOptions, event: StoredEvent): Promise<Leaving> {
-  const { whole = {} } = options.zelk ?? {};
-  const tables = rowsIn(event).map((row) => whole[keyOf(row) ?? '']);
-  if (!tables.some(Boolean)) return options;
-  const rows = rowsIn({ ...event, postData: options.data }) as readonly Fields[];
-  const present = await Promise.all(
-    rows.map(async (row, index) => (tables[index] ? withOfficesWord(row, tables[index]) : row)),
-  );
-  if (!present[0] && rows.every(saysNothing)) return 'NEEDLESS';
-  if (rows.some((row, index) => !present[index] && (index === 0 || !saysNothing(row))))
-    return { refusal: getString('MessageBox_RecordDeleted', 'The office has deleted this record.') };
-  const data = Array.isArray(options.data)
-    ? options.data.flatMap((item, index) => (present[index] ? [{ ...item, Value: present[index] }] : []))
-    : present[0];
-  return { ...options, data };
+/** Shows a record again that the technician has deleted and the office keeps, and tells him. */
+async function keepRecord({ event, rows: [row] }: Departure): Promise<void> {
+  dispatch('DELETION_DROPPED');
+  const entityId = keyOf(row?.change) ?? '';
+  const keep = (_: unknown, stored?: EntityUploadRecord) => stored && { ...stored, isRemoved: false };
+  await inTurn([entityId], () => changeRecords(event.owner, [{ entityId }], keep));
 }
 
 /**
@@ -63,13 +76,16 @@ async function withWholeRows(options: RequestOptions, event: StoredEvent): Promi
  */
 async function toCoreServer(event: StoredEvent): Promise<Leaving> {
   try {
-    if ((await mustFollow(event)) || (await mustFollowCancellation(event))) return null;
     if (isOfReplacedWork(event) && !(await prepareCancellation(event))) return 'NEEDLESS';
-    if (isResending(event)) return await fitToLine(await resendingAsItLeaves(event));
-    const ofFinal = await leavingOfFinal(event);
-    if (ofFinal) return ofFinal;
-    const renewed = await withoutTakenBack(await reportAsItLeaves(event.ajaxOptions, event), event);
-    return await fitToLine(await withWholeRows(renewed, event));
+    const request = isResending(event) ? await resendingAsItLeaves(event) : event.ajaxOptions;
+    if (request === 'NEEDLESS') return request;
+    // The office has nothing of new work yet.
+    if (request.urlResource.startsWith('/ServiceAssignment/SaveMultiple')) return request;
+    const departure = await lookAt(event, request);
+    const leaving = judged(departure);
+    if (leaving !== 'NOT_DELETED') return leaving;
+    await keepRecord(departure);
+    return 'NEEDLESS';
   } catch (error) {
     const mayFollow = refusalStatus(error) === undefined || (isPatient(event) && isWithoutWord(error));
     if (mayFollow) return null;

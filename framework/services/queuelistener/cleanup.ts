@@ -1,6 +1,5 @@
 import { deleteUploadFile } from '../../common/device/uploadContent';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
-import { syncAllNow } from '../../core/queue/syncLoop';
 import type { QmEvent } from '../../core/types';
 import { confirmedNotices } from '../assignments/confirmedNotices';
 import { isOfReplacedWork, replacedWorkOf } from '../CancelTransactionService';
@@ -10,7 +9,5 @@ export async function cleanupAfterSuccess(event: QmEvent): Promise<void> {
   if (event.fileInformation) await deleteUploadFile(event.fileInformation);
   const mended = mendedBy(event);
   if (mended) dispatch('REFUSED_REQUEST_MENDED', mended);
-  if (!isOfReplacedWork(event)) return;
-  confirmedNotices.note(replacedWorkOf(event));
-  void syncAllNow(); // what was entered for the job meanwhile has waited for this
+  if (isOfReplacedWork(event)) confirmedNotices.note(replacedWorkOf(event));
 }

@@ -1,24 +1,16 @@
 // Hours, costs and lines that the office has approved, closed or invoiced are final: what was entered before the technician
 // could know that changes nothing any more.
 
-import { changeRecords } from '../../common/cache/changeRecords';
-import { inTurn } from '../../common/cache/inTurn';
-import { unsentRecordsOf } from '../../common/cache/overtaking';
 import {
+  asksForApproval,
   ServiceLineMiscCostStatuses as CostStatus,
   isTimeLineType,
   ServiceLineStatus as LineStatus,
   ServiceAssignmentReportedTimeStatus as TimeStatus,
 } from '../../common/constants';
-import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { getString } from '../../common/facts/texts';
-import type { EntityUploadRecord } from '../../common/records/uploads';
-import type { Leaving } from '../../core/queue/hooks';
-import { idsInAddress, isRemoval, keyOf, rowsIn } from '../../core/queue/sameRecord';
-import type { StoredEvent } from '../../core/queue/storedEvent';
-import { EntityService } from '../EntityService';
-
-type Fields = Readonly<Record<string, unknown>>;
+import { isRemoval } from '../../core/queue/sameRecord';
+import type { Fields, Rule } from './departure';
 
 interface FinalStatus {
   readonly column: string;
@@ -33,7 +25,7 @@ const OF_COST: FinalStatus = {
   ofOffice: [CostStatus.Submitted, CostStatus.Invoiced],
   deleted: CostStatus.Deleted,
 };
-const FINAL: Readonly<Record<string, readonly FinalStatus[]>> = {
+export const FINAL: Readonly<Record<string, readonly FinalStatus[]>> = {
   ServiceAssignmentReportedTime: [
     { column: 'Status', ofOffice: [TimeStatus.Completed], deleted: TimeStatus.Deleted },
   ],
@@ -67,36 +59,35 @@ const isOvertaken = (status: FinalStatus, present: Fields, seen: Fields | undefi
   !status.takesReports &&
   status.ofOffice.some((each) => statusIn(status, seen) < each && statusIn(status, present) >= each);
 
-/** Says how an event leaves whose record has become final since it was queued; undefined for any other. */
-export async function leavingOfFinal(event: StoredEvent): Promise<Leaving | undefined> {
-  const [, table = ''] = event.url.split('/');
-  const statuses = FINAL[table];
-  if (!statuses || event.type === 'CREATE') return undefined;
-  const [row] = rowsIn(event);
-  const id = idsInAddress(event)[0]?.[1] ?? keyOf(row) ?? '';
-  const isDeletion =
-    isRemoval(event) || statuses.some(({ column, deleted }) => Number(Object(row)[column]) === deleted);
-  const present = await EntityService.get(table, id, false, 'WAIT_FOR_NETWORK');
+/** Ends a request about a record that has become final since it was queued. The office keeps one that was to be deleted. */
+export const finalAtOffice: Rule = ({ event, rows: [row], own }) => {
+  const statuses = FINAL[event.url.split('/')[1] ?? ''];
+  const { change = {}, present, table = '' } = row ?? {};
   // Labour and travel are closed by whoever reports them.
-  if (!present || isTimeLineType(Number(present.LineType))) return undefined;
-  const [own] = await unsentRecordsOf(event);
+  if (!statuses || !present || event.type === 'CREATE' || isTimeLineType(Number(present.LineType))) return {};
+  const isDeletion =
+    isRemoval(event) || statuses.some(({ column, deleted }) => Number(change[column]) === deleted);
   const isFinal = statuses.some((status) =>
-    isDeletion ? isKept(status, present) : isOvertaken(status, present, own?.entityMap[table]),
+    isDeletion
+      ? isKept(status, present)
+      : isOvertaken(status, present, own?.entityMap[table as 'ServiceLine']),
   );
-  if (!isFinal) return undefined;
-  if (isDeletion) {
-    dispatch('DELETION_DROPPED');
-    // The office keeps the record: nothing may hide it once the event has ended.
-    const records = own ? [{ entityId: own.entityId }] : [];
-    const keep = (_: unknown, stored?: EntityUploadRecord) => stored && { ...stored, isRemoved: false };
-    await inTurn([own?.entityId ?? id], () => changeRecords(event.owner, records, keep));
-  }
-  return isDeletion || saysNothingNew(Object(row), present)
-    ? 'NEEDLESS'
-    : {
-        refusal: getString(
-          'MessageBox_RecordFinal',
-          'The office has approved this meanwhile. It stays as it is.',
-        ),
-      };
-}
+  if (!isFinal) return {};
+  if (isDeletion) return { ends: 'NOT_DELETED' };
+  if (saysNothingNew(change, present)) return { ends: 'NEEDLESS' };
+  const refusal = getString(
+    'MessageBox_RecordFinal',
+    'The office has approved this meanwhile. It stays as it is.',
+  );
+  return { ends: { refusal } };
+};
+
+/**
+ * Has hours hand nothing in, once the technician has taken that back. The save that said so may leave too late: the office would
+ * have them by then.
+ */
+export const handedInNoMore: Rule = ({ own, rows }) => {
+  const report = own?.entityMap.ServiceAssignmentReportedTime;
+  if (Number(rows[0]?.change.ForApproval) !== 1 || !report || asksForApproval(report)) return {};
+  return { rows: rows.map((row) => ({ ...row, change: { ...row.change, ForApproval: 0 } })) };
+};

@@ -15,7 +15,6 @@ import { bookedSince, replacedUseOf } from '../../common/entities/replacedUse';
 import type { TransactionRow } from '../../common/records/transactions';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { currentOwner } from '../../core/auth/owner';
-import type { Leaving } from '../../core/queue/hooks';
 import { selectEvents } from '../../core/queue/queueTables';
 import { idsInAddress, keysIn } from '../../core/queue/sameRecord';
 import { isRefused, type StoredEvent } from '../../core/queue/storedEvent';
@@ -188,7 +187,7 @@ async function correctionOf(request: TransactionRow): Promise<RequestOptions | u
  * Gives an event that has something passed on once more as it leaves now. The back office may have taken that by then, or be at
  * work on it, or the technician have decided otherwise.
  */
-export async function resendingAsItLeaves(event: StoredEvent): Promise<Leaving> {
+export async function resendingAsItLeaves(event: StoredEvent): Promise<RequestOptions | 'NEEDLESS'> {
   const id = new URLSearchParams(event.url.split('?')[1]).get('TransactionID') ?? '';
   const others = (await eventsAbout(event.owner, id)).filter(({ state }) => state === 'WAITING');
   if (others.some((other) => !isResending(other) || Number(other.eventId) < Number(event.eventId)))

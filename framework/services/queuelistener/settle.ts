@@ -1,6 +1,9 @@
 import { notConfirmedText } from '../../common/cache/catchUpRecords';
+import { assignmentOf } from '../../common/cache/jobOf';
+import { unsentRecordsOf } from '../../common/cache/overtaking';
 import { settleRecords } from '../../common/cache/settleRecords';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { getString } from '../../common/facts/texts';
 import type { Outcome } from '../../core/queue/hooks';
 import type { QmSyncEventPayload } from '../../core/types';
@@ -16,7 +19,14 @@ export async function settle(outcome: Outcome): Promise<void> {
   const entityIds = await recordsOfEvent(event);
   const isItsUser = (): boolean => zelk.auth.currentOwner() === event.owner;
   if (!isItsUser()) throw new Error('The outcome waits for its user to be back');
-  if (kind === 'GIVEN_UP') return settleRecords(outcome, entityIds, { status: 'CACHED' });
+  if (kind === 'GIVEN_UP') {
+    const { Error: fate } = response;
+    // A status of whose fate the technician has heard already is given up in silence.
+    const statuses = (await unsentRecordsOf(event)).filter((one) => fate && !one.linkEntityParams.fate);
+    await settleRecords(outcome, entityIds, { status: 'CACHED', linkEntityParams: { fate } });
+    for (const status of statuses) dispatch('STATUS_HELD_BACK', { assignmentId: assignmentOf(status) });
+    return;
+  }
 
   const errorMsg = {
     SENT: '',
