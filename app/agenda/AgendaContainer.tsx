@@ -1,4 +1,5 @@
 import './AgendaContainer.css';
+import { lazy, Suspense } from 'react';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { useModel } from 'tavrin-common/ui/kit/follow';
 import { useLook } from 'tavrin-common/ui/kit/layout/UISwitcher';
@@ -8,12 +9,16 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { sayOffline } from '../base/dialogs/say';
 import { MultipleSelectionActionCreator } from '../selection/MultipleSelectionActionCreator';
 import { AgendaScreenModel } from './AgendaScreenModel';
-import { AssignmentSelection } from './AssignmentSelection';
 import { CalendarFilter } from './cards/CalendarFilter';
 import { Header } from './Header';
 import { sayReportsArePending } from './notices';
 import { createRecord } from './openAssignment';
 import { Calendar } from './strip/Calendar';
+
+/** Few choose days to download, and its calendar is large. */
+const AssignmentSelection = lazy(async () => ({
+  default: (await import('./AssignmentSelection')).AssignmentSelection,
+}));
 
 export interface AgendaContainerProps {
   /** The agenda's entry of the start menu. */
@@ -33,7 +38,9 @@ export function AgendaContainer(props: AgendaContainerProps) {
   const isModern = useLook() === 'modern';
   const isCovered = useIsCovered();
   const subHeader = isSelecting ? (
-    <AssignmentSelection assignmentFilterGroupId={filterGroupId} isDownloading={model.isDownloading} />
+    <Suspense>
+      <AssignmentSelection assignmentFilterGroupId={filterGroupId} isDownloading={model.isDownloading} />
+    </Suspense>
   ) : (
     <Calendar />
   );

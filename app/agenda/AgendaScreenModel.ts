@@ -14,8 +14,6 @@ import { JobPlaceStore } from '../base/state/JobPlaceStore';
 import type { BatchKind } from '../selection/Batch';
 import { MultipleSelectionActionCreator } from '../selection/MultipleSelectionActionCreator';
 import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusStore';
-import { settleOpenSignOffs } from '../status/update/signOffQuestion';
-import { runBatch } from './batchActions';
 import { ListActionCreator } from './ListActionCreator';
 import { sayError } from './notices';
 import { type Job, openAssignment, settleChanges } from './openAssignment';
@@ -69,7 +67,9 @@ export class AgendaScreenModel extends ScreenModel {
     const { signal } = this.#screen;
     void afterFirstCards().then(() => {
       if (signal.aborted) return;
-      this.#settle(settleOpenSignOffs);
+      this.#settle(async (screen) =>
+        (await import('../status/update/signOffQuestion')).settleOpenSignOffs(screen),
+      );
       // Whose a job is can't be told before the first list has come, which takes a while after a sign-in.
       if (CalendarFilterStore.getLayout()) this.#settle(settleDeallocatedWork);
       else settleNext = settleDeallocatedWork;
@@ -94,7 +94,8 @@ export class AgendaScreenModel extends ScreenModel {
     return settleChanges(job, this.#newTap());
   }
   runBatch(kind: BatchKind): void {
-    void this.#oneBatch(() => runBatch(kind, this.#screen.signal));
+    const { signal } = this.#screen;
+    void this.#oneBatch(async () => (await import('./batchActions')).runBatch(kind, signal));
   }
 
   /** Loads all anew from the server. Search, order and grouping stay. */

@@ -11,7 +11,6 @@ import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
 import { calendarFilterSetting } from '../base/state/calendarFilterSetting';
 import type { AgendaLoad, LoadKind } from './load/AgendaLoad';
 import { loadAgenda } from './load/loadAgenda';
-import { prepareOffline } from './load/prepareOffline';
 import { uploadLeftBehind } from './load/uploadLeftBehind';
 
 /** The result is undefined when a newer load has replaced this one, or when the device alone has no rows. */
@@ -75,7 +74,11 @@ export const ListActionCreator = {
     if (retrieveFromUserData) return load(filterGroupId, 'device');
     const outcome = await (isFromManualRefresh ? refresh(filterGroupId) : load(filterGroupId, 'full'));
     void announce('ListActionCreator - upload', () => upload(outcome, isFromManualRefresh));
-    if (outcome.ok && outcome.result) void prepareOffline(outcome.result);
+    const { result } = outcome.ok ? outcome : {};
+    if (result)
+      void announce('ListActionCreator - prepare', async () =>
+        (await import('./load/prepareOffline')).prepareOffline(result),
+      );
     return outcome;
   },
 

@@ -1,5 +1,4 @@
 import '../stores/allStores';
-import { BatchDlDB } from '../batchdl/BatchDlDB';
 import { LocalCache } from '../common/cache/LocalCache';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { logged } from '../common/device/logged';
@@ -85,6 +84,9 @@ export const ApplicationAPI = {
     void BaseDataService.rememberNames();
     environment.schedule(() => void tryTo('remove old recordings', removeSentRecordings), CLEAN_UP_DELAY_MS);
     // Opening it gives back the room of the last download. Whoever needs it earlier opens it.
-    environment.schedule(() => void BatchDlDB.open(), CLEAN_UP_DELAY_MS);
+    environment.schedule(
+      async () => (await import('../batchdl/BatchDlDB')).BatchDlDB.open(),
+      CLEAN_UP_DELAY_MS,
+    );
   },
 };

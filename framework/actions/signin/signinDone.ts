@@ -1,4 +1,3 @@
-import { sendWaitingCreations } from '../../api/newwork/waitingCreations';
 import { sendWaitingRequests } from '../../api/upload/waitingRequests';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
@@ -33,7 +32,8 @@ export async function signinDone(session: Session): Promise<void> {
   await zelk.authenticatedRequests.unlockAuthenticatedRequests();
   dispatch('SIGNIN_DONE', session);
   // No sync point may ever come for a new order that was saved and not queued when the app was killed.
-  sendWaitingCreations()
+  import('../../api/newwork/waitingCreations')
+    .then(({ sendWaitingCreations }) => sendWaitingCreations())
     .then(sendWaitingRequests)
     .catch((error: unknown) => LoggerUtils.logZelkError('[signinDone - what waits in no queue]', error));
 }

@@ -1,6 +1,5 @@
 import { StringTableActionCreator } from '../../actions/StringTableActionCreator';
 import { signinActionCreator } from '../../actions/signinActionCreator';
-import { BatchDlDB } from '../../batchdl/BatchDlDB';
 import { SettingsKeys } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { PluginUtils } from '../../common/device/PluginUtils';
@@ -139,7 +138,7 @@ export class SigninModel extends ScreenModel {
     await signinActionCreator.verifySignInStatus();
     // A kept sign-in is not held up by this: its next download begins by clearing.
     if (SigninStore.isSignedIn()) return;
-    void BatchDlDB.clearBatchDLDB();
+    void import('../../batchdl/BatchDlDB').then(({ BatchDlDB }) => BatchDlDB.clearBatchDLDB());
     this.#set({ awaitedUser: await lastUserWithChanges() });
   }
 
