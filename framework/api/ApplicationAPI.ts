@@ -84,9 +84,7 @@ export const ApplicationAPI = {
     void BaseDataService.rememberNames();
     environment.schedule(() => void tryTo('remove old recordings', removeSentRecordings), CLEAN_UP_DELAY_MS);
     // Opening it gives back the room of the last download. Whoever needs it earlier opens it.
-    environment.schedule(
-      async () => (await import('../batchdl/BatchDlDB')).BatchDlDB.open(),
-      CLEAN_UP_DELAY_MS,
-    );
+    const openBatchDatabase = async () => (await import('../batchdl/BatchDlDB')).BatchDlDB.open();
+    environment.schedule(() => void tryTo('open the download', openBatchDatabase), CLEAN_UP_DELAY_MS);
   },
 };

@@ -88,7 +88,10 @@ export function render(this: Datagrid, _unused?: unknown, info?: PagingRequest, 
     this.triggerSource(info ?? 'initial');
     return;
   }
-  if (info?.activePage && info.activePage !== this.pagerAPI?.activePage) this.renderPager(info, true);
+  const { pagesize } = this.settings;
+  const shown = pageKeyOf(this.pagerAPI?.activePage, pagesize);
+  if (info?.activePage && pageKeyOf(info.activePage, info.pagesize ?? pagesize) !== shown)
+    this.renderPager(info, true);
   this.renderRows();
 }
 

@@ -77,13 +77,13 @@ function bindToolbar(grid: Datagrid, search: JQuery): void {
   });
   const { keywordFilter } = grid.settings.toolbar || {};
   if (!keywordFilter) return;
-  const searchFor = (text: string): boolean => leaveEdit(grid, () => grid.keywordSearch(text));
+  const searchFor = (text: string): void => void leaveEdit(grid, () => grid.keywordSearch(text));
   grid.listen(search, 'keydown.bar', (event) => {
     if (event.key !== 'Enter') return;
     event.preventDefault();
     searchFor(String(search.val()));
   });
-  grid.listen(search, 'cleared.bar', () => void searchFor(''));
+  grid.listen(search, 'cleared.bar', () => searchFor(''));
 }
 
 /** Ends the controls in the bars, and takes away the bar that the grid has built. */

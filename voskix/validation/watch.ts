@@ -83,10 +83,9 @@ export function watch(validator: Validator, field: JQuery): void {
     const all = validatorsOf.get(each) ?? new Set();
     validatorsOf.set(each, all.add(validator));
     validator.undo(() => {
-      const isLast = [...all].at(-1) === validator;
       all.delete(validator);
-      const before = [...all].at(-1);
-      if (isLast && before) bind(before, field);
+      const last = [...all].at(-1);
+      if (last) bind(last, field);
     });
   }
   bind(validator, field);

@@ -371,26 +371,34 @@ test('a cell of another column that the page works out takes no focus from the n
 });
 
 const pressEnter = (field: JQuery) => field.trigger($.Event('keydown', { key: 'Enter' }));
-test.each<[string, (grid: Datagrid) => unknown]>([
-  ['sort', (grid) => grid.headerNodes()[0]?.click()],
-  ['filter', (grid) => pressEnter(grid.headerNodes().find('input').first().val('a'))],
-  ['search', (grid) => pressEnter(grid.toolbar.find('.searchfield').val('a'))],
-  ['page', (grid) => grid.pagerAPI?.pagerBar.find('.pager-next button')[0]?.click()],
-  ['page of another size', (grid) => grid.pagerAPI?.changePageSize($('<a>5</a>'))],
-])('what a column refuses stays open when the user asks for a %s', (_name, ask) => {
-  const columns = [{ ...VALUE, filterType: 'text', beforeCommitCellEdit: () => false }];
-  const bars = { paging: true, pagesize: 1, filterable: true, toolbar: { keywordFilter: true } };
-  const grid = editable({}, [{ value: 'b' }, { value: 'a' }], { columns, ...bars });
-  grid.makeCellEditable(0, 0);
-  typeOn('x');
-  ask(grid);
-  expect([grid.editor?.input.val(), document.activeElement, grid.sortColumn.sortId]).toEqual([
-    'x',
-    grid.editor?.input[0],
-    undefined,
-  ]);
-  expect(grid.pagerAPI?.state).toMatchObject({ activePage: 1, pagesize: 1 });
-});
+test.each<[string, string, (grid: Datagrid) => unknown]>([
+  ['sort', 'a', (grid) => grid.headerNodes()[0]?.click()],
+  ['filter', 'a', (grid) => pressEnter(grid.headerNodes().find('input').first().val('a'))],
+  ['search', 'a', (grid) => pressEnter(grid.toolbar.find('.searchfield').val('a'))],
+  ['page', 'a', (grid) => grid.pagerAPI?.pagerBar.find('.pager-next button')[0]?.click()],
+  ['page of another size', 'x,a', (grid) => grid.pagerAPI?.changePageSize($('<a>5</a>'))],
+])(
+  'what a column refuses stays open when the user asks for a %s, which a later yes brings',
+  async (_name, shown, ask) => {
+    let answer: unknown = false;
+    const columns = [{ ...VALUE, filterType: 'text', beforeCommitCellEdit: () => answer as boolean }];
+    const bars = { paging: true, pagesize: 1, filterable: true, toolbar: { keywordFilter: true } };
+    const grid = editable({}, [{ value: 'b' }, { value: 'a' }], { columns, ...bars });
+    await new Promise((done) => setTimeout(done)); // until the pager has told of its first page
+    grid.makeCellEditable(0, 0);
+    typeOn('x');
+    ask(grid);
+    expect([grid.editor?.input.val(), document.activeElement, grid.sortColumn.sortId]).toEqual([
+      'x',
+      grid.editor?.input[0],
+      undefined,
+    ]);
+    expect(grid.pagerAPI?.state).toMatchObject({ activePage: 1, pagesize: 1 });
+    answer = Promise.resolve(true);
+    ask(grid);
+    await expect.poll(() => String(texts(grid))).toBe(shown);
+  },
+);
 
 test.each([
   ['the user, while its value is refused,', false, false, 'a', 'x'],

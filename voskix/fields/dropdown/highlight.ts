@@ -4,8 +4,8 @@ import type { Dropdown } from './Dropdown';
 import { isDisabled, type Row, rowOf } from './rows';
 
 /** The rows that can be highlighted now. */
-export const stopsOf = ({ rows }: Dropdown): Row[] =>
-  rows.filter((row) => row.isShown && !isDisabled(row.option));
+export const stopsOf = ({ rows }: Dropdown): Row[] => rows.filter(isStop);
+const isStop = ({ isShown, option }: Row): boolean => isShown && !isDisabled(option);
 
 /** The select-all item. The keys reach it too, above the first row. */
 export const selectAllItemOf = ({ listUl }: Dropdown): HTMLElement | undefined => {
@@ -39,10 +39,10 @@ export function highlightOption(
  * where nothing was chosen, and the first match of a search.
  */
 export function highlightStart(dropdown: Dropdown, isSearch = false): void {
-  const stops = stopsOf(dropdown);
-  const [selected] = dropdown.settings.multiple || isSearch ? [] : dropdown.selectedOptions;
-  const row = selected && stops.find(({ option }) => option === selected);
-  highlightRow(dropdown, row ?? (selected && dropdown.hasChosen ? undefined : stops[0]));
+  const { rows, settings, hasChosen } = dropdown;
+  const [selected] = settings.multiple || isSearch ? [] : dropdown.selectedOptions;
+  const row = selected && rows.find((each) => each.option === selected && isStop(each));
+  highlightRow(dropdown, row ?? (selected && hasChosen ? undefined : rows.find(isStop)));
 }
 
 /** Highlights a row. The rows that a pending answer will replace get no highlight, so no key can choose one. */

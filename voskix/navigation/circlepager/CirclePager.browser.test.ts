@@ -93,9 +93,25 @@ test.each([
 });
 
 test('where the bullets do not fit, the next page passes over disabled views', async () => {
-  const pager = carousel(300, 10, {}, [1, 2]);
-  host.find<HTMLElement>('.pager-next .btn-icon')[0]?.click();
-  await expect.poll(() => [inView(pager), pager.pagerAPI?.activePage]).toEqual([['3'], 4]);
+  const pager = carousel(300, 10, {}, [1, 2, 9]);
+  for (const [from, to] of [
+    [0, 3],
+    [8, 8],
+  ] as const) {
+    pager.show(from);
+    host.find<HTMLElement>('.pager-next .btn-icon')[0]?.click();
+    await expect.poll(() => [inView(pager), pager.pagerAPI?.activePage]).toEqual([[String(to)], to + 1]);
+  }
+});
+
+test('a field at the edge of a slide takes the focus', () => {
+  const pager = carousel(300, 3);
+  host.find('.slide').css('padding', 0).children().css('margin', 0);
+  for (const button of host.find<HTMLElement>('.slide button')) {
+    button.focus();
+    expect(document.activeElement).toBe(button);
+    pager.next();
+  }
 });
 
 test('the keys reach only what is in view', async () => {

@@ -99,11 +99,12 @@ export class CirclePager extends Control<CirclePagerSettings> {
     );
   }
 
-  /** Whether the element's upper left corner lies inside the carousel. A slide of its own begins at the right edge. */
+  /** Whether the element's upper left corner lies inside the carousel, where slides begin at fractions of a pixel. */
   isVisibleInContainer(target: Target): boolean {
     const [own, box] = [elementOf(target), this.element[0]].map((each) => each?.getBoundingClientRect());
     if (!own || !box) return true;
-    return own.left >= box.left && own.left < box.right - 0.5 && own.top >= box.top && own.top < box.bottom;
+    const [x, y] = [own.left - box.left + 0.5, own.top - box.top + 0.5];
+    return x >= 0 && x < box.width && y >= 0 && y < box.height;
   }
 
   show(index = this.activeIndex): void {

@@ -36,8 +36,9 @@ export function bindLayout(self: CirclePager): void {
       const { views, activeIndex, settings } = self;
       const index = activePage - 1;
       const way = index < activeIndex ? -1 : 1;
+      const found = stepFrom(views, index - way, way, settings.loop);
       self.setPagerButtonsState();
-      self.show(views[index]?.isDisabled ? stepFrom(views, index, way, settings.loop) : index);
+      self.show(views[found]?.isDisabled ? activeIndex : found);
     });
 
   const width = element.width();

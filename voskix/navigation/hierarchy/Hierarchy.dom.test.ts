@@ -56,10 +56,8 @@ test('the legend colours the leaves, and child leaves are cleaned', () => {
 });
 
 test('a branch that the data give as closed is closed, and opens by its button', () => {
-  const { host, press } = chartOf({
-    id: 'root',
-    children: [{ id: 'a', isExpanded: false, children: [{ id: 'b' }] }],
-  });
+  const closed = () => ({ id: 'root', children: [{ id: 'a', isExpanded: false, children: [{ id: 'b' }] }] });
+  const { host, press } = chartOf(closed());
   const state = () => [host.find('#a + ul').is('.is-closed'), host.find('#a .btn').attr('aria-expanded')];
   const first = state();
   press('#a .btn');
@@ -67,6 +65,8 @@ test('a branch that the data give as closed is closed, and opens by its button',
     [true, 'false'],
     [false, 'true'],
   ]);
+  // With paging its button leads to a page of its own.
+  expect(chartOf(closed(), { layout: 'paging' }).host.find('#a .btn-expand').length).toBe(1);
 });
 
 test('each press is reported before its branch moves, and each move once', () => {

@@ -95,12 +95,12 @@ export function createLeaf(
     if (!this.leaves.has(String(record.id)))
       $('<li>').addClass(branchClassOf(record)).append(drawLeaf(this, record)).appendTo(list);
     const leaf = this.leafOf(record.id);
-    if (record.children?.length && !leaf.hasClass('root')) {
-      const list = listUnder(leaf);
-      this.createLeaf(record.children, list);
-      if (record.isExpanded === false) list.addClass('is-closed');
-    }
-    this.updateState(leaf, false, record);
+    const isRoot = leaf.hasClass('root');
+    // With paging, a branch shows on a page of its own.
+    const isClosed = record.isExpanded === false && !isRoot && !this.isPagingLayout();
+    if (record.children?.length && !isRoot)
+      this.createLeaf(record.children, listUnder(leaf).toggleClass('is-closed', isClosed));
+    this.updateState(leaf, false, record, isClosed ? 'collapse' : undefined);
   }
 }
 

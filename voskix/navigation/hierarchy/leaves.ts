@@ -39,8 +39,7 @@ export function updateState(
   const leaf = $(target);
   const record = recordOf(leaf);
   if (given && record.id === undefined) putRecord(leaf, given);
-  if (record.children?.length || action === 'add') record.isLoaded = true;
-  if (action === 'add') record.isExpanded = true;
+  if (record.children?.length || action === 'add') record.isExpanded = record.isLoaded = true;
   if (isRoot) record.isRootNode = record.isLoaded = true;
   record.isExpanded ??= !!record.children;
   if (action === 'expand' || action === 'collapse') record.isExpanded = action === 'expand';
