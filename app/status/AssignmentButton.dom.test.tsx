@@ -94,7 +94,7 @@ test('work starts only at the equipment with the right tag', async () => {
   type(box, 'TAG-0008');
   await press('Confirm');
   screen.getByText(/Are you at the right one/);
-  type(box, 'm-70-1188');
+  type(box, 'm-70-1188 '); // as a phone's keyboard suggests it
   await press('Confirm');
   await end;
   expect([statuses(await app.arrived(2)), await app.arrived(8)]).toEqual([[145], []]);

@@ -1,6 +1,7 @@
 import { files } from 'platform/files';
 import { openFile } from 'platform/openFile';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { DocumentFiles } from 'tavrin-common/common/device/DocumentFiles';
 import { isPage } from 'tavrin-common/common/device/isPage';
 import type { KabroConnectionSettings } from 'tavrin-common/common/records/session';
 import { zelk } from 'tavrin-common/core/zelk';
@@ -13,8 +14,6 @@ import { failureText } from '../failureText';
 import type { DocumentFile } from './documentSections';
 
 export const TOAST_MS = 3500;
-/** Copies that were kept before this time may be a page of the network. Each later one is proved as it is downloaded. */
-const PROVED_SINCE = Date.UTC(2026, 11, 28);
 
 const complain = (words: string, error: unknown): void =>
   ToastActionCreator.displayToast(words + failureText(error), TOAST_MS, 'error');
@@ -34,8 +33,7 @@ export async function openDocument(documentId: string, code: 'ERR-1' | 'ERR-2' =
   try {
     const copy = await LocalCache.getAttachment(documentId);
     if (!copy) throw new Error('The file is not on this device.');
-    const file = await files.file(copy.uri);
-    if (file.lastModified < PROVED_SINCE && (await isPage(file)))
+    if (!DocumentFiles.isProved(copy.uri) && (await isPage(await files.file(copy.uri))))
       throw new Error('The file is a page of the network. Download it again.');
     if (!(await openFile(copy.uri, copy.mimetype)))
       ToastActionCreator.displayToast(

@@ -17,7 +17,7 @@ export function AssetTagValidationForm({ tags, onMatch, onCancel }: AssetTagVali
   const [refused, setRefused] = useState<string>();
 
   function compare(value: string): void {
-    const tag = value.toLowerCase();
+    const tag = value.trim().toLowerCase();
     if (!tag) return;
     setEntered(tag);
     if (tags.includes(tag)) onMatch();

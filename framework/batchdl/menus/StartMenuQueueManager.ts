@@ -6,7 +6,6 @@ import { FROM_SERVER, forAll } from '../steps';
 import { readChosenMenus } from './downloadSettings';
 
 async function downloadList(filterGroupId: string): Promise<void> {
-  await FilterListService.getFilterLayout(filterGroupId, FROM_SERVER);
   const { UsePaging, SubFilterList } = await FilterListService.getMetadata(filterGroupId, FROM_SERVER);
   const isPaging = Number(UsePaging) === 1;
   // The filters share one kept answer, and a list opens with its first.

@@ -28,8 +28,6 @@ export interface ChildRow {
   readonly filterRow: FilterRow;
   readonly cells: readonly Cell[];
   readonly isEditAllowed?: boolean;
-  /** A search has found the row during an edit. It shows what was typed, and takes nothing until the search is closed. */
-  readonly isLocked?: boolean;
 }
 /** A column that is typed into. Both names are "Table.Column". */
 export interface EditableColumn {
@@ -41,6 +39,8 @@ export interface ChildRowProps extends CardTexts {
   readonly row: ChildRow;
   readonly layout: FilterLayoutResponse;
   readonly isEditMode: boolean;
+  /** A search is open: the rows that it has found show what was typed, and take nothing until it is closed. */
+  readonly isLocked?: boolean;
   readonly editableColumns: readonly EditableColumn[];
   readonly userDefinedData: UserDefinedData | null;
   /** The groups of a cost's own form: they say how each of its inputs is checked. */

@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { Script } from 'node:vm';
+import { IDBKeyRange } from 'fake-indexeddb';
 import { JSDOM, VirtualConsole } from 'jsdom';
 import type { Device, Sockets } from 'tavrin-common/core/testing/device';
 import { SignInWindows } from './SignInWindows';
@@ -33,7 +34,7 @@ const borrowed = {
   ...{ Request, Response, Headers, TextEncoder, TextDecoder, Uint8Array, ArrayBuffer },
   ...{ AbortController, AbortSignal, structuredClone, setImmediate, clearImmediate },
   ...{ Blob, FileReader: Reader },
-  ...{ URL, URLSearchParams },
+  ...{ URL, URLSearchParams, IDBKeyRange },
   ...{ IntersectionObserver: Observer, ResizeObserver: Observer },
 };
 /** What the app fetches for a new user takes minutes where each answer is late. */

@@ -20,7 +20,7 @@ import { ChildList, type ChildListField } from './ChildList';
 import { ChildSortDialog } from './ChildSortDialog';
 import { childEmptyState } from './childEmptyState';
 import { InspectionNoticeDialog } from './inspection/InspectionNoticeDialog';
-import { canBeSorted, notesColumnOf, takesNewRecords } from './listKind';
+import { canBeSorted, hasCostRows, notesColumnOf, takesNewRecords } from './listKind';
 import { rowRendererOf } from './rowRenderers';
 import { shownRows } from './shownRows';
 import { ZeroRunTimeDialog } from './ZeroRunTimeDialog';
@@ -151,6 +151,7 @@ function OneList(props: ChildFilterListProps) {
               row={row}
               layout={layout}
               isEditMode={isEdited}
+              isLocked={isEdited && Boolean(search.text) && !hasCostRows(layout)}
               editableColumns={editableColumns}
               userDefinedData={props.userDefinedData ?? null}
               dialogGroups={model.dialogGroups?.get(row.filterRow.PrimaryKey)}

@@ -103,7 +103,6 @@ test.each<[Partial<RowSource>, string]>([
 ])('with %j a list shows the rows "%s"', (asked, keys) => {
   const shown = shownRows({ layout, rows, isEdited: true, statusList: { 7: 'WorkStarted' }, ...asked });
   expect(shown.map(({ filterRow }) => filterRow.PrimaryKey).join('')).toBe(keys);
-  expect(shown.every(({ isLocked }) => isLocked === Boolean(asked.searchText))).toBe(true);
 });
 
 test('a deleted time report is not listed, and an attribute has one value', () => {

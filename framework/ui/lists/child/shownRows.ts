@@ -17,7 +17,7 @@ import { lineOf, textInRow, withCaption } from '../cards/cardOf';
 import { isTimeReportList } from '../cards/timeReportTotals';
 import type { CardTexts, Cell, ChildRow } from '../rowTypes';
 import { flagOf, type WarrantyFlags } from './itemWarranty';
-import { hasCostRows, isMaterialList, isOfTable, notesColumnOf } from './listKind';
+import { isMaterialList, isOfTable, notesColumnOf } from './listKind';
 import { ITEM_WARRANTY, textIn, valueIn } from './rows/cells';
 
 export type Sort = FilterListState['lastSortOptionList'];
@@ -81,8 +81,7 @@ const childRow = perRecord(
     layout: FilterLayoutResponse,
     warranty: number | null | undefined,
     isEditAllowed: boolean | undefined,
-    isLocked: boolean,
-  ): ChildRow => ({ filterRow, cells: cellsOf(filterRow, layout, warranty), isEditAllowed, isLocked }),
+  ): ChildRow => ({ filterRow, cells: cellsOf(filterRow, layout, warranty), isEditAllowed }),
 );
 
 /** Deleted time reports and empty notes are not listed. */
@@ -126,22 +125,15 @@ function sorted(rows: ChildRow[], { sort, statusList, codeGroups }: RowSource): 
   );
 }
 
-/** The rows of a child list as they are shown: with their columns, searched and sorted. What a search finds is only read. */
+/** The rows of a child list as they are shown: with their columns, searched and sorted. */
 export function shownRows(source: RowSource): ChildRow[] {
   const { layout, rows, warranty, isEdited, searchText } = source;
   const content = { MainTableID: layout.MainTableID, FilterRow: rows };
   const rights = isEdited ? VoklValidation.checkListContentEditAllowable(layout, content) : [];
-  const isLocked = Boolean(isEdited && searchText) && !hasCostRows(layout);
   const flags = warranty && isMaterialList(layout) ? warranty : null;
   const listed = rows
     .map((row, place) =>
-      childRow(
-        row,
-        layout,
-        flags ? flagOf(layout, row, flags) : null,
-        rights[place]?.isEditAllowed,
-        isLocked,
-      ),
+      childRow(row, layout, flags ? flagOf(layout, row, flags) : null, rights[place]?.isEditAllowed),
     )
     .filter((row) => isListed(row, layout) && (!searchText || isFound(row, source)));
   return sorted(listed, source);

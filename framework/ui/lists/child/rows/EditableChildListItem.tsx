@@ -50,7 +50,7 @@ export function EditableChildListItem(props: ChildRowProps) {
     >
       {hasInputs
         ? inputs.map((input) => (
-            <Input key={input.columnName} row={row} input={input} isLocked={props.row.isLocked} />
+            <Input key={input.columnName} row={row} input={input} isLocked={props.isLocked} />
           ))
         : lock && <p className="note locked">{lock}</p>}
     </ChildFilterListItem>
@@ -75,13 +75,12 @@ function Input({ row, input, isLocked }: { row: EditableRow; input: RowInput; is
         unit={input.besideText}
       />
       <FieldHelperMessage type="warn" message={row.warningOf(input)} />
-      <FieldHelperMessage
-        message={
-          isLocked
-            ? text('Label_CloseSearchToEnter', 'Close the search to enter something here.')
-            : row.noteOf(input)
-        }
-      />
+      <FieldHelperMessage message={row.noteOf(input)} />
+      {isLocked && (
+        <FieldHelperMessage
+          message={text('Label_CloseSearchToEnter', 'Close the search to enter something here.')}
+        />
+      )}
     </>
   );
 }

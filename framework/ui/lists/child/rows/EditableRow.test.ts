@@ -160,22 +160,19 @@ describe('material', () => {
   });
 });
 
-test.each([
-  ['Product.InventoryAccounting', 5],
-  ['a name of its own', 21],
-])(
-  'the list takes no more than is needed of what is kept in stock, as "%s" in place %i says',
-  (mark, place) => {
-    const names = ['UsedQty', 'Qty', 'ReportedQty', 'LineStatus', 'LineType'].map(
-      (name) => `ServiceLine.${name}`,
-    );
-    const others = Array.from({ length: place - names.length }, (_, index) => `Other${index}`);
-    const columns = [...names, ...others, mark].map((name, index) => [name, [0, 5, 0, 20, 10][index]]);
-    expect(
-      edited(RowLinks.material, { ...Object.fromEntries(columns), [mark]: 1 }, 1).type('9'),
-    ).toBeDefined();
-  },
-);
+test.each<[Readonly<Record<number, readonly [string, number | null]>>, boolean]>([
+  [{ 5: ['Product.InventoryAccounting', 1] }, true],
+  [{ 21: ['A name of its own', 1] }, true],
+  [{ 5: ['Product.InventoryAccounting', null], 21: ['Another column', 1] }, false],
+])('a list with the columns %j takes no more than is needed: %s', (marks, isLimited) => {
+  const names = ['UsedQty', 'Qty', 'ReportedQty', 'LineStatus', 'LineType'];
+  const columns = Array.from(
+    { length: 22 },
+    (_, place) => marks[place] ?? [`ServiceLine.${names[place] ?? place}`, [0, 5, 0, 20, 10][place]],
+  );
+  const message = edited(RowLinks.material, Object.fromEntries(columns), 1).type('9');
+  expect(message !== undefined).toBe(isLimited);
+});
 
 test.each([
   ['12.345', 1, [], 'MessageBox_QuantityInvalidOnDecimals'],

@@ -88,8 +88,8 @@ export function materialMessage(
   const isUnpicked =
     numberIn(row, 'IssueMethod') === ISSUED_BY_PICK_LIST && isAwaited(numberIn(row, 'LineStatus'));
   if (isUnpicked && ParseUtils.parseFloat(typed)) return awaitedText(valueIn(row, 'ServiceLine.ProductNo'));
-  const keptInStock = cellOf(row, KEPT_IN_STOCK)?.value ?? row.filterRow.Row?.[KEPT_IN_STOCK_PLACE]?.Value;
-  return ParseUtils.parseInt(keptInStock) === 1 && !takesReturns(lineIn(row))
+  const mark = cellOf(row, KEPT_IN_STOCK) ?? { value: row.filterRow.Row?.[KEPT_IN_STOCK_PLACE]?.Value };
+  return ParseUtils.parseInt(mark.value) === 1 && !takesReturns(lineIn(row))
     ? materialWarning(layout, row, typed)
     : pickMessage(row, typed);
 }
