@@ -57,6 +57,17 @@ test('the list is at the selected day once the month is closed, and at its begin
   await until(() => expect(screen.queryByText(/^Below/)).toBeNull());
 });
 
+test('a search that finds nothing leaves the list where it stood', async () => {
+  const { goes, until, ListActionCreator } = await openAgenda();
+  fireEvent.click(document.body);
+  goes.mockClear();
+  ListActionCreator.filterCalendarFilterList('no such job');
+  await until(() => expect(document.querySelector('[data-key]')).toBeNull());
+  ListActionCreator.resetCalendarFilterList();
+  await until(() => expect(document.querySelector('[data-key]')).not.toBeNull());
+  expect(goes).not.toHaveBeenCalled();
+});
+
 test('nothing is downloaded for a range that ends before it starts', async () => {
   const app = await onAgenda();
   const { AssignmentSelection } = await import('./AssignmentSelection');

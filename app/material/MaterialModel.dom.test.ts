@@ -63,11 +63,14 @@ test('an item that is not kept in stock asks for its details only where a featur
   const { MaterialStore } = await import('tavrin-common/stores/MaterialStore');
   const { WarehouseType } = await import('tavrin-common/common/constants');
   const model = new MaterialModel(assignment(3), filterGroup(3));
-  vi.spyOn(MaterialStore, 'selectedTabIndex', 'get').mockReturnValue(WarehouseType.NonStockItem);
+  const tab = vi.spyOn(MaterialStore, 'selectedTabIndex', 'get');
   const asked: boolean[] = [];
   for (const Enabled of [false, true]) {
     features.list = [{ FeatureID: 'DisplayEditRelatedColumnsNonStockMaterial', Enabled }];
-    await model.add({ row: {}, quantity: 1, unitCode: 'PCS', lineType: 10 });
+    tab.mockReturnValue(WarehouseType.NonStockItem);
+    const added = model.add({ row: {}, quantity: 1, unitCode: 'PCS', lineType: 10 });
+    tab.mockReturnValue(WarehouseType.VanWarehouse);
+    await added;
     asked.push(model.state.detailsFor === 10);
   }
   expect(asked).toEqual([false, true]);

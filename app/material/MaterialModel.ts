@@ -174,14 +174,15 @@ export class MaterialModel extends ScreenModel {
     const { error } = validateQty(quantity);
     if (error) return tell(`${shown(row.Product_ProductNo)}: ${error}`);
     const isStillThere = askedIn('record');
+    const { selectedTabIndex: warehouseType } = MaterialStore;
     this.#set({ isAdding: true });
     await this.#template;
     if (!isStillThere()) return;
     this.#set({ isAdding: false });
     MaterialStore.choose({
-      currentRowData: { ...row, qtyValue: quantity, unitCode, lineTypeValue: lineType },
+      currentRowData: { ...row, qtyValue: quantity, unitCode, lineTypeValue: lineType, warehouseType },
     });
-    const isNonStock = MaterialStore.selectedTabIndex === WarehouseType.NonStockItem;
+    const isNonStock = warehouseType === WarehouseType.NonStockItem;
     if (lineType !== 10 || (isNonStock && IsFeatureEnabled('DisplayEditRelatedColumnsNonStockMaterial')))
       await this.#askForDetails(lineType);
     else await this.#addToCart();

@@ -50,6 +50,18 @@ test.each([
   },
 );
 
+test('the next technician hears nothing of a step that the last one has asked for', async () => {
+  const day = await begin({});
+  const { page, device } = day;
+  holdBack(day, 4_900);
+  await tapStatus(page, 5, 'Sign off the job');
+  await day.signOut();
+  holdBack(day, 0);
+  await day.signIn('jberg');
+  await device.advance(20_000);
+  expect(page.front).toBe(page.body);
+});
+
 test('a part that was picked and given up leaves the next one alone', async () => {
   const day = await begin({});
   const { page } = day;

@@ -1,6 +1,7 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { DetailActionCreator } from 'tavrin-common/actions/DetailActionCreator';
 import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
+import { askedIn } from 'tavrin-common/common/dispatch/visits';
 import type { EntityUpload } from 'tavrin-common/common/records/uploads';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
@@ -106,7 +107,7 @@ export class StatusChangeModel extends ScreenModel {
 
   /** Does the work unless other work on the assignment runs; false then, and when it fails. */
   async #alone(work: (assignment: AssignmentForStatus) => Promise<boolean>): Promise<boolean> {
-    const assignment = this.#assignment();
+    const assignment = { ...this.#assignment(), isAskerThere: askedIn('user') };
     const endWork = statusWork.begin(assignment.id);
     if (!endWork) return false;
     this.#setBusy(true);

@@ -33,19 +33,11 @@ function entityMapOf(choice: StatusChoice, status: string | undefined): EntityMa
 
 /** The request for a chosen status, with all that the gates have added to the choice. */
 export function statusRequest(choice: StatusChoice): StatusChangeRequest {
-  const {
-    id,
-    elementId,
-    accountID,
-    workOrderNumber,
-    operationNumber,
-    description,
-    filterGroupId,
-    parentQueueId,
-  } = choice.assignment;
+  const { id, elementId, accountID, workOrderNumber, operationNumber, filterGroupId, parentQueueId } =
+    choice.assignment;
   const status = statusNumberOf(choice.newStatus);
   return {
-    job: { id, description, parentQueueId },
+    job: choice.assignment,
     assignmentID: id,
     assignmentElementID: elementId,
     accountID,

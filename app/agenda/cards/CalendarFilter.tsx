@@ -96,7 +96,7 @@ export function CalendarFilter(props: CalendarFilterProps) {
   } = props;
   const model = useModel(() => new AgendaModel(navigationData));
   const actions = useCardActions(model, props);
-  const { groups, isLoading, isStatusChanging, refresh } = model.state;
+  const { groups, isLoading, isSearching, isStatusChanging, refresh } = model.state;
 
   const tellLoading = useEffectEvent((isNowLoading: boolean) =>
     props.onScreenLoadingStatusUpdate?.(isNowLoading),
@@ -112,8 +112,13 @@ export function CalendarFilter(props: CalendarFilterProps) {
     const lastUsed = FilterSelectedItemLocalStorage.primaryKey(navigationData.filterGroupId).get() ?? '';
     const shared = { model, actions, lastUsed: lastUsed.toUpperCase() };
     if (isCalendar && !model.state.hasFailed) return <AgendaCalendar {...shared} />;
-    if (!groups.length) return <EmptyStateComponent {...emptyState(model)} />;
-    return <CardSections {...shared} isEnabled={isEnabled} />;
+    return (
+      <>
+        {!groups.length && <EmptyStateComponent {...emptyState(model)} />}
+        {/* A search that finds nothing leaves the list its place, too. */}
+        {(groups.length > 0 || isSearching) && <CardSections {...shared} isEnabled={isEnabled} />}
+      </>
+    );
   }
   return (
     <div

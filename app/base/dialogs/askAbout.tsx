@@ -9,11 +9,13 @@ export interface JobInQuestion {
   /** What is to be done. */
   readonly description?: string;
   readonly parentQueueId?: string;
+  /** Whether the technician who has asked for something is still the one who works here. */
+  readonly isAskerThere?: () => boolean;
 }
 
-/** Shows a message by the name of its job, unless that job is open. */
-export const tellAbout = <T,>(job: JobInQuestion, dialog: DialogOf<T>): Promise<T | undefined> =>
-  askIn(dialog, isOpen(job) ? undefined : job.description);
+/** Shows a message by the name of its job, unless that job is open. The next technician is told nothing. */
+export const tellAbout = async <T,>(job: JobInQuestion, dialog: DialogOf<T>): Promise<T | undefined> =>
+  job.isAskerThere?.() === false ? undefined : askIn(dialog, isOpen(job) ? undefined : job.description);
 
 /** Whether the job may be asked about. While something else is open it is not: the technician is told, and led there. */
 export function mayAskAbout(job: JobInQuestion): boolean {

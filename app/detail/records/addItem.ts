@@ -40,33 +40,24 @@ async function refusalOf({ mainTableId, rowLink }: DetailRoute): Promise<string 
 }
 
 /**
- * Opens the form of a new record beside the assignment's panel. False: it was refused, and the technician was told, or the
- * open record was left meanwhile.
+ * Answers the add button of a child list: opens the form of a new record beside the assignment's panel. False: it was
+ * refused, and the technician was told, or the open record was left meanwhile.
  */
-function openNewRecord(route: DetailRoute): Promise<boolean> {
-  return alone(async () => {
+export const addItem = (
+  { parentQueueId }: DetailRoute,
+  {
+    MainTableID: mainTableId,
+    FilterGroupID: filterGroupId,
+    RowLink,
+  }: Pick<FilterLayoutResponse, 'MainTableID' | 'FilterGroupID' | 'RowLink'>,
+): Promise<boolean> =>
+  alone(async () => {
+    const route = { mainTableId, filterGroupId, rowLink: RowLink ?? undefined, parentQueueId };
     const step = stepToDetail();
     const isOpen = askedIn('record');
     const refusal = await refusalOf(route);
     if (refusal) return isOpen() && tell(refusal).then(() => false);
     return step(route, 'record');
-  });
-}
-
-/** Answers the add button of a child list. */
-export const addItem = (
-  from: DetailRoute,
-  {
-    MainTableID,
-    FilterGroupID,
-    RowLink,
-  }: Pick<FilterLayoutResponse, 'MainTableID' | 'FilterGroupID' | 'RowLink'>,
-): Promise<boolean> =>
-  openNewRecord({
-    mainTableId: MainTableID,
-    filterGroupId: FilterGroupID,
-    rowLink: RowLink ?? undefined,
-    parentQueueId: from.parentQueueId,
   });
 
 /** Opens the form of a further operation of the open assignment's order. */

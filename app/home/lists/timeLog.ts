@@ -26,12 +26,9 @@ import { readEarliestStart } from '../../rules/time/minimumDates';
 import type { OpenReport } from './editPermission';
 import { type ListSelection, readSelectedRecord } from './ListSelection';
 
-export const openReport = (
-  hasFailedTransaction = false,
-  cacheStatus = DetailStore.getCacheStatus(),
-): OpenReport => ({
+export const openReport = (hasFailedTransaction = false): OpenReport => ({
   report: DetailStore.getEntities().ServiceAssignmentReportedTime,
-  cacheStatus,
+  cacheStatus: DetailStore.getCacheStatus(),
   hasFailedTransaction,
 });
 

@@ -1,19 +1,16 @@
 import type { EntitySyncStatus } from 'tavrin-common/common/constants';
 import type { EntityUpload } from 'tavrin-common/common/records/uploads';
+import type { JobInQuestion } from '../../base/dialogs/askAbout';
 import type { ListedSignatures } from '../../documents/jobSignatures';
 
 /** The assignment whose status is changed, as its card or the left panel knows it. */
-export interface AssignmentForStatus {
-  id: string;
+export interface AssignmentForStatus extends JobInQuestion {
   elementId: string;
   filterGroupId: string;
-  parentQueueId?: string;
   accountID?: string;
   equipmentId?: string;
   workOrderNumber: string;
   operationNumber: string;
-  /** What is to be done. */
-  description?: string;
   /** The status's name, as `statusNameOf` gives it. */
   status: string;
   elementSyncStatus?: EntitySyncStatus;

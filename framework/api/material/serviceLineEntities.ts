@@ -55,7 +55,7 @@ function recordsOfCurrentRow(): EntityMap {
     ServiceLine: lineOf(row),
     ServiceLineAddress: {},
     Product: {
-      InventoryAccounting: MaterialStore.selectedTabIndex === WarehouseType.NonStockItem ? 0 : 1,
+      InventoryAccounting: row.warehouseType === WarehouseType.NonStockItem ? 0 : 1,
       PrimaryKey: null,
       LotControl: row.Product_LotControl,
       SalesPriceCurrencyCODE: null,

@@ -1,5 +1,6 @@
 import { cleanup, fireEvent } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
+import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { valuesHaveCome } from '../kit/fields/valuesOnTheirWay';
 import { FileControl } from './FileControl';
 import { field, shown } from './testing/shown';
@@ -26,4 +27,12 @@ test('of two files the one that was chosen last is taken, however long the first
   for (const file of [first, last]) fireEvent.change(field(), { target: { files: [file] } });
   expect(await valuesHaveCome()).toBe(true);
   expect(values()).toEqual([btoa('last')]);
+});
+
+test('a file that is read after its record was left reaches no other one, and neither does its Save', async () => {
+  const { values } = shown(FileControl, { controlName: 'PackageLine.DeliveryNote' });
+  fireEvent.change(field(), { target: { files: [new File(['note'], 'note.txt', { type: 'text/plain' })] } });
+  const isToBeSaved = valuesHaveCome();
+  dispatch('DETAIL_LEFT');
+  expect([await isToBeSaved, values()]).toEqual([false, []]);
 });
