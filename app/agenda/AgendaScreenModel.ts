@@ -93,9 +93,9 @@ export class AgendaScreenModel extends ScreenModel {
   settleChanges(job: Job): Promise<boolean> {
     return settleChanges(job, this.#newTap());
   }
-  runBatch(kind: BatchKind): void {
+  runBatch(kind: BatchKind): Promise<void> {
     const { signal } = this.#screen;
-    void this.#oneBatch(async () => (await import('./batchActions')).runBatch(kind, signal));
+    return this.#oneBatch(async () => (await import('./batchActions')).runBatch(kind, signal));
   }
 
   /** Loads all anew from the server. Search, order and grouping stay. */

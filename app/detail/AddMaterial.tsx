@@ -1,4 +1,6 @@
 import { RouterAPI } from '../base/navigation/RouterAPI';
+import { placeOf } from '../base/navigation/showInJob';
+import { JobPlaceStore } from '../base/state/JobPlaceStore';
 import { MaterialContainer } from '../material/MaterialContainer';
 import type { DetailModel } from './DetailModel';
 import { isShown, leaveDetail } from './records/leaveDetail';
@@ -9,9 +11,14 @@ function jobOf({ state }: DetailModel): string {
 }
 
 /** The search has no form of its own to forget: the usual way back would forget the assignment's, with its tab. */
-function leave(model: DetailModel): void {
+const leave = (): void => leaveDetail(RouterAPI.backToPreviousPath);
+
+/** Leads back to the job's material. What is at hand can be reported as used there at once. */
+function endOrder(model: DetailModel, isAtHand: boolean): void {
   uploadIfDue(false, jobOf(model)); // no status of completed work is to come that would send its new lines
-  if (isShown(model.route)) leaveDetail(RouterAPI.backToPreviousPath);
+  if (!isShown(model.route)) return;
+  if (isAtHand) JobPlaceStore.keep(placeOf({ id: jobOf(model) }, 'material'));
+  leave();
 }
 
 /** The material search in place of a new line's form. It is left once the cart has been written. */
@@ -19,6 +26,7 @@ export const AddMaterial = ({ model }: { model: DetailModel }) => (
   <MaterialContainer
     serviceAssignmentId={jobOf(model)}
     filterGroupId={model.route.filterGroupId ?? ''}
-    onLeave={() => leave(model)}
+    onSaved={(isAtHand) => endOrder(model, isAtHand)}
+    onLeave={leave}
   />
 );

@@ -17,7 +17,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../base/dialogs/ask';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { openTransactionViewer } from '../base/navigation/openTransactions';
-import { type JobPlace, JobPlaceStore } from '../base/state/JobPlaceStore';
+import { type JobPlace, JobPlaceStore, type PlaceInJob } from '../base/state/JobPlaceStore';
 import { ServiceAssignmentStatusStore as StatusStore } from '../status/ServiceAssignmentStatusStore';
 import { StatusChangeModel } from '../status/StatusChangeModel';
 import { statusesAfter, statusNameOf } from '../status/statusNames';
@@ -59,7 +59,9 @@ export class DetailModel extends ScreenModel {
   #form = BLANK_FORM;
   #notice: Notice | undefined;
   #isSaving = false;
-  #wantedFields: readonly string[] | undefined;
+  /** Where a refusal leads: first the place that shows, then those that follow its save. */
+  #places: readonly PlaceInJob[] = [];
+  #isEditWanted = false;
 
   constructor(route: DetailRoute) {
     super();
@@ -87,7 +89,7 @@ export class DetailModel extends ScreenModel {
       isSaving: this.#isSaving,
       isLoading: StatusStore.isLoading(),
       form: this.#form,
-      wantedFields: this.#wantedFields,
+      wantedFields: this.#places[0],
       shown,
       panel: { isVisible: isAssignment(this.route) && !this.#isPanelHidden, card, list, codes },
       assignment: summary && {
@@ -215,6 +217,7 @@ export class DetailModel extends ScreenModel {
     this.#setSaving(true);
     const end = await work(record, startWork).finally(() => this.#setSaving(false));
     await afterSave(record, end);
+    if (end !== 'stopped' && record.view.isWanted) this.#showPlaces(this.#places.slice(1));
     return end !== 'stopped';
   }
 
@@ -281,15 +284,21 @@ export class DetailModel extends ScreenModel {
 
   /** Goes where a refusal leads. False: that is not in this job. */
   #goToPlace(): boolean {
-    const fields = JobPlaceStore.takeFields(this.route.primaryKey);
-    if (!fields) return false;
+    const places = JobPlaceStore.takePlaces(this.route.primaryKey);
+    if (!places) return false;
     void this.#withoutEntries(() => {
       this.#putIntoForm(LeftPanelSelectMode.serviceAssignment);
-      this.#wantedFields = fields;
-      if (fields.length && !ScreenUtils.isWide()) this.#hidePanel(true);
-      this.changed();
+      this.#showPlaces(places);
     });
     return true;
+  }
+  /** Shows the first place, ready to be typed into. */
+  #showPlaces(places: readonly PlaceInJob[]): void {
+    this.#places = places;
+    const [first] = places;
+    this.#isEditWanted = Boolean(first?.length);
+    if (first && !ScreenUtils.isWide()) this.#hidePanel(first.length > 0);
+    this.changed();
   }
   /** Makes way for the job to which a refusal leads. */
   #leaveFor(place: JobPlace): void {
@@ -322,6 +331,7 @@ export class DetailModel extends ScreenModel {
       if (this.#isSaving || !(await mayDropEntries(this.record)) || !isShown(this.route)) return;
       if (DetailStore.isEditMode()) discardEdits();
       DetailStore.clearFieldErrors();
+      this.#places = [];
       step();
     });
   }
@@ -343,11 +353,17 @@ export class DetailModel extends ScreenModel {
     this.#notice = notice;
     this.changed();
   }
-  /** Shows a record with entries in edit mode. Whether it may be edited is known once the tab with the entries shows. */
+  /** Shows a record with entries, or with something that is missing, in edit mode. Whether it may be edited is known once the tab with the entries shows. */
   #resumeEdit(): void {
     const { record } = this;
     if (!record || DetailStore.getReading().isPreliminary) return;
     const showsRows = showsEditableList(record) || record.view.list === 'inspection';
+    const isWanted = this.#isEditWanted && record.view.isWanted;
+    if (isWanted && (showsRows || !record.view.areFieldsReadOnly) && showsEdit(record)) {
+      this.#isEditWanted = false;
+      this.edit();
+      return;
+    }
     if (DetailStore.getListsWithEntries().length && !showsRows) return;
     resumeEdit(showsEdit(record) ? () => beginEdit(record) : undefined);
   }

@@ -27,10 +27,12 @@ export interface FormView {
   readonly list?: 'inspection' | 'material' | 'equipmentMeter';
   /** Present while a list shows rows that can be typed into: its row link, or '' for a list without one. */
   readonly editableListRowLink?: string;
-  /** These three are about the open tab. */
+  /** These four are about the open tab. */
   readonly areFieldsReadOnly: boolean;
   readonly hasNotebookField: boolean;
   readonly hasOrderNumberField?: boolean;
+  /** A refusal has led there. */
+  readonly isWanted?: boolean;
   /** True once the form has all its records. */
   readonly isLoaded: boolean;
 }

@@ -21,13 +21,19 @@ export interface MaterialContainerProps {
   serviceAssignmentId: string;
   /** The list to which the new lines belong. */
   filterGroupId: string;
-  /** Hears also that the cart has been written. */
+  /** The cart has been written. Something of it may be used at once, unless all was ordered from elsewhere. */
+  onSaved: (isAtHand: boolean) => void;
   onLeave: () => void;
 }
 
 /** The tablet's screen for adding material to a job: search in the warehouses, cart, and one save for all lines. */
-export function MaterialContainer({ serviceAssignmentId, filterGroupId, onLeave }: MaterialContainerProps) {
-  const model = useModel(() => new MaterialModel(serviceAssignmentId, filterGroupId, onLeave));
+export function MaterialContainer({
+  serviceAssignmentId,
+  filterGroupId,
+  onSaved,
+  onLeave,
+}: MaterialContainerProps) {
+  const model = useModel(() => new MaterialModel(serviceAssignmentId, filterGroupId, onSaved));
   const { results, awaited } = useStore(MaterialStore, (store) => store);
   const { view, isAdding, isCartPreviewOpen, detailsFor } = model.state;
   const searchArea = useRef<HTMLDivElement>(null);

@@ -6,6 +6,7 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { isOrdered } from 'tavrin-common/common/validation/awaitedMaterial';
 import { environment } from 'tavrin-common/core/environment';
 import { zelk } from 'tavrin-common/core/zelk';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
@@ -14,6 +15,7 @@ import { flushChanges } from 'tavrin-common/ui/kit/fields/useDelayedChange';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
+import { refreshStock } from '../base/basedata/reloadTables';
 import { ask, tell } from '../base/dialogs/ask';
 import { askToDiscard } from '../base/dialogs/discard';
 import { yesOrNo } from '../base/dialogs/yesOrNo';
@@ -90,7 +92,7 @@ export class MaterialModel extends ScreenModel {
   constructor(
     readonly assignmentId: string,
     readonly filterGroupId: string,
-    readonly onSaved: () => void = () => undefined,
+    readonly onSaved: (isAtHand: boolean) => void = () => undefined,
   ) {
     super();
   }
@@ -109,6 +111,7 @@ export class MaterialModel extends ScreenModel {
     void MaterialActionCreator.getMainWarehouse(FacilityID);
     this.#hasReadAddress = readAddress();
     void MaterialActionCreator.getWarehouseIdentifierList();
+    void refreshStock();
     this.#template = MaterialActionCreator.fetchServiceLineEntity();
 
     const { online, offline, silent, answersAgain } = zelk.events.network;
@@ -271,6 +274,7 @@ export class MaterialModel extends ScreenModel {
       if (error) await tell(`${lineOf(entry).ProductNo}: ${error}`);
       if (error || !(await this.#isInStock(entry))) return this.#showEntry(entry);
     }
+    const isAtHand = MaterialStore.cartMaterials.some((entry) => !isOrdered(lineOf(entry)));
     const outcome = await MaterialActionCreator.saveMaterialLines();
     if (!outcome.ok)
       return tell(
@@ -285,7 +289,7 @@ export class MaterialModel extends ScreenModel {
         outcome.result,
       ),
     );
-    this.onSaved();
+    this.onSaved(isAtHand);
   }
   /** Opens the cart where this entry's quantity can be corrected. */
   #showEntry(entry: EntityMap): void {

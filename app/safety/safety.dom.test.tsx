@@ -195,7 +195,7 @@ test('with remarks each task has an input for every column, and no remark outlas
   });
 
   const end = app.runSafetyCheck({ id: assignment(2) });
-  const task = within(await screen.findByRole('group', { name: 'Voltage at the isolator' }));
+  const task = within(await screen.findByRole('group', { name: 'Voltage at the isolator (5 V at most)' }));
   const [value, remark] = [task.getByLabelText(/^Result/), task.getByLabelText<HTMLInputElement>(/^Remark/)];
   type(value, '9');
   type(remark, 'Still live');
@@ -212,7 +212,7 @@ test('with remarks each task has an input for every column, and no remark outlas
   expect(remarkAtOffice()).toBe('Locked out');
 
   const next = app.runSafetyCheck({ id: assignment(2) });
-  const again = within(await screen.findByRole('group', { name: 'Voltage at the isolator' }));
+  const again = within(await screen.findByRole('group', { name: 'Voltage at the isolator (5 V at most)' }));
   await vi.waitFor(() => expect(again.getByLabelText(/^Result/).matches(':enabled')).toBe(true));
   type(again.getByLabelText(/^Result/), '1');
   await secureArea();

@@ -1020,6 +1020,29 @@ test('a refresh of the van inventory also shows what is new about the item that 
   await page.see('NameRenamed');
 });
 
+test('the van inventory knows what its technician has used since it was loaded', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page } = day;
+  await day.pass(3);
+  const left = async () => {
+    await goTo(page, 'Van Inventory');
+    await day.pass(1); // the old numbers stay until the new ones have come
+    await page.tap('SEAL-12', () => page.all('button').find((each) => page.text(each).includes('SEAL-12')));
+    const stock = await page.until('stock', () => /Quantity (\d+)/.exec(page.text()));
+    return Number(stock[1]);
+  };
+  const before = await left();
+  await goTo(page, 'My Agenda');
+  await openTab(page, 3, 'Material');
+  await page.press('Edit');
+  await page.enter('Used, SEAL-12', '1');
+  await save(page);
+  await page.press('Send');
+  await day.pass(2);
+  await goHome(page);
+  expect(await left()).toBe(before - 1);
+});
+
 test('a part that is to be delivered is ordered, and then picked for the job', async () => {
   const day = await Day.begin(1, app, { screen: 'phone' });
   const { page } = day;

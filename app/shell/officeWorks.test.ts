@@ -148,7 +148,7 @@ test('what was reported of a job that is through stands in the service history o
   for (const [title, words] of [
     ['Breakdown and work', 'Work done on '],
     ['Parts used', '2 × SEAL-12 Shaft seal'],
-    ['Safety check and inspections', 'Voltage at the isolator: 0.2 V Area secured? Yes'],
+    ['Safety check and inspections', 'Voltage at the isolator (5 V at most): 0.2 V Area secured? Yes'],
   ] as const) {
     await page.press(title);
     await page.see(words);

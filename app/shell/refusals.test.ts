@@ -374,7 +374,7 @@ test('a refused order that is given another machine keeps what was entered on it
     await page.press(`Add: ${item}`);
     await page.press('My cart');
     await page.press('Add to the job');
-    await answerAll(page);
+    await page.press('Cancel');
   };
 
   refuseNext('WorkOrder');
@@ -422,7 +422,7 @@ test('a refused order that is given another machine keeps what was entered on it
   await page.pick('Equipment', 'P-8');
   await page.press('Save');
   await page.see(
-    'Add material SEAL-12, Inspection or safety answer Voltage at the isolator, Inspection or safety answer Area secured?, Change statusCancel',
+    'Add material SEAL-12, Inspection or safety answer Voltage at the isolator (5 V at most), Inspection or safety answer Area secured?, Change statusCancel',
   );
   await answerAll(page);
   isReached.now = true;

@@ -382,8 +382,8 @@ const chooseItem = async (page: Page): Promise<void> => {
 };
 const orderSeal = async (page: Page): Promise<void> => {
   await page.enter('Search', 'SEAL-12');
-  for (const button of ['Go', 'Add: SEAL-12', 'My cart', 'Add to the job']) await page.press(button);
-  await answerAll(page);
+  for (const button of ['Go', 'Add: SEAL-12', 'My cart', 'Add to the job', 'Cancel'])
+    await page.press(button);
 };
 /** What is entered anew on a job, and how its form is filled in. */
 const NEW: Readonly<

@@ -9,6 +9,7 @@ import { PluginUtils } from 'tavrin-common/common/device/PluginUtils';
 import { silence } from 'tavrin-common/core/net/silence';
 import { ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { MdmUtils } from 'tavrin-common/ui/signin/MdmUtils';
+import { followBookings } from '../base/basedata/reloadTables';
 import { RouterAPI } from '../base/navigation/RouterAPI';
 import { followBranding } from './branding';
 import { followDocumentSignIn } from './documentSignIn';
@@ -55,6 +56,7 @@ class StartUp extends ScreenModel {
   async #startApplication(): Promise<void> {
     resultOf(await ApplicationActionCreator.initializeApp(APPLICATION, sayRebuilt));
     followQueues();
+    followBookings();
     followDocumentSignIn();
     followSignIn();
     followBranding();

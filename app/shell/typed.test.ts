@@ -1,8 +1,9 @@
 // What is typed is what is kept: no more, no less, and nothing that was not typed.
-import { account, assignment, line, meter, other } from 'tavrin-server/data/keys';
+import { account, assignment, code, line, meter, other } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
+import { fileReport } from './testing/day/fileReport';
 import { beginEdit, ENTRIES, FORMS, fillIn, inMenu, newOpportunity } from './testing/day/forms';
 import { answerAll, cardOf, goHome, goTo, openTab, save, saveButton } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
@@ -37,6 +38,31 @@ test('a reading that was there and is emptied is asked for before the save', asy
   await page.see('Fill in the fields with a star: Reading');
   expect(store.table('EquipmentMeter').get(meter(1))?.LastMeterReadingValue).toBe(5210);
 });
+
+test.each([
+  ['empty', {}, 'Cancel', false],
+  ['begun', { ServiceErrorSymptomCODE: code(401), ServiceActionCODE: code(421) }, 'Save', true],
+])(
+  'the time of the work is proposed, and counts as an entry only in a report that was begun: %s',
+  async (_, begun, leave, isKept) => {
+    const day = await Day.begin(1, app, {
+      prepare(server) {
+        if (isKept) fileReport(server, 4);
+        server.store.table('ServiceAssignment').save({ PrimaryKey: assignment(4), ...begun });
+      },
+    });
+    const { page, server } = day;
+    await openTab(page, 4, 'Service report');
+    await page.press('Edit');
+    await page.see('Work done onJanuary 5, 2026');
+    await page.press(leave);
+    expect(await answerAll(page)).toEqual([]);
+    await page.until('end of the edit', () => !saveButton(page));
+    await day.pass(2);
+    const atOffice = server.store.table('ServiceAssignment').get(assignment(4));
+    expect(Boolean(atOffice?.EquipmentReadyDATE)).toBe(isKept);
+  },
+);
 
 test('the first reading of a meter is dated as it is entered, and any takes another date', async () => {
   const { page } = await Day.begin(1, app, {

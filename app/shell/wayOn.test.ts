@@ -60,7 +60,6 @@ test.each(['phone', 'tablet'] as const)('on a %s', async (screen) => {
   await showCard(page, JOB);
   await finish(cardOf(page, assignment(JOB)));
   expect(tab()).toBe('Service report');
-  await page.press('Edit');
   await page.press('Save');
   expect(await answerAll(page)).toEqual([expect.stringContaining('Fill in the fields with a star')]);
   await describeRepair(page, 'Words');
@@ -71,13 +70,18 @@ test.each(['phone', 'tablet'] as const)('on a %s', async (screen) => {
     await page.see('Save it first');
     await page.press('Close');
   }
+  await page.press('Save');
+
+  await page.enter('Reading now, Operating hours', '5300');
+  expect(tab()).toBe('Meters');
   await save(page);
 
-  // A phone has the button in the job's panel, and a tablet beside the form, also while that is edited.
-  await page.press(screen === 'phone' ? 'Back' : 'Edit');
-  await finish();
-  expect(tab()).toBe('Meters');
-  await goHome(page);
+  // A phone has the button in the job's panel, which shows by itself, and a tablet beside the form.
+  await page.tap('status', () => page.all('button.status')[0]);
+  await page.press('Finish work');
+  await page.press('OK');
+  await answerAll(page);
+  await page.until('status', () => page.named('button', 'To be signed off'));
 });
 
 test('nobody signs for work that cannot be completed yet: one list has all that is missing', async () => {
@@ -97,8 +101,7 @@ test('nobody signs for work that cannot be completed yet: one list has all that 
     'Line 1 | SEAL-12 | Shaft seal',
     'Line 2 | FILTER-3 | Oil filter',
     'Line 3 | BEARING-9 | Ball bearing',
-    'Your signature is still needed.',
-    "The customer's signature is still needed.",
+    "Your signature is still needed, and so is the customer's.",
   ]);
   await page.press('Close');
 
@@ -196,7 +199,6 @@ test.each([
     await page.see('signature is still needed');
     expect(page.text()).toContain(`Some material is not reported yet. ${question}`);
     await page.press('Show me');
-    await page.press('Edit');
     await page.see(row);
   },
 );
@@ -284,6 +286,7 @@ test('back from a row of the tab to which a refusal has led, that tab shows', as
   await page.press('Show me');
   await page.idle();
   const first = tab();
+  await page.press('Cancel');
   await page.tap('row', () =>
     page.all('[role=tabpanel] li button').find((one) => page.text(one).includes('Operating hours')),
   );

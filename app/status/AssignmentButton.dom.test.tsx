@@ -66,10 +66,10 @@ test('two quick choices make one change, on whichever button of the job', async 
   expect(await keptStatuses(app, 2)).toEqual(['141']);
 });
 
-test('an approval needs the technician’s signature first, then the customer’s', async () => {
+test('an approval needs the signatures of the technician and the customer', async () => {
   const app = await inTheField();
   for (const [technician, message] of [
-    [null, 'Your signature is still needed.'],
+    [null, "Your signature is still needed, and so is the customer's."],
     [other(1), "The customer's signature is still needed."],
   ] as const) {
     const unsigned = job(4, 'WorkCompleted', { listedSignatures: { technician } });
@@ -115,7 +115,7 @@ test.each([
       },
     });
     const end = modelOf(app, job(2, 'ArrivedOnSite')).choose('WorkStarted');
-    await read('Voltage at the isolator');
+    await read(/^Voltage at the isolator/);
     await press('Cancel');
     await end;
     expect(statuses(await app.arrived(2))).toEqual(arrives);

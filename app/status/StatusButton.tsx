@@ -1,8 +1,9 @@
 import './StatusButton.css';
-import { type MouseEvent, useState } from 'react';
+import { type MouseEvent, useEffect, useState } from 'react';
 import { useStore } from 'tavrin-common/ui/kit/follow';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { OverflowPopup } from 'tavrin-common/ui/kit/popups/OverflowPopup';
+import { text } from 'tavrin-common/ui/kit/text';
 import type { StatusChangeModel } from './StatusChangeModel';
 import { StatusOptionMenu } from './StatusOptionMenu';
 import { NO_STATUS, shownAs, statusText } from './statusNames';
@@ -21,6 +22,22 @@ export interface StatusButtonProps {
   beforeMenu?: () => Promise<boolean>;
 }
 
+/** Longer than the server takes as a rule. */
+const SLOW_MS = 1_000;
+function useIsSlow(isBusy: boolean): boolean {
+  const [isSlow, setIsSlow] = useState(false);
+  useEffect(() => {
+    if (!isBusy) return undefined;
+    // While a question is open, it is the technician who takes his time.
+    const timer = setTimeout(() => setIsSlow(!document.querySelector('dialog[open]')), SLOW_MS);
+    return () => {
+      clearTimeout(timer);
+      setIsSlow(false);
+    };
+  }, [isBusy]);
+  return isSlow;
+}
+
 /** An assignment's status. A tap opens the menu of those that may follow. */
 export function StatusButton({
   model,
@@ -33,6 +50,7 @@ export function StatusButton({
   const [anchor, setAnchor] = useState<Element>();
   const [isSettling, setIsSettling] = useState(false);
   const isBusy = isChanging || isSettling;
+  const isSlow = useIsSlow(isBusy);
   if (!status || status === NO_STATUS) return null;
 
   const shown = shownAs(status);
@@ -43,7 +61,7 @@ export function StatusButton({
       <span className="status-lamp">
         <Icon source={isBusy ? '#icon-in-progress' : `#icon-status-${shown}`} />
       </span>
-      {statusText(shown)}
+      {isSlow ? text('Label_CheckingStatus', 'Checking …') : statusText(shown)}
     </>
   );
   if (!hasMenu) return <span className={classes}>{label}</span>;

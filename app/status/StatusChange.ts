@@ -41,8 +41,8 @@ export interface StatusCheckSkips {
 export type StatusRefusal = { text: string } & (
   | {
       type: 'HAS_PENDING_LINES' | null;
-      /** Where in the job the first reason can be mended. */
-      tab?: JobTab;
+      /** Where in the job each line of the text can be mended. */
+      tabs?: readonly (JobTab | undefined)[];
     }
   | { type: 'HAS_UNREPORTED_LINES'; lineIds: readonly string[] }
   | {

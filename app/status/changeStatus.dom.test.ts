@@ -1,3 +1,4 @@
+import { fireEvent, screen } from '@testing-library/react';
 import { assignment, element, line, timeReport } from 'tavrin-server/data/keys';
 import { mara } from 'tavrin-server/data/people';
 import { expect, test, vi } from 'vitest';
@@ -127,6 +128,8 @@ test('automatic time follows the status, warns of an overlap, and rests while a 
     { entityMap: { ServiceAssignmentReportedTime: { ActualStartDATE: from, ActualFinishDATE: to } } },
   ]);
 
+  const typed = { PrimaryKey: timeReport(2), ActualStartDATE: ago(25), ActualFinishDATE: ago(5) };
+  app.save('ServiceAssignmentReportedTime', typed);
   expect(await app.change(3, 'WorkStopped')).toMatchObject({
     end: 'done',
     warning: expect.stringMatching(/overlaps/),
@@ -157,6 +160,7 @@ test('finished work is written first, and its unreported material is asked about
   const end = app.carryThrough(app.requestFor(4, 'WorkCompleted'), ALL);
   await read('These parts were picked for the job, but are not reported yet. Report them as used?');
   await read('Quantity 2 pcs');
+  fireEvent(screen.getByRole('alertdialog'), new Event('cancel')); // it stays until it is answered
   expect(statuses(await app.arrived(4))).toEqual([189]);
   await press('Yes');
   expect(await end).toBe('done');

@@ -5,8 +5,8 @@ import { expect } from 'vitest';
 import { expectAccessible, see } from './accessible';
 import { officeView } from './atTheOffice';
 import { acceptTime, answer, enter, goTo, more, pick, press } from './hands';
-import { addCost, beginReport, describeRepair, fitPart, readMeter, reportLabor, save, sign } from './inJob';
-import { card, expectStatus, leaveJob, takeStep } from './onAgenda';
+import { addCost, describeRepair, fitPart, reportLabor, sign } from './inJob';
+import { card, expectStatus, leaveJob, openForm, takeStep } from './onAgenda';
 import type { Story } from './story';
 
 /** The time limit of a test that tells this day. It is many times what a quiet machine needs. */
@@ -53,14 +53,16 @@ async function report(page: Page): Promise<void> {
   await see(page, 'The service report is still missing.');
   await answer(page, 'Each job needs a reading of its own. Still missing here: Operating hours', 'Show me');
   await page.getByRole('tab', { name: 'Service report', selected: true }).waitFor();
-
-  await beginReport(page);
   await describeRepair(page, 'Shaft seal replaced.');
-  await save(page);
+  await press(page, 'Save');
+  await page.getByRole('tab', { name: 'Meters', selected: true }).waitFor();
+  await enter(page, 'Reading', '5300');
+  await press(page, 'Save');
+
+  await openForm(page);
   await reportLabor(page, '1.30');
   await fitPart(page, 'SEAL-12');
   await addCost(page, 'PARKING', '2');
-  await readMeter(page, '5300');
   await leaveJob(page);
 }
 
@@ -76,10 +78,9 @@ async function finishWork(page: Page): Promise<void> {
 
 async function haveItSigned(page: Page): Promise<void> {
   await takeStep(page, JOB, 'Sign off the job');
-  await answer(page, 'Your signature is still needed.', 'Sign now');
-  await sign(page, 'Mara Lind');
-  await answer(page, "The customer's signature is still needed.", 'Sign now');
-  await sign(page, 'Ann Dale');
+  await answer(page, "Your signature is still needed, and so is the customer's.", 'Sign now');
+  await sign(page, 'Mara Lind', 'Technician signature');
+  await sign(page, 'Ann Dale', 'Customer signature');
   // Whoever leaves it at that isn't asked to sign again.
   await page
     .getByRole('dialog', { name: 'Sign off the job' })

@@ -1,7 +1,7 @@
 // What a technician reports in an open job.
 import type { Page } from 'playwright';
 import { expectAccessible, see } from './accessible';
-import { acceptTime, answer, enter, openTab, pick, press } from './hands';
+import { acceptTime, enter, openTab, pick, press } from './hands';
 
 /** Saves the form, and waits until it has closed. */
 export async function save(page: Page): Promise<void> {
@@ -50,11 +50,9 @@ async function takeByCart(page: Page, item: string): Promise<void> {
   await page.getByRole('button', { name: 'My cart' }).click();
   await see(page, 'in your cart');
   await press(page, 'Add to the job');
-  await see(page, 'Used 0');
-  await press(page, 'Edit');
-  await expectAccessible(page);
-  await press(page, 'Save');
-  await answer(page, 'Will be reported as used', 'Yes');
+  // The list opens for editing, with the quantity filled in.
+  await page.getByRole('textbox', { name: `Used, ${item}` }).waitFor();
+  await save(page);
 }
 
 /** Takes one of that item from the van, and reports it as used. Without a network there is a form in place of the search. */
@@ -97,11 +95,15 @@ export async function describeRepair(page: Page, notes: string): Promise<void> {
 }
 
 /** Signs on the open pad. */
-export async function sign(page: Page, name: string): Promise<void> {
-  const dialog = page.getByRole('dialog', { name: 'signature' });
+export async function sign(page: Page, name: string, pad = 'signature'): Promise<void> {
+  const dialog = page.getByRole('dialog', { name: pad });
   await dialog.getByRole('textbox', { name: 'Signed by' }).fill(name);
-  const pad = dialog.getByRole('img', { name: 'signature' });
-  await pad.dragTo(pad, { sourcePosition: { x: 30, y: 90 }, targetPosition: { x: 200, y: 40 }, steps: 5 });
+  const surface = dialog.getByRole('img', { name: 'signature' });
+  await surface.dragTo(surface, {
+    sourcePosition: { x: 30, y: 90 },
+    targetPosition: { x: 200, y: 40 },
+    steps: 5,
+  });
   await expectAccessible(page);
   await dialog.getByRole('button', { name: 'OK' }).click();
   await dialog.waitFor({ state: 'detached' });

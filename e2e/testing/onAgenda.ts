@@ -34,6 +34,11 @@ const isPhone = (page: Page): boolean => (page.viewportSize()?.width ?? 0) < 600
 export async function openJob(page: Page, job: number): Promise<void> {
   await showJob(page, job);
   await card(page, job).getByRole('heading').getByRole('button').first().click();
+  await openForm(page);
+}
+
+/** Opens the form of the open job. */
+export async function openForm(page: Page): Promise<void> {
   const order = page.locator('.entity-card > button').first();
   await order.waitFor();
   await expectAccessible(page);

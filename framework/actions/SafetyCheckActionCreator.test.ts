@@ -53,7 +53,11 @@ async function setUp(withRemarks: boolean, settings: Switches['settings'] = {}) 
 }
 
 test.each([
-  ['without remarks', false, 'Safety check\n10: Voltage at the isolator = 0.2\n20: Area secured? = Yes'],
+  [
+    'without remarks',
+    false,
+    'Safety check\n10: Voltage at the isolator (5 V at most) = 0.2\n20: Area secured? = Yes',
+  ],
   ['with remarks', true, 'Safety check\n0.2|\nYes|'],
 ])(
   '%s, a check is refused, corrected offline, shown again, sent and logged',

@@ -93,7 +93,7 @@ test('a new order can be worked on offline: it has its tasks and meters, and tak
   expect(entityMap?.Product).toEqual({ ProductNo: 'PUMP-70' });
   const tasks = await app.LocalCache.getNoStatusInspectionTasks(key);
   expect(tasks.map((task) => task.entityMap.ServiceCheckListTask?.Description)).toEqual([
-    'Voltage at the isolator',
+    'Voltage at the isolator (5 V at most)',
     'Area secured?',
   ]);
   expect(await app.LocalCache.getEntityUpload(meter(1))).toMatchObject({ ...reading, status: 'CACHED' });

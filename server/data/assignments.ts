@@ -86,7 +86,7 @@ const visits: readonly Visit[] = [
     hours: 1,
     status: StatusType.Assigned,
     machine: 'pump',
-    assignment: { ServiceID: services.repair },
+    assignment: { ServiceID: services.repair, ServiceErrorSymptomCODE: code(401) },
   },
   {
     n: 3,

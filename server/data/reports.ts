@@ -55,7 +55,8 @@ export const reports = (at: At, ago: Ago): Tables => ({
   ServiceAssignmentReportedTime: rows(
     'PrimaryKey ServiceAssignmentID TimeReportLineType Status LaborRunTimeHrs TravelTimeHrs ActualStartDATE ActualFinishDATE TimeSuffix TransactionDATE UpdateDATE CreateDATE',
     [timeReport(1), assignment(3), 41, 10, null, 0.5, null, null, 1, at(0), ago(35), ago(35)],
-    [timeReport(2), assignment(3), 32, 10, null, null, ago(25), ago(5), 2, at(0), ago(25), ago(25)],
+    // It ended before the work that runs now, which reports itself.
+    [timeReport(2), assignment(3), 32, 10, null, null, ago(46), ago(26), 2, at(0), ago(26), ago(26)],
     [timeReport(3), assignment(3), 31, 15, 1, null, null, null, 3, at(-1), at(-1, '17:00'), at(-1, '17:00')],
     [
       timeReport(4),

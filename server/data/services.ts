@@ -88,7 +88,7 @@ export const serviceRecords: Tables = {
   ),
   ServiceCheckListTask: rows(
     'PrimaryKey ServiceCheckListID LineNumber Description ResultIdentity ResultUnitCODE UnitCODE ExpectedValue RangeValueFrom Operator1 RangeValueTo Operator2',
-    [checkTask(1), checkList(1), 10, 'Voltage at the isolator', ...voltage],
+    [checkTask(1), checkList(1), 10, 'Voltage at the isolator (5 V at most)', ...voltage],
     [checkTask(2), checkList(1), 20, 'Area secured?', 'YESNO', null, null, 'Yes', ...anyValue],
     [checkTask(3), checkList(2), 10, 'Pressure at the inlet', ...pressure],
     [checkTask(4), checkList(2), 20, 'Noises and vibration, in words', 'TEXT', null, null, null, ...anyValue],

@@ -49,6 +49,16 @@ export const fieldServiceSettings = {
   timezone: 'Europe/London',
 } as const;
 
+/**
+ * What a good office sets beyond that, so that a technician types and confirms little: each step takes the present time, travel
+ * and labor report themselves, and each step sends at once what waits of its job.
+ */
+export const easySettings = {
+  hidedatepickeronstatuschange: 'true',
+  autoreporttime: 'true',
+  syncPointsStatus: '141,142,144,145,146,151,152,153,180,189,190',
+} as const;
+
 /** The settings of the base data; the interval is in seconds. */
 export const baseDataSettings = { pollinginterval: '20' } as const;
 

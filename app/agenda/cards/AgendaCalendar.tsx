@@ -92,6 +92,10 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
         if (!isAutomatic) lastPicked = eventId;
         model.select(eventId);
       }}
+      onOpenEvent={(eventId) => {
+        const card = cardOf(eventId);
+        if (card) actions.open(card);
+      }}
       onDayShown={(eventIds) => model.setInSight(new Set(eventIds))}
     />
   );

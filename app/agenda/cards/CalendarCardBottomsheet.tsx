@@ -1,5 +1,5 @@
 import './CalendarCardBottomsheet.css';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { MapUtils } from 'tavrin-common/common/lists/MapUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { openMap } from 'tavrin-common/ui/kit/device';
@@ -14,12 +14,13 @@ import type { ServiceAssignmentDetail } from '../../selection/Batch';
 import { MultipleSelectionActionCreator } from '../../selection/MultipleSelectionActionCreator';
 import { MultipleSelectionStore } from '../../selection/MultipleSelectionStore';
 
-/** What can be done to several jobs at once. Each decides itself whether the selection qualifies. */
+type BatchAction = () => Promise<void>;
+/** What can be done to several jobs at once. Each decides itself whether the selection qualifies, for which it may ask the server. */
 export interface BatchActions {
-  onCustomerSignOffClick: () => void;
-  onTechnicianSignOffClick: () => void;
-  onInspectionTaskClick: () => void;
-  onServiceReportClick: () => void;
+  onCustomerSignOffClick: BatchAction;
+  onTechnicianSignOffClick: BatchAction;
+  onInspectionTaskClick: BatchAction;
+  onServiceReportClick: BatchAction;
 }
 
 const BATCHES: readonly [id: string, icon: string, key: string, fallback: string, keyof BatchActions][] = [
@@ -58,12 +59,27 @@ function ContactButtons({ job }: { job: ServiceAssignmentDetail }) {
   );
 }
 
+function BatchButton({ id, icon, name, run }: { id: string; icon: string; name: string; run: BatchAction }) {
+  const [isBusy, setIsBusy] = useState(false);
+  async function press(): Promise<void> {
+    if (isBusy) return;
+    setIsBusy(true);
+    try {
+      await run();
+    } finally {
+      setIsBusy(false);
+    }
+  }
+  return (
+    <button type="button" id={`multiple-${id}`} aria-busy={isBusy} onClick={() => void press()}>
+      <Icon source={isBusy ? '#icon-in-progress' : `#icon-${icon}`} />
+      {isBusy ? text('Label_CheckingStatus', 'Checking …') : name}
+    </button>
+  );
+}
 const BatchButtons = (batches: BatchActions) =>
   BATCHES.map(([id, icon, key, fallback, action]) => (
-    <button type="button" key={id} id={`multiple-${id}`} onClick={() => batches[action]()}>
-      <Icon source={`#icon-${icon}`} />
-      {text(key, fallback)}
-    </button>
+    <BatchButton key={id} id={id} icon={icon} name={text(key, fallback)} run={batches[action]} />
   ));
 
 /**

@@ -5,6 +5,7 @@ import { ServiceAssignmentReportedTimeAPI as TimeAPI } from 'tavrin-common/api/S
 import { getTotalTimeForLaborAndTravel } from 'tavrin-common/api/time/timeValues';
 import { isLaborOrTravel } from 'tavrin-common/common/constants';
 import { lengthOfTime } from 'tavrin-common/common/dates/lengthOfTime';
+import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
 import { cardLines } from './cardLines';
 import {
@@ -53,7 +54,9 @@ export function CalendarCardV2({ children, ...props }: CardProps & { children?: 
   return (
     <div className="assignment-v2" data-key={card.PrimaryKey.toUpperCase()}>
       {children}
-      <CardHeading {...props} title={heading?.text} canOpen />
+      <CardHeading {...props} title={heading?.text} canOpen>
+        <Icon source="#icon-caret-right" className="way-in" />
+      </CardHeading>
       <CardLines lines={lines} />
       {isAssignment(card) && (
         <div className="foot">

@@ -20,6 +20,8 @@ export interface CardFacts {
   readonly isHeldUp?: boolean;
   /** What stays on the device until the technician makes more of it than a draft. */
   readonly draftCount?: number;
+  /** Travel or labor is being reported by itself. */
+  readonly isTimeRunning?: boolean;
 }
 /** Facts by the card's key. What a read leaves out stays as it was. */
 export type FactsByCard = readonly (readonly [primaryKey: string, facts: CardFacts])[];

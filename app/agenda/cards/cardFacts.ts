@@ -10,6 +10,7 @@ import { jobOf } from 'tavrin-common/common/cache/jobOf';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isWaiting } from 'tavrin-common/common/cache/recordLife';
 import { StatusType, TransactionQueueStatus } from 'tavrin-common/common/constants';
+import { reportsItself, runsByItself } from 'tavrin-common/common/entities/standing';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityMap, EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { environment } from 'tavrin-common/core/environment';
@@ -153,7 +154,7 @@ async function freshReceipts(): Promise<ReadonlySet<string>> {
   );
 }
 
-/** Counts the unsent changes of each card. */
+/** Counts the unsent changes of each card. Hours that were reported by themselves are none: nobody has entered them. */
 export async function readCachedCounts(cards: readonly AgendaCard[]): Promise<FactsByCard> {
   if (!IsFeatureEnabled('CachedTransactionsCount')) return [];
   const ids = cards.map((card) => card.PrimaryKey);
@@ -171,16 +172,23 @@ export async function readCachedCounts(cards: readonly AgendaCard[]): Promise<Fa
   CalendarFilterStore.setCachedTransactionsCount(counts);
   const changes = due.map(({ dataForCache }) => dataForCache);
   const heldUp = new Set(refused.map(({ dataForCache }) => jobOf(dataForCache)));
-  const toBeSent = new Set(changes.filter(waitsForStatus).map(jobOf));
-  const drafts = changes.filter((change) => isWaiting(change) && !waitsForStatus(change)).map(jobOf);
   const countOf = new Map(counts.map((each) => [each.serviceAssignmentID, each.CachedTransactionsCount]));
   return ids.map((id) => {
     const job = id.toUpperCase();
-    const draftCount = drafts.filter((draft) => draft === job).length;
+    const all = changes.filter((change) => jobOf(change) === job);
+    const entered = all.filter(({ entityMap }) => !reportsItself(entityMap));
+    const draftCount = entered.filter((change) => isWaiting(change) && !waitsForStatus(change)).length;
+    const count = (countOf.get(id) ?? 0) - draftCount - (all.length - entered.length);
     const isBeingReceived = received.has(job);
-    const count = (countOf.get(id) ?? 0) - draftCount;
-    const cachedCount = isBeingReceived && count === 1 ? 0 : count;
-    const [waitsForStatus, isHeldUp] = [toBeSent.has(job), heldUp.has(job)];
-    return [id, { cachedCount, isBeingReceived, draftCount, waitsForStatus, isHeldUp }];
+    const facts: CardFacts = {
+      cachedCount: isBeingReceived && count === 1 ? 0 : count,
+      isBeingReceived,
+      draftCount,
+      isTimeRunning: all.some(({ entityMap }) => runsByItself(entityMap)),
+      // What a status sends is on its way as soon as that is.
+      waitsForStatus: entered.some(waitsForStatus) && !all.some(({ isBeingQueued }) => isBeingQueued),
+      isHeldUp: heldUp.has(job),
+    };
+    return [id, facts];
   });
 }

@@ -1,5 +1,6 @@
 // The pieces that the classic and the modern card share.
 import './cardParts.css';
+import type { ReactNode } from 'react';
 import { ViewCachedTransactionActionCreator } from 'tavrin-common/actions/ViewCachedTransactionActionCreator';
 import { noNumberYet } from 'tavrin-common/common/entities/jobNumber';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
@@ -13,7 +14,7 @@ import type { AgendaCard } from './AgendaCard';
 import type { CardFacts } from './CardFactsStore';
 import type { CardLine, CardWords } from './cardLines';
 import { logQueryOf, textOn } from './cardRecords';
-import { assignmentForStatus } from './cardStatus';
+import { assignmentForStatus, isRunning } from './cardStatus';
 
 /** What a tap on a card leads to. It stays the same object as long as the list shows. */
 export interface CardActions {
@@ -121,10 +122,12 @@ function useUnsentLabel({ status, facts: { waitsForStatus, isHeldUp } }: CardPro
 }
 /** What the device has not sent yet. Drafts stand in a line of their own, since no status sends them. */
 export function UnsentCount(props: CardProps) {
-  const { card, facts } = props;
+  const { card, status, facts } = props;
   const { cachedCount = 0, draftCount = 0 } = facts;
+  const isTimeRunning = facts.isTimeRunning && isRunning(status); // the status is known before the facts
   const unsent = useUnsentLabel(props);
-  if (!IsFeatureEnabled('CachedTransactionsCount') || !(cachedCount || draftCount)) return null;
+  if (!IsFeatureEnabled('CachedTransactionsCount') || !(cachedCount || draftCount || isTimeRunning))
+    return null;
   const line = (count: number, label: string) =>
     count > 0 && (
       <span>
@@ -138,6 +141,7 @@ export function UnsentCount(props: CardProps) {
     <button type="button" className="cached-transactions note" onClick={() => openCachedTransactions(card)}>
       {line(cachedCount, unsent)}
       {line(draftCount, text('Label_SavedAsDraft', 'Saved as draft'))}
+      {isTimeRunning && <span>{text('Label_TimeIsRunning', 'Time is running')}</span>}
     </button>
   );
 }
@@ -147,7 +151,12 @@ const untitled = (card: AgendaCard): string =>
   textOn(card, 'orderNumber') ? text('Label_OpenAssignment', 'Open assignment') : noNumberYet();
 
 /** The heading with its signs. Its text is the button that opens the job, and takes the taps on the whole card. */
-export function CardHeading({ title, canOpen, ...props }: CardProps & { title?: string; canOpen: boolean }) {
+export function CardHeading({
+  title,
+  canOpen,
+  children,
+  ...props
+}: CardProps & { title?: string; canOpen: boolean; children?: ReactNode }) {
   return (
     <h3>
       <button
@@ -160,6 +169,7 @@ export function CardHeading({ title, canOpen, ...props }: CardProps & { title?: 
       </button>
       <SafetySign {...props} />
       <TransactionSign {...props} />
+      {children}
     </h3>
   );
 }

@@ -32,7 +32,7 @@ export function mayAskAbout(job: JobInQuestion): boolean {
     >
       {text('MessageBox_JobNeedsAnswer', 'This job needs an answer from you before it goes on.')}
     </MessageDialog>
-  )).then((isWanted) => isWanted && showInJob('status', job));
+  )).then((isWanted) => isWanted && showInJob(job, 'status'));
   return false;
 }
 

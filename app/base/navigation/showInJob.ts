@@ -5,6 +5,7 @@ import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { Dispatcher } from '../dispatch/Dispatcher';
 import { readAssignmentSummary } from '../state/assignmentSummary';
+import type { JobPlace } from '../state/JobPlaceStore';
 import { readDetailPath } from './detailRoute';
 import { RouterAPI } from './RouterAPI';
 
@@ -38,13 +39,15 @@ export function isOpen({ id }: Job): boolean | undefined {
   );
 }
 
-/** Leads to that tab of a job, from any screen. */
-export function showInJob(tab: JobTab, job: Job): void {
-  Dispatcher.dispatch('SHOW_IN_JOB', {
-    assignmentId: job.id,
-    parentQueueId: job.parentQueueId,
-    fields: TABS[tab]().filter((field) => field != null),
-  });
+export const placeOf = ({ id, parentQueueId }: Job, ...tabs: readonly (JobTab | undefined)[]): JobPlace => ({
+  assignmentId: id,
+  parentQueueId,
+  places: tabs.flatMap((tab) => (tab ? [TABS[tab]().filter((field) => field != null)] : [])),
+});
+
+/** Leads to the first of these tabs of a job, from any screen, and to each other one once the one before is saved. */
+export function showInJob(job: Job, ...tabs: readonly (JobTab | undefined)[]): void {
+  Dispatcher.dispatch('SHOW_IN_JOB', placeOf(job, ...tabs));
   // Any other job is opened by the agenda.
   const agenda = isOpen(job) ? undefined : NavigationStore.findEntry(MenuItemTypes.calendarfilter);
   if (agenda && NavigationStore.getSelectedStartMenu()?.type !== MenuItemTypes.calendarfilter)

@@ -1,11 +1,14 @@
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { type AppActionHandlers, BaseStore } from '../dispatch/BaseStore';
 
+/** Columns and ids of lists: the first tab that has one of them is meant. Without any it is the job's panel. */
+export type PlaceInJob = readonly string[];
+
 export interface JobPlace {
   readonly assignmentId: string;
   readonly parentQueueId?: string;
-  /** Columns and ids of lists: the first tab that has one of them is meant. Without any it is the job's panel. */
-  readonly fields: readonly string[];
+  /** Where something is to be done, one after the other. */
+  readonly places: readonly PlaceInJob[];
 }
 declare module '../dispatch/AppActionData' {
   interface AppActionData {
@@ -31,13 +34,17 @@ class JobPlaceHolder extends BaseStore<{ SHOW_IN_JOB: JobPlace }> {
   leaveToAgenda(place?: JobPlace): void {
     this.#state.set({ place, isToBeOpened: Boolean(place) });
   }
+  /** Keeps the place for its job, which shows next. */
+  keep(place: JobPlace): void {
+    this.#state.set({ place });
+  }
 
-  /** Gives the fields to the job that they are meant for, and only once. */
-  takeFields(assignmentId: string | undefined): readonly string[] | undefined {
+  /** Gives the places to the job that they are meant for, and only once. */
+  takePlaces(assignmentId: string | undefined): readonly PlaceInJob[] | undefined {
     const { place } = this.#state;
     if (!place || !StringUtils.equalsIgnoreCase(place.assignmentId, assignmentId)) return undefined;
     this.#state.reset();
-    return place.fields;
+    return place.places;
   }
 
   protected override readonly handlers: AppActionHandlers = {

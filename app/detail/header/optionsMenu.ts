@@ -70,7 +70,7 @@ export function optionsMenu(record: OpenRecord): readonly MenuOption[] {
   if (isApproved(record)) return [print];
   const later = text(
     'MessageBox_AttachLater',
-    'Take pictures with the camera of your device, and attach them here once you are online.',
+    'Take pictures with the camera of your device, and attach them here once you are online, before the job is signed off.',
   );
   const online = (key: string, run: () => unknown): MenuOption => ({
     ...entry(key, run, !isOnline),

@@ -1,6 +1,7 @@
 // The beginning of an edit, and its end without a save.
 import { InspectionTaskActionCreator } from 'tavrin-common/actions/InspectionTaskActionCreator';
-import { convertIfColumnNameIsPrimaryKey } from 'tavrin-common/common/entities/entityMaps';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { convertIfColumnNameIsPrimaryKey, splitColumnName } from 'tavrin-common/common/entities/entityMaps';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
@@ -21,6 +22,18 @@ function dropEntries(): void {
   DetailStore.clearDeltaEntityValueMap();
 }
 
+/** When the work of a service report was done. */
+export const WORK_DONE = 'ServiceAssignment.EquipmentReadyDATE';
+
+/** Proposes the present time where the form asks when the work was done. As long as nobody has entered it, it is no entry. */
+function proposeWorkDone(): void {
+  const field = fieldsOf(DetailStore.getDialog()?.groups.group ?? []).find(
+    ({ columnName }) => columnName === WORK_DONE,
+  );
+  if (field && !field.isReadonly && !DetailStore.getFieldValue(...splitColumnName(WORK_DONE)))
+    DetailStore.updateDeltaEntityValueMap(WORK_DONE, DateUtils.nowToEpochTimeZeroSec(), undefined, true);
+}
+
 /** Begins an edit. What the form has given by itself is worked out anew, and may propose a text for the repair notes. */
 export function beginEdit(record: OpenRecord): void {
   DetailStore.clearGivenValues();
@@ -28,6 +41,7 @@ export function beginEdit(record: OpenRecord): void {
     record.table === 'ServiceAssignment' && record.view.hasNotebookField && !showsEditableList(record);
   if (isReport && IsFeatureEnabled('DefaultServiceErrorReportText')) DetailStore.reEvalTrigger('onload');
   DetailStore.setIsEditMode(true);
+  if (isReport) proposeWorkDone();
 }
 
 /** Ends the edit and drops all that is not saved: fields, rows and inspection values. It asks nothing. */

@@ -116,10 +116,10 @@ const doubtsAbout = (items: readonly EditedItem[]): (string | undefined)[] =>
     return doubt && `${name}: ${doubt}`;
   });
 
-/** Names what the list has proposed and nobody has typed. A row further down may not have been looked at. */
+/** Names what the list has proposed and nobody has typed. Of several rows one further down may not have been looked at. */
 function doubtsAboutProposed(items: readonly EditedItem[]): string[] {
   const proposed = items.filter((item) => !isTypedInto(item));
-  if (!proposed.length) return [];
+  if (!proposed.length || items.length < 2) return [];
   const names = proposed.map(({ name, reportValue }) => `${name}: ${reportValue}`);
   return [text('MessageBox_ProposedUse', 'Will be reported as used, as filled in:'), ...names];
 }

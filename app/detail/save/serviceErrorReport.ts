@@ -9,10 +9,13 @@ import { convertMapToEntityAll, mergeEntityMaps } from 'tavrin-common/common/ent
 import { NotebookService } from 'tavrin-common/services/NotebookService';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { extractEntity } from '../../rules/RecordCheck';
+import { isBegun } from '../../status/checks/serviceReport';
 import { isBatch } from '../batchTab';
+import type { OpenRecord } from '../OpenRecord';
 import { ASSIGNMENT, changesOrder, isOfOrder, NOTEBOOK, NOTES_TO_SEND } from './assignment';
 import { changeOf } from './changeOf';
 import { correctedRequest } from './correction';
+import { WORK_DONE } from './edits';
 import { changedColumns, endWith, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
 import { writeRecord } from './writeRecord';
 
@@ -27,6 +30,14 @@ async function send(save: Save, isNew = false): Promise<SaveEnd> {
   return sending ? endWith(save.record, await EntityActionCreator.sendEntity(sending)) : writeRecord(save);
 }
 
+/** Whether something was entered. The proposed time of the work is an entry only in a report that was begun before. */
+function hasEntries({ loaded, changes }: OpenRecord): boolean {
+  const isProposed = !Object.hasOwn(DetailStore.getTypedValues(), WORK_DONE);
+  return changedColumns({ loaded, changes }).some(
+    (column) => column !== WORK_DONE || !isProposed || isBegun(loaded),
+  );
+}
+
 /**
  * Ends the save of an assignment in which nothing differs from what is stored: it would file a service report. What was refused
  * of it leaves again.
@@ -35,7 +46,7 @@ export const unchangedAssignment: SaveStep = async (save) => {
   const { table, route, standing } = save.record;
   if (table !== ASSIGNMENT || !route.primaryKey || route.isFromTransaction || isBatch(route))
     return undefined;
-  if (changedColumns(save.record).length || correctedRequest(save)) return undefined;
+  if (hasEntries(save.record) || correctedRequest(save)) return undefined;
   const stored = standing.change === 'REFUSED' && (await LocalCache.getEntityUpload(route.primaryKey));
   if (stored) await sendChange(stored);
   return 'saved';

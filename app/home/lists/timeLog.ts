@@ -54,7 +54,7 @@ export function jobOfReport(record: OpenRecord): string | undefined {
 }
 
 /** Leads there. */
-export const showReportInJob = (record: OpenRecord): void => showInJob('time', { id: assignmentOf(record) });
+export const showReportInJob = (record: OpenRecord): void => showInJob({ id: assignmentOf(record) }, 'time');
 
 /** Finds the refused request of the open report, which may be of a job that has left the agenda. */
 async function readRefusal(selection: ListSelection | undefined): Promise<RefusedRequest | undefined> {

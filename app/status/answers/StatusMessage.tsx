@@ -10,25 +10,41 @@ interface StatusMessageProps extends Pick<MessageDialogProps, 'type' | 'title' |
   message: string;
   /** Reasons or records, one in each line. Further paragraphs follow behind empty lines, as totals do. */
   details?: string;
+  /** Where the lines of the details lead, as far as they lead anywhere. */
+  ways?: readonly ((() => void) | undefined)[];
   /** What may turn out while the message is read. */
   news?: Promise<string | undefined>;
 }
 
 /** A record's line without its empty items. It wraps between two items rather than within one. */
-function Line({ line }: { line: string }) {
+function Line({ line, way }: { line: string; way?: () => void }) {
   const items = line.split(' | ').filter(Boolean);
+  const words = items.map((item, place) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: two items may read alike, and the line never changes
+    <span key={place}>{place < items.length - 1 ? `${item} | ` : item}</span>
+  ));
   return (
     <li>
-      {items.map((item, place) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: two items may read alike, and the line never changes
-        <span key={place}>{place < items.length - 1 ? `${item} | ` : item}</span>
-      ))}
+      {way ? (
+        <button type="button" onClick={way}>
+          {words}
+        </button>
+      ) : (
+        words
+      )}
     </li>
   );
 }
 
 /** A message with the reasons or records that it speaks of. */
-export function StatusMessage({ message, details = '', news, title, ...dialog }: StatusMessageProps) {
+export function StatusMessage({
+  message,
+  details = '',
+  ways = [],
+  news,
+  title,
+  ...dialog
+}: StatusMessageProps) {
   const [listed = '', ...paragraphs] = details.split(/\n{2,}/);
   const lines = listed.split('\n').filter(Boolean);
   const found = useLookup(news, () => news);
@@ -40,7 +56,7 @@ export function StatusMessage({ message, details = '', news, title, ...dialog }:
         <ul className="message-list">
           {lines.map((line, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: two records may read alike, and the list never changes
-            <Line key={place} line={line} />
+            <Line key={place} line={line} way={ways[place]} />
           ))}
         </ul>
       )}
@@ -60,6 +76,7 @@ export interface WayOn {
   readonly towards: string;
   /** The button that leads there; absent when the step is to be taken on the screen behind the message. */
   readonly button?: string;
+  readonly ways?: StatusMessageProps['ways'];
   /** Once it is true, the message closes as if that button had been pressed. */
   readonly isOvertaken?: Promise<boolean>;
   /** What the technician should know before that step. */
@@ -84,6 +101,14 @@ export const showRefusal = async (
         title={wayOn?.towards}
         message={message}
         details={details}
+        ways={wayOn?.ways?.map(
+          (way) =>
+            way &&
+            (() => {
+              answer();
+              way();
+            }),
+        )}
         news={wayOn?.news}
         buttons={[
           { text: text('Button_Close'), isPrimary: !wayOn?.button, click: () => answer() },
@@ -105,7 +130,7 @@ export const showWarning = (job: JobInQuestion, message: string): Promise<void> 
     />
   ));
 
-/** Asks for a Yes. Closing the question is a No. */
+/** Asks for a Yes, and stays until it is answered: a tap beside it may be an accident. */
 export const askToGoOn = async (job: JobInQuestion, message: string, details?: string): Promise<boolean> =>
   (await askAbout<boolean>(job, (answer) => (
     <StatusMessage
@@ -116,6 +141,5 @@ export const askToGoOn = async (job: JobInQuestion, message: string, details?: s
         { text: text('Button_No'), click: () => answer(false) },
         { text: text('Button_Yes'), isPrimary: true, click: () => answer(true) },
       ]}
-      onDismiss={() => answer()}
     />
   ))) ?? false;

@@ -38,12 +38,16 @@ async function reportLines(lineIds: readonly string[]): Promise<void> {
   if (!outcome.ok) throw outcome.error.cause ?? outcome.error;
 }
 
-/** Asks whether hours are handed in. That takes along drafts, and what the office has rejected and may want corrected first. */
+/**
+ * Asks whether hours are handed in. That takes along drafts, and what the office has rejected and may want corrected first.
+ * What has reported itself is nobody's draft.
+ */
 function questionOfHours(reports: readonly ServiceAssignmentReportedTime[]): string {
-  const has = (status: number) => reports.some(({ Status }) => Number(Status) === status);
+  const has = (status: number, among = reports) => among.some(({ Status }) => Number(Status) === status);
+  const entered = reports.filter(({ AutoReporting }) => !Number(AutoReporting));
   return [
     text('MessageBox_PendingTimeReportConfirmation'),
-    has(ServiceAssignmentReportedTimeStatus.Draft) &&
+    has(ServiceAssignmentReportedTimeStatus.Draft, entered) &&
       text('MessageBox_DraftsToo', 'Drafts are handed in, too.'),
     has(ServiceAssignmentReportedTimeStatus.Rejected) &&
       text(
@@ -97,8 +101,8 @@ export async function answerRefusal(
   const offer = offerOf(refusal);
   if (!offer) {
     const message = text(refusal.type ? 'MessageBox_PendingTransactionExist' : 'MessageBox_RequestError');
-    const tab = 'tab' in refusal ? refusal.tab : undefined;
-    if (tab) await refuseWithWay(job, { newStatus, message, details: refusal.text, tab });
+    const tabs = 'tabs' in refusal ? refusal.tabs : undefined;
+    if (tabs?.some(Boolean)) await refuseWithWay(job, { newStatus, message, details: refusal.text, tabs });
     else await showRefusal(job, message, refusal.text);
     return undefined;
   }

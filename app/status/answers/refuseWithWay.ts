@@ -10,17 +10,17 @@ interface Refused {
   readonly newStatus: string;
   readonly message: string;
   readonly details?: string;
-  /** Where in the job that is mended. */
-  readonly tab: JobTab;
+  /** Where in the job each line of the details is mended. */
+  readonly tabs: readonly (JobTab | undefined)[];
 }
 
 /**
- * Says why the status stays as it is, and leads to where that is mended. While something is typed there and not saved, that
+ * Says why the status stays as it is, and leads to where that is mended, from one place to the next. While something is typed there and not saved, that
  * comes first: it may be the very thing that is missing, and the technician finds it as he has left it.
  */
 export async function refuseWithWay(
   job: JobInQuestion,
-  { newStatus, message, details = '', tab }: Refused,
+  { newStatus, message, details = '', tabs }: Refused,
 ): Promise<void> {
   const towards = statusActionText(newStatus);
   if (isOpen(job) && hasUnsavedEntries()) {
@@ -31,6 +31,10 @@ export async function refuseWithWay(
     await showRefusal(job, message, `${details}\n\n${saveFirst}`, { towards });
     return;
   }
-  const wayOn = { towards, button: text('Button_ShowMe', 'Show me') };
-  if (await showRefusal(job, message, details, wayOn)) showInJob(tab, job);
+  // What was missing is there in the end, and the status button stands in the job's panel.
+  const leadFrom = (line: number): void =>
+    showInJob(job, ...new Set([...tabs.slice(line), ...tabs.slice(0, line), 'status' as const]));
+  const ways = tabs.map((tab, line) => tab && (() => leadFrom(line)));
+  const wayOn = { towards, button: text('Button_ShowMe', 'Show me'), ways };
+  if (await showRefusal(job, message, details, wayOn)) leadFrom(0);
 }

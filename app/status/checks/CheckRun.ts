@@ -27,12 +27,15 @@ interface Pending<T> {
   readonly text: string;
 }
 
-/** What one run has read and found; nothing of it outlives the run. */
-export interface CheckRun {
+/** What one run is about. */
+export interface Asked {
   readonly request: StatusChangeRequest;
   readonly status: number;
   /** The assignment's records by table, with this device's changes. */
-  readonly record: EntityMap;
+  readonly record: Promise<EntityMap>;
+}
+/** What checks have found; nothing of it outlives their run. */
+export interface Findings {
   readonly flags: Set<Flag>;
   /** What the reason of a flag says beside its text. */
   readonly details: Map<Flag, string>;
@@ -44,6 +47,8 @@ export interface CheckRun {
   /** The reports that the settings want made of the planned hours. They are saved with the status. */
   readonly laborTime: EntityUpload[];
 }
+
+export interface CheckRun extends Asked, Findings {}
 
 /** Reads and raises flags. One that rejects ends the run with a general error. */
 export type Check = (run: CheckRun) => Promise<void>;

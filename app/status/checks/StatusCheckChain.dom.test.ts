@@ -41,7 +41,7 @@ test('work is not finished without its report, tasks and meters, and nothing of 
   app.fileReport(2, 10);
   expect(told(await app.change(2, 'WorkCompleted'))).toEqual([
     'HAS_PENDING_LINES',
-    'The safety check is not complete. Still missing: Voltage at the isolator, Area secured?',
+    'The safety check is not complete. Still missing: Voltage at the isolator (5 V at most), Area secured?',
     'Not all meters are read yet. Each job needs a reading of its own. Still missing here: Operating hours',
   ]);
   expect([await app.waiting(2), await app.waiting(3), app.posts]).toEqual([[], [], []]);

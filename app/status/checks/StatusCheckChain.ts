@@ -6,7 +6,7 @@ import type { StatusChangeRequest, StatusCheckSkips, StatusRefusal } from '../St
 import { targetOf } from '../statusNames';
 import { asBuiltFailed, asBuiltPending } from './asBuiltTransactions';
 import { getServiceAssignmentRecord, isOfNormalOrder, isSiteRequest } from './assignmentRecord';
-import type { Check, CheckRun, Flag } from './CheckRun';
+import type { Asked, Check, Findings, Flag } from './CheckRun';
 import { failedCosts, failedTimeReports } from './failedRequests';
 import { inspectionTasks } from './inspectionTasks';
 import { pendingMaterial } from './materialLines';
@@ -108,24 +108,43 @@ export interface Checked {
   readonly laborTime?: readonly EntityUpload[];
 }
 
-/** Runs the checks between two refusals side by side: each has a request of its own, and the technician waits. */
-async function walk(steps: readonly Step[], run: CheckRun, skips: StatusCheckSkips): Promise<Checked> {
+const nothingFound = (): Findings => ({ flags: new Set(), details: new Map(), pending: {}, laborTime: [] });
+
+/**
+ * Begins all checks at once: each has a request of its own, and the technician waits. What they find counts in the order of the
+ * steps, whichever answers first.
+ */
+async function walk(steps: readonly Step[], asked: Asked, skips: StatusCheckSkips): Promise<Checked> {
+  const begun = steps.map((step) => {
+    if (!('check' in step) || step.not?.some((reason) => reason !== 'site' && skips[reason]))
+      return undefined;
+    const own = nothingFound();
+    const end = step.check({ ...asked, ...own }).then(() => own);
+    end.catch(() => undefined); // an earlier refusal may end the walk before its turn
+    return end;
+  });
+  const record = await asked.record;
   const isLeftOut = {
     ...skips,
-    miscCost: skips.miscCost || isOfNormalOrder(run.record),
-    site: isSiteRequest(run.record),
+    miscCost: skips.miscCost || isOfNormalOrder(record),
+    site: isSiteRequest(record),
   };
-  const started: Promise<void>[] = [];
-  for (const step of steps) {
-    if ('check' in step) {
-      if (!step.not?.some((reason) => isLeftOut[reason])) started.push(step.check(run));
+  const all = nothingFound();
+  for (const [place, step] of steps.entries()) {
+    if ('refuse' in step) {
+      if (step.on.some((flag) => all.flags.has(flag)))
+        return { refusal: REFUSALS[step.refuse]({ ...asked, ...all }) };
       continue;
     }
-    await Promise.all(started);
-    if (step.on.some((flag) => run.flags.has(flag))) return { refusal: REFUSALS[step.refuse](run) };
+    if (step.not?.some((reason) => isLeftOut[reason])) continue;
+    const found = await begun[place];
+    if (!found) continue;
+    for (const flag of found.flags) all.flags.add(flag);
+    for (const [flag, detail] of found.details) all.details.set(flag, detail);
+    Object.assign(all.pending, found.pending);
+    all.laborTime.push(...found.laborTime);
   }
-  await Promise.all(started);
-  const { record, flags, laborTime } = run;
+  const { flags, laborTime } = all;
   return {
     record,
     isTimeMissing: flags.has('HAS_NO_TIME_REPORT'),
@@ -139,15 +158,10 @@ async function run(
   request: StatusChangeRequest,
   skips: StatusCheckSkips,
 ): Promise<Checked> {
-  const status = targetOf(request);
   try {
     const needed = steps.flatMap((step) => ('check' in step && JUDGES_BY.get(step.check)) || []);
-    const record = await getServiceAssignmentRecord(request, request.isRevert ? [] : needed);
-    return await walk(
-      steps,
-      { request, status, record, flags: new Set(), details: new Map(), pending: {}, laborTime: [] },
-      skips,
-    );
+    const record = getServiceAssignmentRecord(request, request.isRevert ? [] : needed);
+    return await walk(steps, { request, status: targetOf(request), record }, skips);
   } catch (error) {
     LoggerUtils.logZelkError('[StatusCheckChain - checkStatusChange]', error);
     return { refusal: checkFailure(error) };

@@ -12,7 +12,7 @@ export const asBuiltPending = tolerant(
   'checkPendingAsBuiltTransactions',
   'Checking of pending asbuilt transaction fails:',
   async ({ record, flags }) => {
-    const equipmentId = mainEquipmentOf(record);
+    const equipmentId = mainEquipmentOf(await record);
     if (equipmentId && (await AsBuiltService.getHasPendingTransactions(equipmentId, 'ONLY_FROM_NETWORK')))
       flags.add('HAS_PENDING_ASBUILT_TRANSACTIONS');
   },
@@ -22,7 +22,7 @@ export const asBuiltFailed = tolerant(
   'checkFailedAsBuiltTransactions',
   'Checking of failed asbuilt transaction fails:',
   async ({ record, flags }) => {
-    const equipmentId = mainEquipmentOf(record);
+    const equipmentId = mainEquipmentOf(await record);
     if (!equipmentId) return;
     const parts = await AsBuiltService.getAsBuiltData(equipmentId, 'ONLY_FROM_NETWORK');
     if (parts.some(({ HasFailed }) => HasFailed)) flags.add('HAS_FAILED_ASBUILT_TRANSACTIONS');

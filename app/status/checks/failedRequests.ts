@@ -7,7 +7,8 @@ import { type Check, logFailure, tolerant } from './CheckRun';
 
 export const failedTimeReports: Check = async ({ record, flags }) => {
   if (!IsFeatureEnabled('EnhancedTimeReporting')) return;
-  const hasFailed = await TimeReports.hasFailedTimeReportTransaction(operationOf(record)).catch(
+  const operation = operationOf(await record);
+  const hasFailed = await TimeReports.hasFailedTimeReportTransaction(operation).catch(
     logFailure('checkFailedTimeReportRequest', 'Checking of Failed Time Report Request fails:'),
   );
   if (hasFailed) flags.add('HAS_FAILED_TIME_REQUEST');
@@ -18,7 +19,7 @@ export const failedCosts = tolerant(
   'Checking of Failed MiscCost Request fails:',
   async ({ record, flags }) => {
     if (!IsFeatureEnabled('MiscCostReporting')) return;
-    if (await MiscCostReportingActionCreator.hasFailedMiscCostTransaction(operationOf(record)))
+    if (await MiscCostReportingActionCreator.hasFailedMiscCostTransaction(operationOf(await record)))
       flags.add('HAS_FAILED_MISC_COST_REQUEST');
   },
 );

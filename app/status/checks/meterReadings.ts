@@ -8,7 +8,8 @@ import { tolerant } from './CheckRun';
 export const meterReadings = tolerant(
   'checkMeterReadings',
   'Error encountered while checking meter reading.:',
-  async ({ request, record: { ServiceAssignment = {} }, flags, details }) => {
+  async ({ request, record, flags, details }) => {
+    const { ServiceAssignment = {} } = await record;
     // The meters of an as-built structure are read at each removal and installation.
     if (IsFeatureEnabled('AsBuiltRemoveAndInstall') && StringUtils.isGUID(ServiceAssignment.MainEquipmentID))
       return;

@@ -48,7 +48,7 @@ export const pendingTimeReports = tolerant(
 
 /** Sees to work that has no time report at all. Some settings report the planned time, so it is the last check. */
 export const labourTime: Check = async ({ record, flags, laborTime }) => {
-  const { isMissing, isUnread, report } = await TimeReports.laborTimeAtApproval(record);
+  const { isMissing, isUnread, report } = await TimeReports.laborTimeAtApproval(await record);
   if (isMissing) flags.add('HAS_NO_TIME_REPORT');
   if (isUnread) flags.add('HAS_UNREAD_TIME_REPORTS');
   if (report) laborTime.push(report);

@@ -97,11 +97,11 @@ export const REFUSALS = {
     const reasons = found.map(([flag, key, english]) =>
       [text(key, english, name), details.get(flag)].filter(Boolean).join(' '),
     );
-    const material = pending.material ? [pending.material.text] : [];
+    const material = pending.material?.text.split('\n') ?? [];
     return {
       type: 'HAS_PENDING_LINES',
       text: [...reasons, ...material].join('\n'),
-      tab: found.find(([, , , tab]) => tab)?.[3],
+      tabs: [...found.map(([, , , tab]) => tab), ...material.map(() => 'material' as const)],
     };
   },
   HAS_PENDING_MISC_COST: ({ request, pending: { costs } }: CheckRun): StatusRefusal => ({

@@ -12,16 +12,20 @@ const hasNotes = ({ ServiceRepairNotebook: notes }: EntityMap): boolean =>
   FILED_NOTES.includes(ParseUtils.parseInt(notes?.Status)) ||
   !StringUtils.isNullOrEmptyOrNULLString(notes?.TextData);
 
-/** The status of a report is set with its notes: without them only the findings tell that it was saved. */
-const FINDINGS = ['ServiceErrorSymptomCODE', 'ServiceErrorCauseCODE', 'ServiceActionCODE'] as const;
-const isBegun = (record: EntityMap): boolean =>
+/**
+ * The status of a report is set with its notes: without them only the findings tell that it was saved. The symptom doesn't:
+ * the office may have planned the job for it.
+ */
+const FINDINGS = ['ServiceErrorCauseCODE', 'ServiceActionCODE'] as const;
+export const isBegun = (record: EntityMap): boolean =>
   isWritten(record) ||
   FINDINGS.some((column) => !StringUtils.isNullOrEmptyOrNULLString(record.ServiceAssignment?.[column]));
 
 /** Whether the assignment has a service report, at least as a draft, and its repair notes. */
 export const isReportFiled = (record: EntityMap): boolean => isWritten(record) && hasNotes(record);
 
-export const serviceReport: Check = async ({ request, record, flags }) => {
+export const serviceReport: Check = async ({ request, record: read, flags }) => {
+  const record = await read;
   if (request.isRevert || isReportFiled(record)) return;
   if (!hasNotes(record)) flags.add('HAS_NO_REPAIR_NOTES');
   if (hasNotes(record) || !isBegun(record)) flags.add('HAS_NO_SERVICE_REPORT');

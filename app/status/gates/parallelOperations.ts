@@ -84,7 +84,7 @@ export const parallelOperations: Gate = async (choice) => {
     if (row)
       await refuseWithWay(
         { id: row.PrimaryKey, parentQueueId: row.ParentQueueId },
-        { newStatus: choice.newStatus, message, tab: 'status' },
+        { newStatus: choice.newStatus, message, tabs: ['status'] },
       );
     else await showRefusal(choice.assignment, message);
     return undefined;

@@ -23,10 +23,16 @@ function missingSignatures(signatures: readonly JobSignature[]): readonly Signat
     (kind) => isMandatory[kind] && !signatures.some((signature) => signature.kind === kind),
   );
 }
-const SIGN_FIRST: Readonly<Record<SignatureKind, string>> = {
-  technician: 'MessageBox_TechnicianSignatureRequired',
-  customer: 'MessageBox_CustomerSignatureRequired',
-};
+function signFirst([kind, other]: readonly SignatureKind[]): string {
+  if (other)
+    return text(
+      'MessageBox_BothSignaturesRequired',
+      "Your signature is still needed, and so is the customer's.",
+    );
+  return kind === 'technician'
+    ? text('MessageBox_TechnicianSignatureRequired')
+    : text('MessageBox_CustomerSignatureRequired');
+}
 
 /** Whoever signs reads before that that the work has no time. Whether it took none is asked afterwards. */
 const missingTime = ({ isTimeMissing, isTimeUnread }: Checked): string | undefined =>
@@ -38,15 +44,11 @@ const missingTime = ({ isTimeMissing, isTimeUnread }: Checked): string | undefin
 const HEAD_START_MS = 300;
 
 /**
- * Says who has to sign first, and lets him. When something else is missing too, a list of everything is shown instead. A slow
+ * Says who has to sign first, and lets them, one after the other. When something else is missing too, a list of everything is shown instead. A slow
  * server is not waited for: the list takes the question's place as soon as it is known. Who signs before that hears of the rest
  * afterwards, and the signature counts.
  */
-async function isSignedNow(
-  kind: SignatureKind,
-  others: readonly SignatureKind[],
-  choice: StatusChoice,
-): Promise<boolean> {
+async function areSignedNow(missing: readonly SignatureKind[], choice: StatusChoice): Promise<boolean> {
   const { assignment, newStatus } = choice;
   const request = statusRequest(choice);
   const checked = findObstacles(request);
@@ -59,22 +61,19 @@ async function isSignedNow(
   };
   const isKnown = await withTimeout(isOvertaken, HEAD_START_MS).catch(() => false);
   if (!isKnown && !mayAskAbout(assignment)) return false;
-  if (!isKnown && !(await showRefusal(assignment, text(SIGN_FIRST[kind]), undefined, wayOn))) return false;
+  if (!isKnown && !(await showRefusal(assignment, signFirst(missing), undefined, wayOn))) return false;
   const refusal = (await Promise.race([checked, undefined]))?.refusal;
   if (refusal) {
-    const signatures = [kind, ...others].map((missing) => text(SIGN_FIRST[missing]));
-    await answerRefusal({ ...refusal, text: [refusal.text, ...signatures].join('\n') }, request);
+    await answerRefusal({ ...refusal, text: `${refusal.text}\n${signFirst(missing)}` }, request);
     return false;
   }
-  return takeSignature(
-    kind,
-    {
-      serviceAssignmentID: assignment.id,
-      workOrderNo: assignment.workOrderNumber || null,
-      workOrderOperationNo: assignment.operationNumber || null,
-    },
-    assignment.description,
-  );
+  const job = {
+    serviceAssignmentID: assignment.id,
+    workOrderNo: assignment.workOrderNumber || null,
+    workOrderOperationNo: assignment.operationNumber || null,
+  };
+  for (const kind of missing) if (!(await takeSignature(kind, job, assignment.description))) return false;
+  return true;
 }
 
 /** Tells of signatures that were refused: once the work is approved, nobody can sign again. */
@@ -105,8 +104,8 @@ export const requiredSignatures: Gate = async (choice) => {
     );
     return undefined;
   }
-  const [missing, ...others] = missingSignatures(read.result);
-  if (!missing) return (await goesOnWithRefused(assignment, read.result)) ? choice : undefined;
-  // The other signature may be missing too.
-  return (await isSignedNow(missing, others, choice)) ? requiredSignatures(choice) : undefined;
+  const missing = missingSignatures(read.result);
+  if (!missing.length) return (await goesOnWithRefused(assignment, read.result)) ? choice : undefined;
+  // One may be refused meanwhile.
+  return (await areSignedNow(missing, choice)) ? requiredSignatures(choice) : undefined;
 };

@@ -86,11 +86,13 @@ type Change = Partial<Pick<EntityUpload, 'entityName' | 'entityMap'>> & {
   readonly status?: EntityUpload['status'] | null;
 };
 
-/** Whether the change is time that still runs by itself. The status that ends the work hands it in. */
-export function runsByItself(entities: EntityMap): boolean {
-  const report = entities.ServiceAssignmentReportedTime ?? {};
-  return Boolean(Number(report.AutoReporting)) && isRunningReport(report);
-}
+const REPORT = 'ServiceAssignmentReportedTime';
+/** Whether the change is time that was reported by itself. The status that ends the work hands it in. */
+export const reportsItself = (entities: EntityMap): boolean =>
+  Boolean(Number(entities[REPORT]?.AutoReporting)) && isHeldBack(REPORT, entities);
+/** Whether the change is time that still runs by itself. */
+export const runsByItself = (entities: EntityMap): boolean =>
+  reportsItself(entities) && isRunningReport(entities[REPORT] ?? {});
 /** Whether only the technician can have the change sent, by making more of it than a draft. */
 export const isDraft = (change: Change): boolean =>
   changeOf(change) === 'DRAFT' && !runsByItself(change.entityMap ?? {});

@@ -1,6 +1,7 @@
 import './Detail.css';
-import { useEffect, useEffectEvent, useId, useLayoutEffect } from 'react';
+import { useEffect, useEffectEvent, useId, useLayoutEffect, useRef } from 'react';
 import { DialogGroupIDs } from '../../common/constants';
+import { enterFirstEmpty } from '../kit/fields/enterFirstEmpty';
 import { useModel } from '../kit/follow';
 import { TabBar } from '../kit/layout/TabBar';
 import { BusyIndicator } from '../kit/notices/BusyIndicator';
@@ -37,7 +38,10 @@ function FormOfRecord(props: DetailProps) {
   useReport(form.hasQuickEntry, props.hasQuickEntryCallback);
   const scope = useFormScope(form, props);
   const panelId = useId();
+  const panel = useRef<HTMLDivElement>(null);
   const { absence, shown } = form;
+  const missingIn = form.isEditMode && form.activeTab?.isWanted ? shown?.tab.group : undefined;
+  useEffect(() => (missingIn && panel.current ? enterFirstEmpty(panel.current) : undefined), [missingIn]);
 
   if (!shown) {
     const showsLoading = !props.isFromGeneric && !props.isContainerLoading;
@@ -64,6 +68,7 @@ function FormOfRecord(props: DetailProps) {
       />
       <div
         key={groupIdOf(group)}
+        ref={panel}
         id={panelId}
         className={form.isEditMode ? 'record-form is-edited' : 'record-form'}
         role="tabpanel"

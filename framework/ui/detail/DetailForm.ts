@@ -32,6 +32,7 @@ import {
   activeTabInfo,
   displayedTabs,
   groupIdOf,
+  isAmong,
   isQuickEntry,
   orderTypeToLookUp,
   type TabFacts,
@@ -138,6 +139,7 @@ export class DetailForm extends ScreenModel {
     if (props.wantedFields !== before.wantedFields) {
       const wanted = this.#wantedTab();
       if (wanted) this.selectTab(wanted.index);
+      this.#tellOfTab(); // it may be the one that shows already
     }
     if (DRAWN_WITH.every((name) => props[name] === before[name])) return;
     const dialog = DetailStore.getDialog();
@@ -206,8 +208,7 @@ export class DetailForm extends ScreenModel {
     const seeksEntries = isFirst || !(isPreliminary || this.isEditMode);
     const tab = (seeksEntries && this.#tabWithEntries()) || (isFirst && this.#wantedTab());
     if (tab) this.#draw('all', tab);
-    this.activeTab = activeTabInfo(this.shown?.tab.group);
-    this.changed();
+    this.#tellOfTab();
   }
   #showNone(absence: Absence): void {
     this.absence = absence;
@@ -237,10 +238,7 @@ export class DetailForm extends ScreenModel {
     );
   }
   #wantedTab(): TabInfo | undefined {
-    const wanted = this.#props.wantedFields?.map((field) => field.toUpperCase()) ?? [];
-    return this.#tabWith(({ columnName, filterGroupId = '' }) =>
-      [columnName, filterGroupId].some((name) => wanted.includes(name.toUpperCase())),
-    );
+    return this.#tabWith(isAmong(this.#props.wantedFields));
   }
   /** Gives the shown tab if it has such a field, else the first one that does. */
   #tabWith(isMeant: (field: FieldDescriptor) => boolean): TabInfo | undefined {
@@ -307,7 +305,11 @@ export class DetailForm extends ScreenModel {
   #open(tab: TabInfo): void {
     this.#giveDefaults(tab);
     this.shown = new ShownTab(tab, this.#stateOf(tab));
-    this.activeTab = activeTabInfo(tab.group);
+    this.#tellOfTab();
+  }
+  #tellOfTab(): void {
+    this.activeTab = activeTabInfo(this.shown?.tab.group, this.#props.wantedFields);
+    this.changed();
   }
 
   get #tabFacts(): TabFacts {

@@ -49,6 +49,8 @@ export interface ActiveTabInfo {
   readonly hasNotebookField: boolean;
   /** The customer's order number can be changed there. */
   readonly hasOrderNumberField?: boolean;
+  /** It is the tab of the wanted fields. */
+  readonly isWanted?: boolean;
 }
 
 /** Names a field of the notes: its type, its table, and the chapter that is to have the focus. */

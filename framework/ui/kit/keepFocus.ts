@@ -124,6 +124,12 @@ export function keepFocus(): void {
     next.focus({ preventScroll: true });
   }
 
+  for (const sign of ['pointerdown', 'keydown'])
+    addEventListener(
+      sign,
+      () => document.documentElement.classList.toggle('is-tapped', sign === 'pointerdown'),
+      true,
+    );
   addEventListener('focusin', remember);
   addEventListener('click', remember, { capture: true });
   new MutationObserver(() => {

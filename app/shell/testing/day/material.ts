@@ -44,7 +44,7 @@ async function orderFromWarehouse(day: Day): Promise<void> {
         .filter(({ Qty }) => Number(Qty) === quantity).length,
   });
   await page.press('Add to the job');
-  await page.until('end of the search', () => page.named('button', 'Documents'));
+  await page.until('end of the search', () => page.named('[role=tab]', 'Material'));
   deed.keep();
 }
 

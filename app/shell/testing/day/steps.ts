@@ -305,7 +305,7 @@ async function orderPart(day: Day): Promise<void> {
     timesAtOffice: () => server.store.table('ServiceLine').where({ Remark: remark }).length,
   });
   await page.press('Add to the job');
-  await page.until('end of the search', () => page.named('button', 'Documents'));
+  await page.until('end of the search', () => page.named('[role=tab]', 'Material'));
   deed.keep();
 }
 

@@ -12,6 +12,7 @@ import type { EntityRecord } from '../../../common/records/uploads';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import type { ActiveTabInfo, DetailProps } from '../detailProps';
+import type { FieldDescriptor } from '../formTypes';
 import { fieldsOf } from './fieldDescriptor';
 
 /** A tab of the form. Its index counts the visible groups, also those that have no tab for this record. */
@@ -89,12 +90,23 @@ export function displayedTabs(visible: readonly DialogGroup[], facts: TabFacts):
   return offered.filter(({ group }) => fitsRecord(groupIdOf(group), facts));
 }
 
-export function activeTabInfo(group: DialogGroup | undefined): ActiveTabInfo {
+/** Tells the fields of these columns, and those that show one of these lists. */
+export function isAmong(wanted: readonly string[] = []): (field: FieldDescriptor) => boolean {
+  const names = wanted.map((name) => name.toUpperCase());
+  return ({ columnName, filterGroupId = '' }) =>
+    [columnName, filterGroupId].some((name) => names.includes(name.toUpperCase()));
+}
+
+export function activeTabInfo(
+  group: DialogGroup | undefined,
+  wanted?: DetailProps['wantedFields'],
+): ActiveTabInfo {
   if (!group?.section.length) return { isActiveTabFieldsAllReadOnly: false, hasNotebookField: false };
   const names = fieldsOf([group]).flatMap(({ isReadonly, columnName }) => (isReadonly ? [] : columnName));
   return {
     isActiveTabFieldsAllReadOnly: !names.some((name) => name.includes('.')),
     hasNotebookField: names.includes('ServiceRepairNotebook.TextData'),
     hasOrderNumberField: names.includes('ServiceOrderHead.CustomerOrderNumber'),
+    isWanted: fieldsOf([group]).some(isAmong(wanted)),
   };
 }

@@ -38,6 +38,8 @@ export interface CalendarV2Props extends BannerTexts {
   onSelectedDateChanged?: (day: Date) => void;
   /** `isAutomatic`: the calendar has picked it, not the user. */
   onSelectedCalendarEventChanged?: (id: string, isAutomatic: boolean) => void;
+  /** Hears a press on the event that is selected already. */
+  onOpenEvent?: (id: string) => void;
   /** Gets the ids of the selected day's events. */
   onDayShown?: (ids: readonly string[]) => void;
 }
@@ -79,6 +81,10 @@ export function CalendarV2(props: CalendarV2Props) {
   const [startDate, endDate] = useMemo(() => periodOf(view, day, firstDayOfWeek()), [view, day]);
 
   function showEvent(id: string): void {
+    if (id === eventId) {
+      props.onOpenEvent?.(id);
+      return;
+    }
     choice.pickEvent(id);
     banner.current?.scrollIntoView({ block: 'nearest' }); // on a phone it may have scrolled out of sight
   }

@@ -32,6 +32,10 @@ interface ResultProps extends InspectionResultSelectionProps {
   value: string;
 }
 
+const kindOf = (resultType: unknown): number => ParseUtils.parseWithDefault(resultType, TEXT + 1);
+/** Whether the result is an answer in words. */
+export const isInWords = (resultType: unknown): boolean => [0, TEXT].includes(kindOf(resultType));
+
 const savedValueOf = (task: InspectionTask): string =>
   String(taskValue(task, 'ServiceAssignmentElementValue.ReportedValue') ?? '');
 
@@ -43,7 +47,7 @@ export function InspectionResultSelection(props: InspectionResultSelectionProps)
   );
   // What is only read shows no entry: it would look as if it were saved.
   const value = String((props.isEditMode ? changed : undefined) ?? savedValueOf(props));
-  const isTyped = ParseUtils.parseWithDefault(props.resultType, TEXT + 1) <= TEXT;
+  const isTyped = kindOf(props.resultType) <= TEXT;
   return isTyped ? <TypedResult {...props} value={value} /> : <ChosenResult {...props} value={value} />;
 }
 
@@ -83,6 +87,7 @@ function TypedResult(props: ResultProps) {
       label={label}
       value={value}
       {...rules}
+      multiline={isInWords(props.resultType)}
       errorMessage={errorOf(value)?.message}
       onValueChange={report}
       unit={unit}

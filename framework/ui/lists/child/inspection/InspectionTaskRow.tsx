@@ -5,7 +5,7 @@ import { text } from '../../../kit/text';
 import type { ChildRowProps } from '../../rowTypes';
 import { ChildFilterListItem } from '../rows/ChildFilterListItem';
 import { cellOf, valueIn } from '../rows/cells';
-import { InspectionResultSelection } from './InspectionResultSelection';
+import { InspectionResultSelection, isInWords } from './InspectionResultSelection';
 import { UNIT } from './inspectionTask';
 
 const RESULT = 'ServiceAssignmentElementValue.ReportedValue';
@@ -16,6 +16,7 @@ export function InspectionTaskRow(props: ChildRowProps) {
   const status = ParseUtils.parseInt(valueIn(row, 'ServiceAssignmentElement.Status'));
   const isCancelled = status === StatusType.CancelledNotification;
   const isEditMode = props.isEditMode && !isCancelled;
+  const resultType = valueIn(row, 'ServiceCheckListResult.ResultType');
   const unit = InspectionTaskStore.getMeasureDescription(String(valueIn(row, UNIT)));
   return (
     <ChildFilterListItem
@@ -24,14 +25,14 @@ export function InspectionTaskRow(props: ChildRowProps) {
       onListItemClick={props.isEditMode || isCancelled ? undefined : props.onListItemClick}
       displayErrorMsg={props.isEditMode ? undefined : props.displayErrorMsg}
       shownApart={[RESULT, UNIT]}
-      className={isEditMode ? 'has-input' : undefined}
+      className={isEditMode ? (isInWords(resultType) ? 'has-words' : 'has-input') : undefined}
     >
       <InspectionResultSelection
         primaryKey={row.filterRow.PrimaryKey}
         layout={layout}
         filterRow={row.filterRow}
         checkListResultId={String(valueIn(row, 'ServiceCheckListResult.ServiceCheckListResultID') ?? '')}
-        resultType={valueIn(row, 'ServiceCheckListResult.ResultType')}
+        resultType={resultType}
         noOfDecimals={valueIn(row, 'ServiceCheckListResult.NoOfDecimals')}
         unit={String(unit ?? '')}
         label={cellOf(row, RESULT)?.column.Caption || text('Label_Result', 'Result')}

@@ -6,10 +6,15 @@ import type { FilterLayoutResponse, FilterRow } from '../../../../common/records
 import type { ColumnName } from '../../../../common/records/tables';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import { FilterListService } from '../../../../services/FilterListService';
+import { ToastActionCreator } from '../../../kit/notices/ToastActionCreator';
+import { text } from '../../../kit/text';
 import type { ChildRowProps } from '../../rowTypes';
 import { childListParams } from '../childListParams';
 
 const NEVER_OPENS = -1;
+
+const stillBooked = (): string =>
+  text('MessageBox_StillBeingBooked', 'The office is still booking this. It can be opened in a moment.');
 
 /** The server has taken the line, but the system behind it may not have given it a number and a status yet. */
 const mayLackNumber = (layout: FilterLayoutResponse, row: FilterRow): boolean =>
@@ -46,6 +51,10 @@ export function useRowTap({ layout, row, onListItemClick }: ChildRowProps): (() 
   if (!mayLackNumber(layout, filterRow)) return open;
   return () => {
     const tap = ++taps.current;
-    void hasGotNumber(layout, filterRow).then((has) => has && tap === taps.current && open());
+    void hasGotNumber(layout, filterRow).then((has) => {
+      if (tap !== taps.current) return;
+      if (has) open();
+      else ToastActionCreator.displayToast(stillBooked());
+    });
   };
 }
