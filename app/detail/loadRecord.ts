@@ -3,7 +3,7 @@ import { announce } from 'tavrin-common/actions/announce';
 import { DetailDataActionCreator } from 'tavrin-common/actions/DetailDataActionCreator';
 import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
 import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
-import { refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
+import { isRefused, knownRefusals, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TableIDs, TransactionType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
@@ -22,11 +22,7 @@ import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { listen } from 'tavrin-common/ui/kit/follow';
 import { readTableNames } from '../base/basedata/tableDescriptions';
 import type { DetailRoute } from '../base/navigation/detailRoute';
-import {
-  type AssignmentSummary,
-  readAssignmentSummary,
-  tellsOfRefusals,
-} from '../base/state/assignmentSummary';
+import { type AssignmentSummary, readAssignmentSummary } from '../base/state/assignmentSummary';
 import { readEarliestStart } from '../rules/time/minimumDates';
 import { LeftPanelActionCreator } from './assignment/LeftPanelActionCreator';
 import { isShown } from './records/leaveDetail';
@@ -157,12 +153,11 @@ export class SurroundingsLoader {
    */
   async #readRefusals(summary: AssignmentSummary): Promise<void> {
     if (!this.#isAssignment) return;
-    const isToldOfSome = tellsOfRefusals(summary);
     const toldAt = askedAtOf(this.known.list?.Content?.FilterRow[0]);
-    if (isToldOfSome && (!this.#log || toldAt > this.#log.askedAt))
+    if (isRefused(summary) && (!this.#log || toldAt > this.#log.askedAt))
       this.#log = { askedAt: environment.now(), isRead: refusalsOfJob(summary) };
     await this.#log?.isRead;
-    const refusals = isToldOfSome ? await refusalsOfJob(summary, 'ONLY_FROM_CACHE') : [];
+    const refusals = await knownRefusals(summary);
     const types = new Set(refusals.map(({ type }) => type));
     const kinds = Object.values(TransactionType).filter(({ Value }) => types.has(Value));
     if (summary === this.known.summary) this.#learn({ refused: kinds.map(({ Name }) => Name) });

@@ -100,6 +100,21 @@ test.each([10, 60, 135])(
   },
 );
 
+test('a refused order that the office accepts before its deletion goes on stays with its hours', async () => {
+  const { day, page, server, refused, table } = await beginAtRefusedOrder();
+  const accept = (): void => {
+    const [request] = table('ORREXRequestTable').where({ PrimaryKey: refused()[0] });
+    if (request) server.backOffice.retry(request, 'resent');
+  };
+  await page.press('Details');
+  await page.press('Delete');
+  await endAfter(20, day, () => answerAll(page).finally(accept));
+  await day.pass(4);
+  await refresh(day);
+  await day.page.see('Brand new');
+  expect(table('ServiceAssignmentReportedTime').where({ LaborRunTimeHrs: 5 })).toHaveLength(1);
+});
+
 test.each([14, 24])('a signature leaves by itself (ended after %s calls)', async (calls) => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, server } = day;

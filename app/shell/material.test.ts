@@ -1,5 +1,5 @@
 // Material that is searched for, put into the cart and ordered, by the buttons of the tablet's screen.
-import { assignment, line, warehouse } from 'tavrin-server/data/keys';
+import { assignment, line, product, warehouse } from 'tavrin-server/data/keys';
 import { referenceWarehouse, van1 } from 'tavrin-server/data/people';
 import { expect, test } from 'vitest';
 import { Day, type Send } from './testing/day/Day';
@@ -215,7 +215,10 @@ test.each([
   const ofLine = { PrimaryKey: line(302), SerialNumber: 'SN-1', ProductDescription: 'Fine mesh' };
   const day = await Day.begin(1, app, {
     screen: 'tablet',
-    prepare: ({ store }) => void store.table('ServiceLine').save(ofLine),
+    prepare({ store }) {
+      store.table('ServiceLine').save(ofLine);
+      store.table('Product').save({ PrimaryKey: product(2), LotControl: 2 });
+    },
   });
   const { page, server } = day;
   await day.pass(2); // the items come behind the first screen

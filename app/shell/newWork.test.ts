@@ -195,6 +195,18 @@ test('new work that is refused again with its report leaves with the next correc
   expect(made?.ServiceErrorSymptomText).toBe('Drips');
 });
 
+test('a new order that the server has refused leaves again when it is saved as it is', async () => {
+  const { day, page, refuse, table } = await beginRefusable(app);
+  refuse('/ServiceAssignment/SaveMultiple', 1);
+  await makeWork(page, 'New work order');
+  await day.pass(1);
+  await openNewJob(page, 'Details');
+  await page.press('Edit');
+  await save(page);
+  await day.pass(1);
+  expect(table('ServiceAssignment').where({ Description: 'Another leak' })).toHaveLength(1);
+});
+
 test('a meter that only rises is not set back on new work', async () => {
   const { day, page, table } = await beginRefusable(app);
   await openTab(page, 3, 'Meters');

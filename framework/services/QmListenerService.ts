@@ -70,16 +70,16 @@ export const QmListenerService = {
   async isQueueHasSyncStatusError(): Promise<boolean> {
     return (await logging('isQueueHasSyncStatusError', stoppedQueues(), [])).length > 0;
   },
-  getQueueIdForAllNonEmptyQueues: (): Promise<string[]> => queueManager.getQueueIdForAllNonEmptyQueues(),
-
-  // This app uses nothing of what follows.
-
   /** Resends one queue. */
   async retryQueue(queueId: string): Promise<void> {
     await queue.completeIfArrived(queueId);
     await queue.setAutoSyncMode(queueId);
     await queue.sync(queueId);
   },
+  getQueueIdForAllNonEmptyQueues: (): Promise<string[]> => queueManager.getQueueIdForAllNonEmptyQueues(),
+
+  // This app uses nothing of what follows.
+
   /** Asks these queues to go on; a stopped one stays so. Never rejects. */
   async syncAssignmentWithCacheStatus(queueIds: readonly string[]): Promise<void> {
     await Promise.allSettled(queueIds.map(queue.sync));

@@ -7,7 +7,7 @@ import { ServiceMiscCostLineActionCreator } from 'tavrin-common/actions/ServiceM
 import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActionCreator';
 import { whatGoesAlong } from 'tavrin-common/api/cancel/newWork';
 import { newWorkIn } from 'tavrin-common/api/newwork/creation';
-import { refusalsOf, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
+import { isRefused, refusalsOf, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isUnsent } from 'tavrin-common/common/cache/recordLife';
 import { linksToMeterReading, makesNewWork } from 'tavrin-common/common/constants';
@@ -23,7 +23,6 @@ import { AppConstants } from '../../base/AppConstants';
 import { ask, type Question, tell } from '../../base/dialogs/ask';
 import { yesOrNo } from '../../base/dialogs/yesOrNo';
 import { sayDeletionWaits } from '../../base/kit/sayUploading';
-import { tellsOfRefusals } from '../../base/state/assignmentSummary';
 import { REPORT } from '../../rules/time/reportedTime';
 import { technicianName } from '../../status/technicianName';
 import type { OpenRecord } from '../OpenRecord';
@@ -41,7 +40,7 @@ export function isToTakeBack({ table, loaded, newWork, summary }: OpenRecord): b
   if (!order || !job || !element) return false;
   const numbers = [order.OrderNumber, job.ServiceAssignmentNumber, element.ElementNumber];
   const isUntouched = [0, Number(AppConstants.initialStatusCode)].includes(Number(element.Status) || 0);
-  return isUntouched && !numbers.every(isNumbered) && tellsOfRefusals(summary);
+  return isUntouched && !numbers.every(isNumbered) && isRefused(summary);
 }
 
 /** Asks whether new work is to be taken back, and says what goes with it and what stays. */

@@ -30,12 +30,7 @@ const queuedChangesOf = async (assignmentId: string): Promise<EntityUploadRecord
 
 /** Counts those of the records whose change the back office has refused since it arrived. */
 async function countRefused(ids: ReadonlySet<string>): Promise<number> {
-  const { workOrderNo, workOrderOperationNo } = readAssignmentSummary() ?? {};
-  const operation = {
-    orderNumber: String(workOrderNo ?? ''),
-    operationNumber: String(workOrderOperationNo ?? ''),
-  };
-  const refused = await refusedRecordsOf(operation).catch(() => []);
+  const refused = await refusedRecordsOf(readAssignmentSummary()).catch(() => []);
   return refused.filter((id) => ids.has(id)).length;
 }
 

@@ -2,7 +2,6 @@
 import { announce, type Outcome } from 'tavrin-common/actions/announce';
 import { knownRefusals, refusalsOf } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { TransactionStatus } from 'tavrin-common/common/constants';
 import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
 import type { RefusedRequest } from 'tavrin-common/common/entities/standing';
 import type { RecordOf, TableName } from 'tavrin-common/common/records/tables';
@@ -59,13 +58,11 @@ async function refusedOf(record: OpenRecord): Promise<readonly RefusedRequest[]>
   // Goods that have come since correct no earlier receipt, though its refusal may be known by now.
   if (!route.primaryKey || (lastReceipt && !lastReceipt.refused)) return refused;
   const isOfJob = table === 'ServiceAssignment';
-  if (!route.isFromTransaction)
-    return isOfJob ? knownRefusals(summary) : refusalsOf(route.primaryKey, refused, summary);
-  if (isOfJob || !refused.length) return refused;
+  if (route.isFromTransaction && (isOfJob || !refused.length)) return refused;
+  if (isOfJob) return knownRefusals(summary);
   // The transaction manager opens no job, and its record names its own.
-  const serviceAssignmentID = String(loaded[table]?.ServiceAssignmentID);
-  const job = { serviceAssignmentID, requestStatus: TransactionStatus.failed.id };
-  return refusalsOf(route.primaryKey, refused, job);
+  const own = { serviceAssignmentID: String(loaded[table]?.ServiceAssignmentID) };
+  return refusalsOf(route.primaryKey, refused, route.isFromTransaction ? own : summary);
 }
 
 /** Reads what all steps go by: the form, what it is compared with, and what was refused of its record. */

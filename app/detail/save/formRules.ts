@@ -15,15 +15,20 @@ export const mandatoryFields: SaveStep = () => {
   return names ? refuse(fieldsRequired(names)) : undefined;
 };
 
-/** Refuses entries that have no place in the record: the save would lose them. Other columns are a link's, and are logged. */
-export const placedEntries: SaveStep = () => {
-  const columns = DetailStore.getUnplacedColumns();
+/** Names columns as the form does, each once. */
+export function labelsOf(columns: readonly string[]): string {
   const groups = DetailStore.getDialog()?.groups;
   const labels = columns.flatMap(
     (name) => DialogUtils.getColumnAttributesFromDialogFilterGroup(groups, name)?.translatedname ?? [],
   );
-  if (labels.length)
-    return refuse(text('MessageBox_EntriesNotSaved', 'These entries cannot be saved:'), labels.join(', '));
+  return [...new Set(labels)].join(', ');
+}
+
+/** Refuses entries that have no place in the record: the save would lose them. Other columns are a link's, and are logged. */
+export const placedEntries: SaveStep = () => {
+  const columns = DetailStore.getUnplacedColumns();
+  const labels = labelsOf(columns);
+  if (labels) return refuse(text('MessageBox_EntriesNotSaved', 'These entries cannot be saved:'), labels);
   if (columns.length) LoggerUtils.warn(`[save] The record has no place for ${columns.join(', ')}`);
   return undefined;
 };

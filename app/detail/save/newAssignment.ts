@@ -9,9 +9,7 @@ import type { CreationMode } from 'tavrin-common/api/newwork/NewWork';
 import { goesWithCreation, takesCorrections } from 'tavrin-common/api/newwork/waitingCreations';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { MenuItemTypes, RowLinks } from 'tavrin-common/common/constants';
-import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
 import type { EntityListItem } from 'tavrin-common/common/records/uploads';
-import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -21,6 +19,7 @@ import { wayToOrder } from '../notices/orderOffline';
 import { isNew } from '../OpenRecord';
 import { ASSIGNMENT, isOfNewOrder, removeServiceRepairNotebook } from './assignment';
 import { correctedRequest, correctTransaction } from './correction';
+import { labelsOf } from './formRules';
 import { changedColumns, endWith, refuse, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
 
 const NEW_ORDERS: readonly unknown[] = [RowLinks.createWorkOrder, RowLinks.createWorkRequest];
@@ -104,15 +103,11 @@ export const orderHasLeft: SaveStep = async (save) => {
   const late = changedColumns(record).filter(goesWithCreation);
   const stored = late.length && (await LocalCache.getEntityUpload(record.route.primaryKey ?? ''));
   if (!late.length || (stored && (await takesCorrections(stored)))) return undefined;
-  const groups = DetailStore.getDialog()?.groups;
-  const labels = late.flatMap(
-    (column) => DialogUtils.getColumnAttributesFromDialogFilterGroup(groups, column)?.translatedname ?? [],
-  );
   return refuse(
     text(
       'MessageBox_OrderHasLeft',
       'This order is on its way to the office, or there already. This can no longer be changed: {0}. Make a new order, and delete this one. If it cannot be deleted, or comes back, ask the office to take it away.',
-      [...new Set(labels)].join(', '),
+      labelsOf(late),
     ),
   );
 };

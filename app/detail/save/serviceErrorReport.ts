@@ -1,12 +1,13 @@
 // The upload of an assignment that the server knows: its service report, or the customer's order number.
 
 import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
-import { sendChange, sendingAtOnce } from 'tavrin-common/api/upload/senders';
+import { sendingAtOnce } from 'tavrin-common/api/upload/senders';
 import { sendOtherSaveFirst } from 'tavrin-common/api/upload/sendOtherSaveFirst';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { ServiceReportStatus } from 'tavrin-common/common/constants';
 import { convertMapToEntityAll, mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
 import { NotebookService } from 'tavrin-common/services/NotebookService';
+import { QmListenerService } from 'tavrin-common/services/QmListenerService';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { extractEntity } from '../../rules/RecordCheck';
 import { isBegun } from '../../status/checks/serviceReport';
@@ -39,16 +40,17 @@ function hasEntries({ loaded, changes }: OpenRecord): boolean {
 }
 
 /**
- * Ends the save of an assignment in which nothing differs from what is stored: it would file a service report. What was refused
- * of it leaves again.
+ * Ends the save of an assignment in which nothing differs from what is stored: it would file a service report. What the server
+ * has refused of it leaves again: that has stopped its queue, or the one of its new order.
  */
 export const unchangedAssignment: SaveStep = async (save) => {
-  const { table, route, standing } = save.record;
+  const { table, route } = save.record;
   if (table !== ASSIGNMENT || !route.primaryKey || route.isFromTransaction || isBatch(route))
     return undefined;
   if (hasEntries(save.record) || correctedRequest(save)) return undefined;
-  const stored = standing.change === 'REFUSED' && (await LocalCache.getEntityUpload(route.primaryKey));
-  if (stored) await sendChange(stored);
+  const stored = await LocalCache.getEntityUpload(route.primaryKey);
+  for (const queueId of [stored?.parentQueueId, stored?.entityId])
+    if (queueId) await QmListenerService.retryQueue(queueId);
   return 'saved';
 };
 

@@ -5,10 +5,12 @@ import { blankRecord } from '../../common/cache/mergeUpload';
 import { isWaiting } from '../../common/cache/recordLife';
 import { removeRecord } from '../../common/cache/removeRecord';
 import { makesNewWork } from '../../common/constants';
+import { isNumbered } from '../../common/entities/isNumbered';
 import { getString } from '../../common/facts/texts';
 import type { EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { CancelTransactionService } from '../../services/CancelTransactionService';
+import { EntityService } from '../../services/EntityService';
 import { ViewTransactionService } from '../../services/ViewTransactionService';
 import { WebAPIExecutor } from '../../services/WebAPIExecutor';
 import { COST_RECORD } from '../costs/readCosts';
@@ -50,15 +52,14 @@ const REMOVALS: Readonly<Partial<Record<string, (change: EntityUpload) => Promis
 const isRemovable = (entry: EntityUploadRecord): boolean =>
   entry.entityName === REPORT ? isOpenReport(entry) : entry.entityName in REMOVALS;
 
-/** Reads what was entered for a job. Nothing of new work arrives before that itself does: until then there is nothing to ask for. */
-const entriesAt = ({ entityId, serverHasIt }: EntityUploadRecord): ReturnType<typeof entriesOf> =>
-  serverHasIt === 'YES' ? entriesOf(entityId) : Promise.resolve({ unsent: [], sent: [] });
+/** Whether the server has a job. Nothing that was entered for it arrives before that: until then there is nothing to ask for. */
+const hasArrived = ({ serverHasIt }: EntityUploadRecord): boolean => serverHasIt === 'YES';
 
 /** Says what goes with new work beside what was entered for it, and what of that stays at the office. */
 export async function whatGoesAlong(assignmentId: string): Promise<string> {
   const jobs = await withItsOrder(assignmentId);
-  const sent = (await Promise.all(jobs.map(entriesAt))).flatMap((entries) => entries.sent);
-  const staying = sent.filter((entry) => !isRemovable(entry));
+  const entries = await Promise.all(jobs.filter(hasArrived).map(({ entityId }) => entriesOf(entityId)));
+  const staying = entries.flatMap(({ sent }) => sent.filter((entry) => !isRemovable(entry)));
   const says = (key: string, words: string, names: readonly string[]) =>
     names.length ? [getString(key, words, names.join(', '))] : [];
   return [
@@ -71,6 +72,14 @@ export async function whatGoesAlong(assignmentId: string): Promise<string> {
 export async function giveUpEntries(assignmentId: string): Promise<void> {
   for (const { id, type } of await refusalsOfJob({ serviceAssignmentID: assignmentId }))
     if (id && !makesNewWork(type)) await ViewTransactionService.deleteFailedTransaction(id, type);
+}
+
+async function removeEntries(assignmentId: string): Promise<void> {
+  await giveUpEntries(assignmentId);
+  const { unsent, sent } = await entriesOf(assignmentId);
+  // What is on its way would arrive after it was discarded. A removal follows it.
+  for (const { entityId, entityName, entityMap } of [...unsent, ...sent].filter(isRemovable))
+    await REMOVALS[entityName]?.({ entityId, entityName, entityMap });
 }
 
 /** Gives up new work. The server is told only if it may have heard of it. */
@@ -91,27 +100,33 @@ export const giveUp = (assignmentId: string): Promise<void> =>
  */
 export async function withdrawWork(assignmentId: string): Promise<void> {
   const jobs = await withItsOrder(assignmentId);
-  await LocalCache.upsertEntities(
-    jobs.map(({ entityId }) => ({ entityId, entityName: 'ServiceAssignment', isRemoved: true })),
-  );
-  for (const job of jobs) {
-    if (job.serverHasIt === 'YES') await giveUpEntries(job.entityId);
-    const { unsent, sent } = await entriesAt(job);
-    // What is on its way would arrive after it was discarded. A removal follows it.
-    for (const { entityId, entityName, entityMap } of [...unsent, ...sent].filter(isRemovable))
-      await REMOVALS[entityName]?.({ entityId, entityName, entityMap });
-    await discardChangesOf(job.entityId, true);
-  }
-  for (const queueId of [...jobs.map(({ entityId }) => entityId), jobs[0]?.parentQueueId])
+  const ids = jobs.map(({ entityId }) => entityId);
+  const entityName = 'ServiceAssignment';
+  await LocalCache.upsertEntities(ids.map((entityId) => ({ entityId, entityName, isRemoved: true })));
+  for (const { entityId } of jobs.filter(hasArrived)) await removeEntries(entityId);
+  for (const id of ids) await discardChangesOf(id, true);
+  for (const queueId of [...ids, jobs[0]?.parentQueueId])
     if (queueId) await WebAPIExecutor.removeRequestInQueue(queueId, true);
-  for (const job of jobs) {
-    await giveUp(job.entityId);
-    await LocalCache.removeShownOnlyUploads(job.entityId);
+  for (const id of ids) {
+    await giveUp(id);
+    await LocalCache.removeShownOnlyUploads(id);
   }
 }
 
-/** Finishes the removal of an assignment, given as it was read. That of another one of its order may have done it meanwhile. */
+/** Whether the office has given the job and its order their numbers. */
+async function isAccepted(assignmentId: string): Promise<boolean> {
+  const job = await EntityService.getFromServer('ServiceAssignment', assignmentId);
+  const order = await EntityService.getFromServer('ServiceOrderHead', String(job?.ServiceOrderHeadID));
+  return isNumbered(job?.ServiceAssignmentNumber) && isNumbered(order?.OrderNumber);
+}
+
+/**
+ * Finishes the removal of an assignment, given as it was read. That of another one of its order may have done it meanwhile. What
+ * the office had refused, and has accepted since, stays.
+ */
 export async function finishRemoval({ entityId }: EntityUpload): Promise<void> {
   const record = await LocalCache.getEntityUpload(entityId);
-  if (record?.isRemoved && isWaiting(record)) await withdrawWork(entityId);
+  if (!record?.isRemoved || !isWaiting(record)) return;
+  const stays = hasArrived(record) && (await isAccepted(entityId).catch(() => false));
+  await (stays ? LocalCache.removeEntityUpload : withdrawWork)(entityId);
 }

@@ -92,11 +92,8 @@ async function repeatReport(report: Report, rename: Rename): Promise<void> {
 
 /** Keeps the repair notes for the new work, whose creation has no place for them. The form has taken the report along. */
 async function moveNotes(refused: EntityMap, made: EntityMap): Promise<void> {
-  const [from, to] = [refused, made].map((map) => String(map.ServiceAssignment?.PrimaryKey)) as [
-    string,
-    string,
-  ];
-  const stored = await LocalCache.getEntityUpload(from);
+  const to = String(made.ServiceAssignment?.PrimaryKey);
+  const stored = await LocalCache.getEntityUpload(String(refused.ServiceAssignment?.PrimaryKey));
   const { TextData } = { ...refused.ServiceRepairNotebook, ...stored?.entityMap.ServiceRepairNotebook };
   if (TextData && !made.ServiceRepairNotebook?.TextData)
     await LocalCache.upsertEntityAndMergeEntityMap({

@@ -41,10 +41,19 @@ function failedIn(log: TransactionListPage): readonly LoggedRefusal[] {
   return noteAskedAt(failed, askedAtOf(log));
 }
 
-/** Gives the keys of an operation's records whose last request has failed. Rejects when the server cannot say. */
-export async function refusedRecordsOf(query: TransactionsOfOperation): Promise<string[]> {
+/** What the row of a job tells of it; none for records that belong to no job. */
+type LoggedJob = AssignmentSummary | null | undefined;
+/** Gives the numbers by which the log knows a job. */
+const operationOf = (job: LoggedJob) => ({
+  orderNumber: String(job?.workOrderNo ?? ''),
+  operationNumber: String(job?.workOrderOperationNo ?? ''),
+  internalOrderNumber: String(job?.internalOrderNumber ?? ''),
+});
+
+/** Gives the keys of a job's records whose last request has failed. Rejects when the server cannot say. */
+export async function refusedRecordsOf(job: LoggedJob): Promise<string[]> {
   const { TransactionList } = await ViewTransactionService.getTransactionsOfOperation(
-    query,
+    operationOf(job),
     'ONLY_FROM_NETWORK',
   );
   const last = new Map<string, string>();
@@ -153,13 +162,8 @@ export const withMended = (
     }),
   );
 
-/** The numbers by which the log knows a job, and what its row in the agenda tells of its last request. */
-export type LoggedJob = Pick<
-  AssignmentSummary,
-  'serviceAssignmentID' | 'requestStatus' | 'workOrderNo' | 'workOrderOperationNo' | 'internalOrderNumber'
->;
 /** Gives a job that may not be open, as its row in the agenda tells of it. */
-export function jobOnAgenda(assignmentId: string): LoggedJob | undefined {
+export function jobOnAgenda(assignmentId: string): LoggedJob {
   const layout = FilterListStore.getCalendarFilterLayout();
   const row = FilterListStore.getCalendarFilterData()?.find((each) => isSame(each.PrimaryKey, assignmentId));
   const cell = (column: ColumnName) => getValueFromFilterRow(layout, row, column) as Cell;
@@ -167,6 +171,7 @@ export function jobOnAgenda(assignmentId: string): LoggedJob | undefined {
     row && {
       serviceAssignmentID: assignmentId,
       requestStatus: cell('ORREXRequestTable.RequestStatus'),
+      noOfTransErrors: cell('ServiceAssignment.NumberOfTransactionErrors'),
       workOrderNo: cell('ServiceOrderHead.OrderNumber'),
       workOrderOperationNo: cell('ServiceAssignment.ServiceAssignmentNumber'),
       internalOrderNumber: cell('ServiceOrderHead.InternalOrderNumber'),
@@ -175,12 +180,8 @@ export function jobOnAgenda(assignmentId: string): LoggedJob | undefined {
 }
 
 /** Reads the job's part of the log. Without its numbers, and outside any job, all that has failed is looked through. */
-async function failedRequestsFor(job: LoggedJob | null | undefined, mode?: ReadMode) {
-  const operation = {
-    orderNumber: String(job?.workOrderNo ?? ''),
-    operationNumber: String(job?.workOrderOperationNo ?? ''),
-    internalOrderNumber: String(job?.internalOrderNumber ?? ''),
-  };
+async function failedRequestsFor(job: LoggedJob, mode?: ReadMode) {
+  const operation = operationOf(job);
   const isNamed = isNumbered(operation.orderNumber) || isNumbered(operation.internalOrderNumber);
   const failed = isNamed
     ? await failedRequestsOf(operation, mode)
@@ -193,7 +194,7 @@ async function failedRequestsFor(job: LoggedJob | null | undefined, mode?: ReadM
 }
 
 /** Does the same, and never fails: where the log cannot be read, the copy of it counts. */
-const loggedFor = (job: LoggedJob | null | undefined, mode?: ReadMode): Promise<readonly LoggedRefusal[]> =>
+const loggedFor = (job: LoggedJob, mode?: ReadMode): Promise<readonly LoggedRefusal[]> =>
   failedRequestsFor(job, mode)
     .catch(() => failedRequestsFor(job, 'ONLY_FROM_CACHE'))
     .catch(() => []);
@@ -202,17 +203,15 @@ const loggedFor = (job: LoggedJob | null | undefined, mode?: ReadMode): Promise<
  * Lists what the office has refused of a job and its records, and nobody has mended since; without a job, of the records
  * that belong to none.
  */
-export const refusalsOfJob = async (
-  job: LoggedJob | null | undefined,
-  mode?: ReadMode,
-): Promise<readonly LoggedRefusal[]> => withoutMended(await loggedFor(job, mode));
+export const refusalsOfJob = async (job: LoggedJob, mode?: ReadMode): Promise<readonly LoggedRefusal[]> =>
+  withoutMended(await loggedFor(job, mode));
 
 /**
  * Lists the same for a save, which waits for no server: the log was read and kept when the record was opened, unless the
  * job's row tells of no refusal. Of one that this device has not heard of yet nothing is known: the save is an ordinary
  * one, and the refused request stays.
  */
-export const knownRefusals = async (job: LoggedJob | null | undefined): Promise<readonly LoggedRefusal[]> =>
+export const knownRefusals = async (job: LoggedJob): Promise<readonly LoggedRefusal[]> =>
   !job || isRefused(job) ? refusalsOfJob(job, 'ONLY_FROM_CACHE') : [];
 
 /**
@@ -222,16 +221,16 @@ export const knownRefusals = async (job: LoggedJob | null | undefined): Promise<
 export async function readLogFor(
   rows: readonly FilterRow[],
   layout: FilterLayoutResponse,
-  job: LoggedJob | null | undefined,
+  job: LoggedJob,
 ): Promise<void> {
   const named = rows.flatMap((row) => refusedIn(layout, row)).filter(({ id }) => id);
   const known = named.length ? await loggedFor(job, 'ONLY_FROM_CACHE') : [];
   if (named.some(({ id }) => !known.some((refusal) => refusal.id === id))) await loggedFor(job);
 }
 
-/** Whether the last request of a job has failed, as its row in the agenda tells. */
-export const isRefused = ({ requestStatus }: Pick<LoggedJob, 'requestStatus'>): boolean =>
-  String(requestStatus) === TransactionStatus.failed.id;
+/** Whether a job's row in the agenda tells that the office has refused something of it. */
+export const isRefused = ({ requestStatus, noOfTransErrors }: AssignmentSummary): boolean =>
+  String(requestStatus) === TransactionStatus.failed.id || Number(noOfTransErrors) > 0;
 
 /** Gives a refused request that the log lacks as yet. If it was a deletion, this device knows: it has sent it. */
 async function asSentHere(refused: RefusedRequest, entityId: string): Promise<RefusedRequest> {
@@ -248,7 +247,7 @@ async function asSentHere(refused: RefusedRequest, entityId: string): Promise<Re
 export const refusalsOf = async (
   key: string,
   ofRow: readonly RefusedRequest[],
-  job: LoggedJob | null | undefined,
+  job: LoggedJob,
   mode: ReadMode = 'ONLY_FROM_CACHE',
 ): Promise<readonly RefusedRequest[]> => {
   const named = ofRow.filter(({ id }) => id);

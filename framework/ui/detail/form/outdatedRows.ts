@@ -31,12 +31,12 @@ export function outdatedRows(
     .map((ColumnName) => ({ ColumnName, Value: null }));
 }
 
-/** What is said of a choice in a line: where it lies in the warehouse, or which piece of the item it is. */
+/** What is said of a choice in a line: where it lies in the warehouse, or which piece of the item it is and how that is told. */
 const saidOf = (choice: string): readonly string[] => {
   const [table, column] = splitColumnName(choice);
   if (column === 'WarehouseID') return [`${table}.WarehouseLocationID`];
   return choice === 'ServiceLine.ProductID'
-    ? ['ServiceLine.SerialNumber', 'ServiceLine.ProductDescription']
+    ? ['ServiceLine.SerialNumber', 'ServiceLine.ProductDescription', 'Product.LotControl']
     : [];
 };
 
