@@ -5,6 +5,7 @@ import { asBuiltMeter, assignment, element, line, meter, other, timeReport } fro
 import { machines } from 'tavrin-server/data/machines';
 import { statusFlow } from 'tavrin-server/data/statusFlow';
 import type { DemoTable } from 'tavrin-server/data/tables';
+import type { DemoServer } from 'tavrin-server/server';
 import type { Table } from 'tavrin-server/store/Table';
 import { expect, test } from 'vitest';
 import { Day, type Send } from './testing/day/Day';
@@ -956,10 +957,16 @@ test('a deletion is no longer said to wait once the office has refused it', asyn
   expect(page.all('.toast', page.body).map((toast) => page.text(toast))).toEqual(['Sent']);
 });
 
+/** Keeps the records of a table from the device, also from its reading ahead. */
+const withoutTable =
+  (table: keyof typeof TableIDs) =>
+  ({ failures }: DemoServer): void => {
+    const failure = { kind: 'error', status: 500, text: 'Not now' } as const;
+    failures.order({ on: TableIDs[table], times: 'always', failure });
+  };
+
 test('no cost is called forbidden because its order could not be read', async () => {
-  const { page, server } = await beginOnTablet();
-  const failure = { kind: 'error', status: 500, text: 'Not now' } as const;
-  server.failures.order({ on: TableIDs.ServiceOrderHead, times: 'always', failure });
+  const { page } = await Day.begin(1, app, { screen: 'tablet', prepare: withoutTable('ServiceOrderHead') });
   await openTab(page, 2, 'Costs');
   await page.press('Add');
   await page.see('The work order could not be read');
@@ -1121,7 +1128,7 @@ test.each<[what: string, job: number, enter: (day: Day) => Promise<void>, arrive
 });
 
 test('whoever goes offline before the jobs are loaded hears that they are missing', async () => {
-  const { device, page } = await Day.begin(1, app, {});
+  const { device, page } = await Day.begin(1, app, { prepare: withoutTable('ServiceAssignment') });
   device.setConnection('none');
   await tapStatus(page, 3, 'Finish work');
   await page.press('OK');
