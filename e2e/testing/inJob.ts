@@ -51,7 +51,7 @@ async function takeByCart(page: Page, item: string): Promise<void> {
   await see(page, 'in your cart');
   await press(page, 'Add to the job');
   // The list opens for editing, with the quantity filled in.
-  await page.getByRole('textbox', { name: `Used, ${item}` }).waitFor();
+  await page.getByRole('textbox', { name: 'Used' }).waitFor();
   await save(page);
 }
 
