@@ -469,7 +469,7 @@ test('an upload of which a part is given up is not called successful', async () 
   await printWorkOrder(page); // before the agenda tells whose the job is
   for (let looks = 0; looks < 60; looks++) {
     await device.advance(1_000);
-    expect(page.all('.toast', page.body).map((toast) => page.text(toast))).not.toContain('Sent');
+    for (const toast of page.all('.toast', page.body)) expect(page.text(toast)).not.toContain('Sent');
   }
   expect(server.store.table('ServiceAssignment').get(assignment(2))?.ServiceErrorSymptomText).toBe('Words');
 });

@@ -113,7 +113,7 @@ export async function foundOperations(listed = listedNow()): Promise<Deallocated
       ServiceAssignmentID: job.assignmentId,
       OrderNumber: job.orderNumber,
       ServiceAssignmentNumber: job.operationNumber,
-      description: job.description ?? '',
+      description: await descriptionOf(job.assignmentId),
       TransactionDate: job.listedAt ?? environment.now(),
       entries: [],
       changes,

@@ -1,3 +1,4 @@
+import { logged } from '../device/logged';
 import * as assignmentUploads from './assignmentUploads';
 import * as attachments from './attachments';
 import { clearLocalCache, open } from './cacheDatabase';
@@ -14,13 +15,22 @@ import * as statusTimes from './statusTimes';
 import * as timeReports from './timeReports';
 import * as uploadPages from './uploadPages';
 
+type Operations = Readonly<Record<string, (...given: never[]) => Promise<unknown>>>;
+
+/** Gives the operations of the pending changes so that a failure is logged under its operation's name. */
+function logging<T extends Operations>(operations: T): T {
+  const named = Object.entries(operations).map(([name, operation]) => [
+    name,
+    (...given: never[]) => logged(`entityUploadCache - ${name} - onError`, () => operation(...given)),
+  ]);
+  return Object.fromEntries(named);
+}
+
 /** What this device keeps beside the core's own database. The first operation opens the file. */
 export const LocalCache = {
   open,
   clearLocalCache,
-  ...entityUploads,
-  ...assignmentUploads,
-  ...uploadPages,
+  ...logging({ ...entityUploads, ...assignmentUploads, ...uploadPages }),
   ...statusTimes,
   ...timeReports,
   ...meterReadings,

@@ -8,101 +8,72 @@ import { statusIn } from './cacheSchema';
 import { writeRecords } from './changeRecords';
 import { assignmentOf } from './jobOf';
 import { METERS } from './sharedRecords';
-import { asOperation, IS_UNSENT, selectUploads, toCachedTransaction } from './uploadRows';
+import { IS_UNSENT, selectUploads, toCachedTransaction } from './uploadRows';
 
 const QUEUED = statusIn(SyncStatuses.queued);
 const DRAFT = statusIn(SyncStatuses.draft);
 /** What a sync point sends. A newer save waits behind the failure that its record shows. */
 const DUE = `(${statusIn(SyncStatuses.dueAtSyncPoint)} OR ${statusIn(SyncStatuses.failed)} AND revision > queued_revision)`;
 
-type MapItem = Pick<EntityUploadRecord, 'entityId' | 'entityMap'>;
-
 /** Reads the assignments' changes that fulfil the condition. An empty id is no assignment's. */
-function uploadsOf(
-  operation: string,
+async function uploadsOf(
   assignmentIds: readonly string[],
   condition: string,
   entityName?: string,
 ): Promise<EntityUploadRecord[]> {
   const ids = assignmentIds.filter(Boolean).map(upper);
-  if (!ids.length) return Promise.resolve([]);
+  if (!ids.length) return [];
   // The plus signs keep SQLite from taking an index that finds far more than one assignment's changes.
   const named = entityName ? 'AND +entity_name = ?' : '';
-  return asOperation(operation, () =>
-    selectUploads(
-      `assignment_id IN (SELECT value FROM json_each(?)) AND ${condition} ${named} ORDER BY revision, rowid`,
-      [JSON.stringify(ids), ...(entityName ? [entityName] : [])],
-    ),
+  return selectUploads(
+    `assignment_id IN (SELECT value FROM json_each(?)) AND ${condition} ${named} ORDER BY revision, rowid`,
+    [JSON.stringify(ids), ...(entityName ? [entityName] : [])],
   );
 }
 
 async function queuedWithOutcome(
-  operation: string,
   entityName: string,
   [assignmentId, status, errorMsg]: [string, EntitySyncStatus, string],
 ): Promise<CachedTransaction[]> {
-  const uploads = await uploadsOf(operation, [assignmentId], QUEUED, entityName);
+  const uploads = await uploadsOf([assignmentId], QUEUED, entityName);
   return uploads.map((upload) => ({ ...toCachedTransaction(upload), status, errorMsg }));
 }
 export const getChangeStatusTransactionsPerAssignment = (
   ...asked: [assignmentId: string, status: EntitySyncStatus, errorText: string]
-): Promise<CachedTransaction[]> =>
-  queuedWithOutcome('getChangeStatusTransactionsPerAssignment', 'ServiceAssignment', asked);
+): Promise<CachedTransaction[]> => queuedWithOutcome('ServiceAssignment', asked);
 export const getCachedCompleteAssignment = (
   ...asked: [assignmentId: string, status: EntitySyncStatus, errorText: string]
-): Promise<CachedTransaction[]> =>
-  queuedWithOutcome('getCachedCompleteAssignment', 'ServiceAssignment_Close', asked);
+): Promise<CachedTransaction[]> => queuedWithOutcome('ServiceAssignment_Close', asked);
 
 export function getServiceLines(assignmentId: string): Promise<EntityUploadRecord[]> {
   const shown = `(${QUEUED} OR ${DRAFT} OR status = 'QM_SYNC_WITH_SUCCESS')`;
-  return uploadsOf('getServiceLines', [assignmentId], shown, 'ServiceLine');
+  return uploadsOf([assignmentId], shown, 'ServiceLine');
 }
 export async function getCachedPendingServiceLines(assignmentId: string): Promise<EntityMap[]> {
-  const lines = await uploadsOf('getCachedPendingServiceLines', [assignmentId], DRAFT, 'ServiceLine');
+  const lines = await uploadsOf([assignmentId], DRAFT, 'ServiceLine');
   return lines.map(({ entityMap }) => entityMap);
 }
 
-async function entityMapsOf(...asked: Parameters<typeof uploadsOf>): Promise<MapItem[]> {
-  return (await uploadsOf(...asked)).map(({ entityId, entityMap }) => ({ entityId, entityMap }));
-}
 /** All that the device keeps of what was entered for the assignment, sent or not. */
 export const getEntriesOf = (assignmentId: string): Promise<EntityUploadRecord[]> =>
-  uploadsOf('getEntriesOf', [assignmentId], `status <> 'NO_ENTITY_STATUS'`);
+  uploadsOf([assignmentId], `status <> 'NO_ENTITY_STATUS'`);
 /** The values that came with an assignment made on this device. */
-export function getNoStatusInspectionTasks(assignmentId: string): Promise<EntityUploadRecord[]> {
-  const untouched = `status = 'NO_ENTITY_STATUS'`;
-  return uploadsOf('getNoStatusInspectionTasks', [assignmentId], untouched, 'ServiceAssignmentValue');
-}
-export function getInspectionTasks(assignmentId: string): Promise<EntityUploadRecord[]> {
-  const reported = `status <> 'NO_ENTITY_STATUS'`;
-  return uploadsOf('getInspectionTasks', [assignmentId], reported, 'ServiceAssignmentElementValue');
-}
-export function getServiceAssignmentReportedTime(
+export const getNoStatusInspectionTasks = (assignmentId: string): Promise<EntityUploadRecord[]> =>
+  uploadsOf([assignmentId], `status = 'NO_ENTITY_STATUS'`, 'ServiceAssignmentValue');
+export const getInspectionTasks = (assignmentId: string): Promise<EntityUploadRecord[]> =>
+  uploadsOf([assignmentId], `status <> 'NO_ENTITY_STATUS'`, 'ServiceAssignmentElementValue');
+export const getServiceAssignmentReportedTime = (
   ...assignmentIds: readonly string[]
-): Promise<EntityUploadRecord[]> {
-  return uploadsOf(
-    'getServiceAssignmentReportedTime',
-    assignmentIds,
-    'true',
-    'ServiceAssignmentReportedTime',
-  );
-}
-export function getServiceMiscCostLines(assignmentId: string): Promise<EntityUploadRecord[]> {
-  return uploadsOf('getServiceMiscCostLines', [assignmentId], 'true', 'ServiceMiscCostLine');
-}
+): Promise<EntityUploadRecord[]> => uploadsOf(assignmentIds, 'true', 'ServiceAssignmentReportedTime');
+export const getServiceMiscCostLines = (assignmentId: string): Promise<EntityUploadRecord[]> =>
+  uploadsOf([assignmentId], 'true', 'ServiceMiscCostLine');
 /** Documents signed on the device that are on their way; type 1 is the customer's. */
 export function getServiceAssignmentDocument(
   assignmentId: string,
   documentType: unknown,
-): Promise<MapItem[]> {
+): Promise<EntityUploadRecord[]> {
   const signer = documentType === 1 ? 'Customer' : 'Technician';
-  const isSent = `status = 'QM_SYNC_IN_PROGRESS'`;
-  return entityMapsOf(
-    'getServiceAssignmentDocument',
-    [assignmentId],
-    isSent,
-    `${signer}ServiceAssignmentDocument`,
-  );
+  return uploadsOf([assignmentId], `status = 'QM_SYNC_IN_PROGRESS'`, `${signer}ServiceAssignmentDocument`);
 }
 
 export function getCachedTransactionsPerAssignment(assignmentId: string): Promise<CachedTransaction[]> {
@@ -111,7 +82,7 @@ export function getCachedTransactionsPerAssignment(assignmentId: string): Promis
 export async function getCachedTransactionsOfMultipleAssignments(
   assignmentIds: readonly string[],
 ): Promise<CachedTransaction[]> {
-  const uploads = await uploadsOf('getCachedTransactionsOfMultipleAssignments', assignmentIds, DUE);
+  const uploads = await uploadsOf(assignmentIds, DUE);
   return parentsFirst(uploads).map(toCachedTransaction);
 }
 
@@ -138,12 +109,10 @@ function parentsFirst(uploads: readonly EntityUploadRecord[]): EntityUploadRecor
 export async function getCachedTransactionsCountByAssignmentIDs(
   assignmentIds: readonly string[],
 ): Promise<{ CachedTransactionsCount: number; serviceAssignmentID: string }[]> {
-  const rows = await asOperation('getCachedTransactionsCountByAssignmentIDs', () =>
-    readRows<{ id: string; count: number }>(
-      `SELECT assignment_id AS id, count(*) AS count FROM entity_upload
-        WHERE owner = ? AND assignment_id IN (SELECT value FROM json_each(?)) AND ${IS_UNSENT} GROUP BY 1`,
-      [currentOwner(), JSON.stringify(assignmentIds.filter(Boolean).map(upper))],
-    ),
+  const rows = await readRows<{ id: string; count: number }>(
+    `SELECT assignment_id AS id, count(*) AS count FROM entity_upload
+      WHERE owner = ? AND assignment_id IN (SELECT value FROM json_each(?)) AND ${IS_UNSENT} GROUP BY 1`,
+    [currentOwner(), JSON.stringify(assignmentIds.filter(Boolean).map(upper))],
   );
   const found = new Map(rows.map(({ id, count }) => [id, count]));
   return assignmentIds.flatMap((serviceAssignmentID) => {
@@ -155,12 +124,8 @@ export async function getCachedTransactionsCountByAssignmentIDs(
 /** Removes all changes of an assignment, sent or not; without an id it removes nothing. */
 export async function removeChildEntityUpload(assignmentId: string): Promise<void> {
   if (!assignmentId) return;
-  await asOperation('removeChildEntityUpload', () =>
-    writeRecords('DELETE FROM entity_upload WHERE owner = ? AND assignment_id = ?', [
-      currentOwner(),
-      upper(assignmentId),
-    ]),
-  );
+  const ids = [currentOwner(), upper(assignmentId)];
+  await writeRecords('DELETE FROM entity_upload WHERE owner = ? AND assignment_id = ?', ids);
 }
 
 /**
@@ -186,12 +151,10 @@ export async function removeShownOnlyUploads(
 export async function getGuvIdentifiers(
   assignmentId: string,
 ): Promise<{ technicianGUV?: string; customerGUV?: string }> {
-  const signatures = await asOperation('getGuvIdentifiers', () =>
-    selectUploads(
-      `link_entity_id = ? AND link_entity_id <> '' AND entity_name IN ('TechnicianSignature', 'CustomerSignature')
-        ORDER BY revision, update_date`,
-      [upper(assignmentId)],
-    ),
+  const signatures = await selectUploads(
+    `link_entity_id = ? AND link_entity_id <> '' AND entity_name IN ('TechnicianSignature', 'CustomerSignature')
+      ORDER BY revision, update_date`,
+    [upper(assignmentId)],
   );
   const last = (name: string) => signatures.findLast(({ entityName }) => entityName === name)?.entityId;
   return { technicianGUV: last('TechnicianSignature'), customerGUV: last('CustomerSignature') };

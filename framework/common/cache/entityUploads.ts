@@ -10,13 +10,11 @@ import { changeRecords, ownerOf, writeRecords } from './changeRecords';
 import { mergeUpload } from './mergeUpload';
 import { isStaleCopy, removed, replaced, saved } from './recordLife';
 import { keepingStatusTime, type StatusTimeToKeep } from './statusTimes';
-import { asOperation, IS_UNSENT, paramsText, selectUploads } from './uploadRows';
+import { IS_UNSENT, paramsText, selectUploads } from './uploadRows';
 
 export async function getEntityUpload(entityId: string): Promise<EntityUploadRecord | null> {
-  return asOperation('getEntityUpload', async () => {
-    const [upload] = await selectUploads('entity_id = ?', [upper(entityId)]);
-    return upload ?? null;
-  });
+  const [upload] = await selectUploads('entity_id = ?', [upper(entityId)]);
+  return upload ?? null;
 }
 
 /**
@@ -25,17 +23,15 @@ export async function getEntityUpload(entityId: string): Promise<EntityUploadRec
  */
 export async function getChangesOf(entityId: string): Promise<EntityUploadRecord[]> {
   const condition = "(entity_id = ? OR assignment_id = ? AND entity_name = 'ServiceAssignment')";
-  return asOperation('getChangesOf', () => selectUploads(condition, [upper(entityId), upper(entityId)]));
+  return selectUploads(condition, [upper(entityId), upper(entityId)]);
 }
 
 export async function getEntityCountByStatus(statuses: readonly EntitySyncStatus[]): Promise<number> {
-  return asOperation('getEntityCountByStatus', async () => {
-    const [row] = await readRows<{ count: number }>(
-      'SELECT count(*) AS count FROM entity_upload WHERE owner = ? AND status IN (SELECT value FROM json_each(?))',
-      [currentOwner(), JSON.stringify(statuses)],
-    );
-    return row?.count ?? 0;
-  });
+  const [row] = await readRows<{ count: number }>(
+    'SELECT count(*) AS count FROM entity_upload WHERE owner = ? AND status IN (SELECT value FROM json_each(?))',
+    [currentOwner(), JSON.stringify(statuses)],
+  );
+  return row?.count ?? 0;
 }
 
 /**
@@ -43,10 +39,8 @@ export async function getEntityCountByStatus(statuses: readonly EntitySyncStatus
  * change leaves out keeps its stored value; overlapping changes of one record keep both sides' fields.
  */
 export async function upsertEntityAndMergeEntityMap(change: EntityUpload): Promise<EntityMap> {
-  return asOperation('upsertEntityAndMergeEntityMap', async () => {
-    const [record] = await changeRecords(ownerOf([change]), [change], saved);
-    return record?.entityMap ?? {};
-  });
+  const [record] = await changeRecords(ownerOf([change]), [change], saved);
+  return record?.entityMap ?? {};
 }
 
 /**
@@ -57,13 +51,11 @@ export async function upsertEntities(
   changes: readonly EntityUpload[],
   statusTimes: readonly StatusTimeToKeep[] = [],
 ): Promise<EntityMap[]> {
-  const records = await asOperation('upsertEntities', () =>
-    changeRecords(
-      ownerOf(changes),
-      changes,
-      (change, ...given) => (change.isRemoved ? removed : saved)(change, ...given),
-      statusTimes.map((time) => keepingStatusTime(...time)),
-    ),
+  const records = await changeRecords(
+    ownerOf(changes),
+    changes,
+    (change, ...given) => (change.isRemoved ? removed : saved)(change, ...given),
+    statusTimes.map((time) => keepingStatusTime(...time)),
   );
   return records.map(({ entityMap }) => entityMap);
 }
@@ -74,14 +66,12 @@ export async function upsertEntities(
  */
 export async function amendEntityUpload(change: EntityUpload): Promise<void> {
   const { status: _, eventId: __, ...shown } = change;
-  await asOperation('amendEntityUpload', () =>
-    changeRecords(ownerOf([change]), [change], (_, stored, next) => {
-      if (isStaleCopy(change, stored)) return undefined;
-      return stored
-        ? mergeUpload(shown, stored)
-        : saved({ ...shown, status: 'NO_ENTITY_STATUS' }, stored, next);
-    }),
-  );
+  await changeRecords(ownerOf([change]), [change], (_, stored, next) => {
+    if (isStaleCopy(change, stored)) return undefined;
+    return stored
+      ? mergeUpload(shown, stored)
+      : saved({ ...shown, status: 'NO_ENTITY_STATUS' }, stored, next);
+  });
 }
 
 /** Replaces the whole record, without merging. */
@@ -91,17 +81,13 @@ export async function storeEntityUpload(entityId: string, change: Partial<Entity
 
 /** Replaces several records, all or none. */
 export async function storeEntitiesUpload(changes: readonly EntityUpload[]): Promise<void> {
-  await asOperation('storeEntitiesUpload', () => changeRecords(ownerOf(changes), changes, replaced));
+  await changeRecords(ownerOf(changes), changes, replaced);
 }
 
 /** Deletes the record alone; its queued events are still sent. `discardChange` gives those up too. */
 export async function removeEntityUpload(entityId: string): Promise<void> {
-  await asOperation('removeEntityUpload', () =>
-    writeRecords('DELETE FROM entity_upload WHERE owner = ? AND entity_id = ?', [
-      currentOwner(),
-      upper(entityId),
-    ]),
-  );
+  const ids = [currentOwner(), upper(entityId)];
+  await writeRecords('DELETE FROM entity_upload WHERE owner = ? AND entity_id = ?', ids);
 }
 
 /** Tells the changes that wait for that queue what became of it; gives their number. */
@@ -110,12 +96,10 @@ export async function updateParentSyncStatusOfDependentQueue(parent: {
   status: EntitySyncStatus;
   errorMsg?: string;
 }): Promise<number> {
-  return asOperation('updateParentSyncStatusOfDependentQueue', () =>
-    writeRecords(
-      `UPDATE entity_upload SET parent_status = ?, parent_error_msg = ?, update_date = max(?, update_date + 1)
-        WHERE owner = ? AND parent_queueu_id = ? AND parent_queueu_id <> ''`,
-      [parent.status, parent.errorMsg ?? '', environment.now(), currentOwner(), upper(parent.queueId)],
-    ),
+  return writeRecords(
+    `UPDATE entity_upload SET parent_status = ?, parent_error_msg = ?, update_date = max(?, update_date + 1)
+      WHERE owner = ? AND parent_queueu_id = ? AND parent_queueu_id <> ''`,
+    [parent.status, parent.errorMsg ?? '', environment.now(), currentOwner(), upper(parent.queueId)],
   );
 }
 
@@ -131,16 +115,11 @@ export async function getCachedFilterEntities(
 ): Promise<EntityUploadRecord[]> {
   const group = upper(filterGroupId);
   const equipmentId = /_(.+)$/s.exec(upper(params.P0))?.[1];
-  return asOperation('getCachedFilterEntities', () => {
-    if (!group) return Promise.resolve([]);
-    if (allRows) return selectUploads('filter_group_id = ?', [group]);
-    return offlineMatch && equipmentId
-      ? selectUploads('filter_group_id = ? AND instr(upper(child_filter_params), ?) > 0', [
-          group,
-          equipmentId,
-        ])
-      : selectUploads('filter_group_id = ? AND child_filter_params = ?', [group, paramsText(params)]);
-  });
+  if (!group) return [];
+  if (allRows) return selectUploads('filter_group_id = ?', [group]);
+  return offlineMatch && equipmentId
+    ? selectUploads('filter_group_id = ? AND instr(upper(child_filter_params), ?) > 0', [group, equipmentId])
+    : selectUploads('filter_group_id = ? AND child_filter_params = ?', [group, paramsText(params)]);
 }
 
 /**
@@ -152,13 +131,9 @@ export async function getAllCachedEntitiesWithSubfilter(
   conditions: readonly QueryCondition[],
   askedAt = Number.MAX_SAFE_INTEGER,
 ): Promise<EntityUploadRecord[]> {
-  return asOperation('getAllCachedEntitiesWithSubfilter', async () => {
-    const uploads = await selectUploads(`entity_name = ? AND (${IS_UNSENT} OR update_date > ?)`, [
-      entityName,
-      askedAt,
-    ]);
-    return uploads.filter(({ entityMap }) => validateIfCachedFilterIsAllowed(entityMap, conditions));
-  });
+  const isNews = `(${IS_UNSENT} OR update_date > ?)`;
+  const uploads = await selectUploads(`entity_name = ? AND ${isNews}`, [entityName, askedAt]);
+  return uploads.filter(({ entityMap }) => validateIfCachedFilterIsAllowed(entityMap, conditions));
 }
 
 /**
@@ -166,12 +141,8 @@ export async function getAllCachedEntitiesWithSubfilter(
  * be thousands.
  */
 export async function getUnsentAssignments(): Promise<EntityUploadRecord[]> {
-  return asOperation('getUnsentAssignments', () =>
-    selectUploads(
-      `entity_name = 'ServiceAssignment' AND ${IS_UNSENT} ORDER BY update_date DESC, rowid DESC`,
-      [],
-    ),
-  );
+  const condition = `entity_name = 'ServiceAssignment' AND ${IS_UNSENT}`;
+  return selectUploads(`${condition} ORDER BY update_date DESC, rowid DESC`, []);
 }
 
 /**
@@ -180,19 +151,15 @@ export async function getUnsentAssignments(): Promise<EntityUploadRecord[]> {
  */
 export async function getTracesOfUploads(): Promise<EntityUploadRecord[]> {
   const steersWork = "entity_name IN ('ServiceAssignment', 'ServiceAssignment_Close')";
-  return asOperation('getTracesOfUploads', () =>
-    selectUploads(`${statusIn(SyncStatuses.kept)} AND (is_being_queued OR ${steersWork})`, []),
-  );
+  return selectUploads(`${statusIn(SyncStatuses.kept)} AND (is_being_queued OR ${steersWork})`, []);
 }
 
 /** The ids of the assignments for which a kept change was entered. */
 export async function getAssignmentsWithKeptChanges(): Promise<string[]> {
-  const rows = await asOperation('getAssignmentsWithKeptChanges', () =>
-    readRows<{ id: string }>(
-      `SELECT DISTINCT assignment_id AS id FROM entity_upload
-        WHERE owner = ? AND assignment_id <> '' AND ${statusIn(SyncStatuses.kept)}`,
-      [currentOwner()],
-    ),
+  const rows = await readRows<{ id: string }>(
+    `SELECT DISTINCT assignment_id AS id FROM entity_upload
+      WHERE owner = ? AND assignment_id <> '' AND ${statusIn(SyncStatuses.kept)}`,
+    [currentOwner()],
   );
   return rows.map(({ id }) => id);
 }
@@ -201,10 +168,6 @@ export async function getLinkedEntities(
   linkEntityName: string,
   linkEntityId: string,
 ): Promise<EntityUploadRecord[]> {
-  return asOperation('getLinkedEntities', () =>
-    selectUploads(`link_entity_name = ? AND link_entity_id = ? AND link_entity_id <> ''`, [
-      linkEntityName,
-      upper(linkEntityId),
-    ]),
-  );
+  const isLinked = `link_entity_name = ? AND link_entity_id = ? AND link_entity_id <> ''`;
+  return selectUploads(isLinked, [linkEntityName, upper(linkEntityId)]);
 }

@@ -76,12 +76,8 @@ function settle(
     );
     return settled ?? (record.isRemoved && isRemoval(event) ? removedSince(record, now) : null);
   }
-  if (carried && isUnsent(record)) {
-    const waiting = givenUp(known, carried, next);
-    return verdict === 'GONE'
-      ? waiting
-      : mergeUpload({ linkEntityParams: verdict.linkEntityParams }, waiting);
-  }
+  if (carried && isUnsent(record) && verdict !== 'GONE')
+    return mergeUpload({ ...verdict, status: undefined }, givenUp(known, carried, next));
 
   // The event proves nothing about what the record still has to send.
   if (kind === 'SENT' && verdict === 'GONE') return isWaiting(record) ? known : null;

@@ -4,7 +4,7 @@ import { SyncStatuses } from '../constants/syncStatuses';
 import type { CachedTransaction } from '../records/uploads';
 import { readRows, upper } from './cacheDatabase';
 import { statusIn } from './cacheSchema';
-import { asOperation, IS_UNSENT, selectUploads, toCachedTransaction } from './uploadRows';
+import { IS_UNSENT, selectUploads, toCachedTransaction } from './uploadRows';
 
 /** The condition for each id of a `TransactionQueueStatus`; any other id means all that is unsent. */
 const FILTERS: Readonly<Record<string, string>> = {
@@ -33,13 +33,11 @@ async function page(selection: Selection, pageSize: number, offset: number): Pro
   const [condition, values] = conditionOf(selection);
   // The plus sign makes SQLite look for the assignment instead of walking through all changes in their order.
   const date = selection.assignmentId === undefined ? 'saved_at' : '+saved_at';
-  const uploads = await asOperation('retrieveCacheTransactions', () =>
-    selectUploads(`${condition} ORDER BY ${date} DESC, rowid DESC LIMIT ? OFFSET ?`, [
-      ...values,
-      pageSize,
-      offset,
-    ]),
-  );
+  const uploads = await selectUploads(`${condition} ORDER BY ${date} DESC, rowid DESC LIMIT ? OFFSET ?`, [
+    ...values,
+    pageSize,
+    offset,
+  ]);
   return uploads.map(toCachedTransaction);
 }
 async function count(selection: Selection): Promise<number> {
@@ -48,11 +46,9 @@ async function count(selection: Selection): Promise<number> {
   const counted = isByStatusAlone
     ? 'sum(count) AS count FROM upload_count'
     : 'count(*) AS count FROM entity_upload';
-  const [row] = await asOperation('retrieveCacheTransactionsCount', () =>
-    readRows<{ count: number | null }>(`SELECT ${counted} WHERE owner = ? AND ${condition}`, [
-      currentOwner(),
-      ...values,
-    ]),
+  const [row] = await readRows<{ count: number | null }>(
+    `SELECT ${counted} WHERE owner = ? AND ${condition}`,
+    [currentOwner(), ...values],
   );
   return row?.count ?? 0;
 }

@@ -2,7 +2,6 @@
 import type { SqlParam } from 'platform/sql/engine';
 import { currentOwner } from '../../core/auth/owner';
 import { SyncStatuses } from '../constants/syncStatuses';
-import { logged } from '../device/logged';
 import type { CachedTransaction, EntityUploadRecord, ParamMap } from '../records/uploads';
 import { readRows, upper } from './cacheDatabase';
 import type { CacheRow } from './cacheRows';
@@ -114,7 +113,3 @@ export async function selectUploads(
   const sql = `SELECT * FROM entity_upload WHERE owner = ? AND ${condition}`;
   return (await readRows<UploadRow>(sql, [owner, ...params])).map(toUpload);
 }
-
-/** Runs an operation of the pending changes; its failure is logged under its name and goes on to the caller. */
-export const asOperation = <T>(operation: string, work: () => Promise<T>): Promise<T> =>
-  logged(`entityUploadCache - ${operation} - onError`, work);

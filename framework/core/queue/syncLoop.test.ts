@@ -281,3 +281,16 @@ test.each([
   await device.advance(pauseMs + 1_000);
   expect(outcomes).toEqual(['SENT', 'SENT']);
 });
+
+test('a change follows also what is queued while the server is asked whether it is obsolete', async () => {
+  const { device, app, outcomes } = await setUp(() => status(200));
+  let isCancelled = false;
+  const isObsolete = async () => {
+    isCancelled = true;
+    return false;
+  };
+  app.queueHooks.register({ isObsolete, mustFollow: async () => isCancelled });
+  await app.update(SAVE, 'L1');
+  await device.advance(MINUTE_MS);
+  expect(outcomes).toEqual([]);
+});

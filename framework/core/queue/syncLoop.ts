@@ -27,10 +27,10 @@ import { unsentChanges } from './unsentChanges';
  *               ├─ none, stopped; offline, signed out ──────────────┼──► REST until asked
  *               ├─ waits for another queue ─────────────────────────┼──► REST until asked
  *               ├─ cannot be read ─ mark it ────────────────────────┤
- *               ├─ has to follow others ─ pause until one of them ──┤
- *               │              has ended, or longer ones            │
  *               ├─ obsolete ─ give it up; nobody says ─ pause, ─────┤
  *               │              but not for ever                     │
+ *               ├─ has to follow others ─ pause until one of them ──┤
+ *               │              has ended, or longer ones            │
  *               ▼                                                   │
  *             POLL its transaction; or tell the records what became │
  *             of the earlier events, count the post and SEND        │
@@ -180,9 +180,6 @@ async function takeStep(loop: Loop): Promise<Next> {
     await mark.unreadable(event);
     return AT_ONCE;
   }
-  loop.isFollowing = true; // before it asks, so that it misses no end
-  if (await hooks.mustFollow?.(event)) return { inMs: loop.pauses.afterFailure() };
-  loop.isFollowing = false;
   await deliverOutcomesOf(event);
   const isObsolete = !mayHaveArrived(event) && (await hooks.isObsolete?.(event));
   if (isObsolete !== 'UNANSWERED') loop.notTold = 0;
@@ -191,6 +188,9 @@ async function takeStep(loop: Loop): Promise<Next> {
     await mark.givenUp(event, isObsolete === true ? undefined : { Error: isObsolete.reason });
     return AT_ONCE;
   }
+  loop.isFollowing = true; // before it asks, so that it misses no end
+  if (await hooks.mustFollow?.(event)) return { inMs: loop.pauses.afterFailure() };
+  loop.isFollowing = false;
   // What must not be repeated is counted only as it leaves: a kill before that has printed nothing.
   const { isOnce } = event.ajaxOptions.zelk ?? {};
   const posted = isOnce ? { ...event, openPosts: event.openPosts + 1 } : await mark.posting(event);

@@ -1,5 +1,5 @@
 import { upper } from '../../common/cache/cacheDatabase';
-import { upsertEntities } from '../../common/cache/entityUploads';
+import { LocalCache } from '../../common/cache/LocalCache';
 import { queueAndMark, type Send } from '../../common/cache/queueAndMark';
 import type { TransactionType, WebApiModes } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
@@ -93,7 +93,7 @@ export async function keepRequests(
   const ids = records.map(({ entityId }) => upper(entityId));
   for (const id of ids) held.add(id);
   try {
-    await upsertEntities(records);
+    await LocalCache.upsertEntities(records);
     await work(ids);
   } finally {
     for (const id of ids) held.delete(id);

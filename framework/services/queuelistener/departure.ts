@@ -72,8 +72,7 @@ function rowsOf(request: RequestOptions, event: StoredEvent): readonly Row[] {
 /** Reads what the office has of the rows about which a rule asks, and the pending record. */
 export async function lookAt(event: StoredEvent, request: RequestOptions): Promise<Departure> {
   const rows = rowsOf(request, event);
-  const isNewWork = request.urlResource.includes('/SaveMultiple');
-  const isNotes = ({ table }: Row): boolean => table === 'ServiceRepairNotebook' && !isNewWork;
+  const isNotes = ({ table }: Row): boolean => table === 'ServiceRepairNotebook';
   const notes = rows.find(isNotes)?.change;
   const jobId = notes && String(notes.ServiceAssignmentID ?? event.carries[0]?.id);
   const presentOf = async (row: Row, index: number): Promise<Fields | undefined> => {

@@ -36,10 +36,10 @@ async function hasLostItsParent(event: StoredEvent, unsent: Records): Promise<bo
   if (!(await newParents(owner, records)).length) return false;
   await deliverOutcomes(); // the parent may not have heard yet what became of it
   const parents = await newParents(owner, records);
-  const queues = await Promise.all([queueId, dependedQueueId].map(zelk.queue.getEvents));
-  const creations = queues.flat().filter(({ type }) => type === 'CREATE');
-  const createdLater = creations.flatMap(({ carries }) => carries.map(({ id }) => id));
-  return parents.some((parent) => isInNoQueue(parent) || createdLater.includes(parent.entityId));
+  const [own = [], before = []] = await Promise.all([queueId, dependedQueueId].map(zelk.queue.getEvents));
+  const later = [...own.filter(({ type }) => type === 'CREATE'), ...before];
+  const queuedLater = later.flatMap(({ carries }) => carries.map(({ id }) => id));
+  return parents.some((parent) => isInNoQueue(parent) || queuedLater.includes(parent.entityId));
 }
 
 /** Whether an event is given up; of a status that its work does not take, with what becomes of it. */
@@ -48,7 +48,7 @@ export async function isObsolete(
 ): Promise<boolean | { readonly reason: Fate } | 'UNANSWERED'> {
   const records = await unsentRecordsOf(event);
   const isLost = isOfRemoved(event, records) || (await hasLostItsParent(event, records));
-  const status = (await unsentRecordsOf(event)).find(steersWork); // an outcome may have come meanwhile
+  const status = records.find(steersWork);
   if (!(isLost || status) || !(await isKeptInRecords(event))) return false;
   if (isLost || !status) return isLost;
   const since = Math.max(Date.parse(event.createDate), environment.now() - LIST_HOLDS_FOR_MS);

@@ -143,6 +143,17 @@ test('a child waits again when the creation of its parent is given up', async ()
   ]);
 });
 
+test('a child that waited for a given-up creation does not overtake its parent when that is queued anew at once', async () => {
+  const { server, EntityService, queue, later } = await createPlace();
+  server.refuses = /PARENT 1/;
+  await queue(line('PARENT', 1, { status: 'CACHED_NEW' }));
+  await queue(line('CHILD', 1, { parentQueueId: 'PARENT' }));
+  await later();
+  await EntityService.removeRequestInQueue('PARENT');
+  await queue(line('PARENT', 2));
+  expect([await later('CHILD'), server.posts]).toEqual([['CACHED'], ['Work PARENT 1', 'Work PARENT 2']]);
+});
+
 test('a removal that a sync point has read is not sent after the record was saved again', async () => {
   const { server, LocalCache, remove, later } = await createPlace();
   const { removeRecord } = await import('../../common/cache/removeRecord');

@@ -224,11 +224,11 @@ export async function signOff(page: Page): Promise<void> {
   await page.press('OK');
 }
 
-/** Prints the open job's work order, and answers what is asked for that. */
-export async function printWorkOrder(page: Page, email = ''): Promise<void> {
+/** Prints the open job's work order, and answers what is asked for that. Gives what that was. */
+export async function printWorkOrder(page: Page, email = ''): Promise<string[]> {
   await page.press('More');
   for (const name of ['Send paperwork', 'Work order', 'Go on']) await page.press(name);
   if (email) await page.enter('E-mail', email);
   await page.press('Send');
-  await answerAll(page);
+  return answerAll(page);
 }

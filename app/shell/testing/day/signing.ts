@@ -93,6 +93,6 @@ export async function printJob(day: Day): Promise<void> {
     mayBeLost: true,
     timesAtOffice: () => withWords(day, 'PrintJob', email).filter(isOfJob).length,
   });
-  await printWorkOrder(day.page, email);
-  deed.keep();
+  const told = await printWorkOrder(day.page, email);
+  if (!told.some((words) => words.includes('could not be sent'))) deed.keep();
 }
