@@ -1,5 +1,5 @@
 // What a technician has tapped is done to that, also when the answers come after he has gone elsewhere.
-import { assignment, element, other, timeReport } from 'tavrin-server/data/keys';
+import { assignment, element, line, other, timeReport } from 'tavrin-server/data/keys';
 import { jonas, van1 } from 'tavrin-server/data/people';
 import { expect, test } from 'vitest';
 import { Day, type Options } from './testing/day/Day';
@@ -60,6 +60,25 @@ test('the next technician hears nothing of a step that the last one has asked fo
   await day.signIn('jberg');
   await device.advance(20_000);
   expect(page.front).toBe(page.body);
+});
+
+test('whether picked parts were used is asked by the name of their job, whatever is open by then', async () => {
+  const day = await begin(
+    { enableMandatoryMeterReport: 'false', misccostlinesforapproval: 'false' },
+    (server) => {
+      fileReport(server, 5);
+      server.store.table('ServiceLine').save({ PrimaryKey: line(302), ServiceAssignmentID: assignment(5) });
+      server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(5), Status: 145 });
+    },
+  );
+  const { page } = day;
+  await openTab(page, 5, 'Material');
+  await goHome(page);
+  holdBack(day, 3_000, /Pending|Unreported/);
+  await tapStatus(page, 5, 'Finish work');
+  await tapJob(page, 4);
+  await page.see('Report them as used?');
+  expect(page.text()).toContain('Clean the burner');
 });
 
 test('a part that was picked and given up leaves the next one alone', async () => {

@@ -131,8 +131,13 @@ export const showWarning = (job: JobInQuestion, message: string): Promise<void> 
   ));
 
 /** Asks for a Yes, and stays until it is answered: a tap beside it may be an accident. */
-export const askToGoOn = async (job: JobInQuestion, message: string, details?: string): Promise<boolean> =>
-  (await askAbout<boolean>(job, (answer) => (
+export const askToGoOn = async (
+  job: JobInQuestion,
+  message: string,
+  details?: string,
+  ask: typeof askAbout = askAbout,
+): Promise<boolean> =>
+  (await ask<boolean>(job, (answer) => (
     <StatusMessage
       type="warn"
       message={message}

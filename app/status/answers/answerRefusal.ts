@@ -12,7 +12,7 @@ import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { messageOf } from 'tavrin-common/core/messageOf';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
-import type { JobInQuestion } from '../../base/dialogs/askAbout';
+import { type JobInQuestion, tellAbout } from '../../base/dialogs/askAbout';
 import type { StatusChangeRequest, StatusCheckSkips, StatusRefusal } from '../StatusChange';
 import { refuseWithWay } from './refuseWithWay';
 import { askToGoOn, showRefusal } from './StatusMessage';
@@ -106,7 +106,9 @@ export async function answerRefusal(
     else await showRefusal(job, message, refusal.text);
     return undefined;
   }
-  if (!(await askToGoOn(job, offer.question, refusal.text))) return undefined;
+  // Once the change is made nothing asks again, so this comes by the job's name, whatever is open by then.
+  const ask = offer.skips ? undefined : tellAbout;
+  if (!(await askToGoOn(job, offer.question, refusal.text, ask))) return undefined;
   if (!(await isSaved(job, 'answerRefusal - submit', offer.submit))) return undefined;
   if (ZelkUtils.isServerUsable())
     ToastActionCreator.displayToast(text('MessageBox_HandingIn', 'Processing'), TOAST_MS);
