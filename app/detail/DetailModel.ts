@@ -41,7 +41,7 @@ import { afterSave } from './records/afterSave';
 import { isShown, leaveDetail } from './records/leaveDetail';
 import { openChildRecord } from './records/openChildRecord';
 import { followPickedOrder } from './records/pickedOrder';
-import { beginEdit, discardEdits, resumeEdit } from './save/edits';
+import { beginEdit, discardEdits, proposeWorkDone, resumeEdit } from './save/edits';
 import type { SaveEnd, StartWork } from './save/Save';
 import { saveToCache } from './save/saveToCache';
 import { uploadRecord } from './save/uploadRecord';
@@ -357,6 +357,7 @@ export class DetailModel extends ScreenModel {
   #resumeEdit(): void {
     const { record } = this;
     if (!record || DetailStore.getReading().isPreliminary) return;
+    if (DetailStore.isEditMode()) return proposeWorkDone(record); // the record's answer has taken the proposal along
     const showsRows = showsEditableList(record) || record.view.list === 'inspection';
     const isWanted = this.#isEditWanted && record.view.isWanted;
     if (isWanted && (showsRows || !record.view.areFieldsReadOnly) && showsEdit(record)) {

@@ -25,8 +25,12 @@ function dropEntries(): void {
 /** When the work of a service report was done. */
 export const WORK_DONE = 'ServiceAssignment.EquipmentReadyDATE';
 
+const isReport = (record: OpenRecord): boolean =>
+  record.table === 'ServiceAssignment' && record.view.hasNotebookField && !showsEditableList(record);
+
 /** Proposes the present time where the form asks when the work was done. As long as nobody has entered it, it is no entry. */
-function proposeWorkDone(): void {
+export function proposeWorkDone(record: OpenRecord): void {
+  if (!isReport(record)) return;
   const field = fieldsOf(DetailStore.getDialog()?.groups.group ?? []).find(
     ({ columnName }) => columnName === WORK_DONE,
   );
@@ -37,11 +41,10 @@ function proposeWorkDone(): void {
 /** Begins an edit. What the form has given by itself is worked out anew, and may propose a text for the repair notes. */
 export function beginEdit(record: OpenRecord): void {
   DetailStore.clearGivenValues();
-  const isReport =
-    record.table === 'ServiceAssignment' && record.view.hasNotebookField && !showsEditableList(record);
-  if (isReport && IsFeatureEnabled('DefaultServiceErrorReportText')) DetailStore.reEvalTrigger('onload');
+  if (isReport(record) && IsFeatureEnabled('DefaultServiceErrorReportText'))
+    DetailStore.reEvalTrigger('onload');
   DetailStore.setIsEditMode(true);
-  if (isReport) proposeWorkDone();
+  proposeWorkDone(record);
 }
 
 /** Ends the edit and drops all that is not saved: fields, rows and inspection values. It asks nothing. */
