@@ -4,9 +4,9 @@ import { answerAll, goHome, goTo, openTab } from './hands';
 const LISTS = ['Time Log', 'Customers', 'Equipment', 'Van Inventory', 'Receiving', 'My Agenda'];
 const TABS = ['Service report', 'Time', 'Office notes'];
 const SLOWEST_ANSWER_MS = 8_000;
-/** What a screen shows only with a network, or only without one. */
+/** What a screen shows only with a network, or only without one. A machine's picture is not kept. */
 const BY_NETWORK =
-  /(Offline|The office cannot be reached)\. Your changes are kept until they are sent\.|Send/g;
+  /(Offline|The office cannot be reached)\. Your changes are kept until they are sent\.|Downloading the picture failed\. Try again later\.|Send/g;
 
 /** Gives what each list shows, and each tab of a job. */
 export async function lookAtAll({ page, device }: Day, job: number): Promise<Record<string, string>> {
