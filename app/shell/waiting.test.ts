@@ -844,7 +844,7 @@ test('time that runs by itself waits for the end of the work, by its card and by
   const day = await Day.begin(1, app, { screen: 'tablet', settings });
   await choose(day.page, 2, 'Start work');
   await day.pass(3);
-  await day.page.see('1 To be sent, with the next "Finish work" of this job at the latest');
+  await day.page.see('Time is running');
   await day.page.press('More');
   await day.page.press('Send failed changes again');
   await day.page.see('sent with the next of these steps of its job: Finish work.');

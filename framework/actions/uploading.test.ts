@@ -215,7 +215,9 @@ test.each([
   ['ServiceMiscCostLine', NEW, `DELETE /ServiceMiscCostLine/Remove?ServiceMiscCostLineID=${NEW}`],
   ['ServiceAssignment', JOB, `POST /Transaction/Cancel?ServiceAssignmentID=${JOB}`],
 ])('the waiting removal of a %s is sent by its own request, once', async (table, id, request) => {
-  const { keep, uploadPendingChanges, sent, statusOf } = await setUp();
+  const { keep, uploadPendingChanges, sent, statusOf, server } = await setUp();
+  // What the office has numbered is no new work to take back.
+  server.store.table('ServiceAssignment').save({ PrimaryKey: JOB, ServiceAssignmentNumber: null });
   await keep(JOB, id, table, { [table]: { PrimaryKey: id } });
   await leaveRemoval({ entityId: id });
   expect(await uploadPendingChanges([JOB])).toEqual([]);
