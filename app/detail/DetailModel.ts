@@ -357,7 +357,10 @@ export class DetailModel extends ScreenModel {
   #resumeEdit(): void {
     const { record } = this;
     if (!record || DetailStore.getReading().isPreliminary) return;
-    if (DetailStore.isEditMode()) return proposeWorkDone(record); // the record's answer has taken the proposal along
+    if (DetailStore.isEditMode()) {
+      proposeWorkDone(record); // the record's answer has taken the proposal along
+      return;
+    }
     const showsRows = showsEditableList(record) || record.view.list === 'inspection';
     const isWanted = this.#isEditWanted && record.view.isWanted;
     if (isWanted && (showsRows || !record.view.areFieldsReadOnly) && showsEdit(record)) {
