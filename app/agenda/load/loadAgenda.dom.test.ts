@@ -1,7 +1,7 @@
 import { assignment, element, filterGroup, other } from 'tavrin-server/data/keys';
 import { vanStock } from 'tavrin-server/data/lists/stock';
 import { jonas } from 'tavrin-server/data/people';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { AGENDA, onAgenda } from '../testing/onAgenda';
 
 const never = () => new Promise<Response>(() => undefined);
@@ -19,7 +19,7 @@ test('allocated work is received once, and approved work leaves when nothing of 
   expect(await app.load()).not.toContain(7);
   app.device.setConnection('wifi');
   expect(await app.arrived(1)).toHaveLength(1);
-  expect(localStorage.getItem('KEY_MATERIAL_FILTER_GROUP_ID_STORAGE')).toBeTruthy();
+  await vi.waitFor(() => expect(localStorage.getItem('KEY_MATERIAL_FILTER_GROUP_ID_STORAGE')).toBeTruthy());
 });
 
 test('approved work stays while a change of it is unsent, or the server is silent about it', async () => {

@@ -23,7 +23,7 @@ const COLUMNS_OF_ROWS: Readonly<Record<string, string>> = {
   'Price per unit in EUR': 'ServiceLine.SalesPrice',
   'Reading now': 'EquipmentMeter.LastMeterReadingValue',
   Result: 'ServiceAssignmentElementValue.ReportedValue',
-  'Voltage at the isolator': 'ServiceAssignmentElementValue.ReportedValue',
+  'Voltage at the isolator (5 V at most)': 'ServiceAssignmentElementValue.ReportedValue',
 };
 const rowOf = (field: Element): string | null | undefined =>
   field.closest('[data-row]')?.getAttribute('data-row');

@@ -273,13 +273,19 @@ async function searchItem(page: Page, job = 2, item = 'SEAL-12'): Promise<void> 
   await page.press(page.named('button', 'Go') ? 'Go' : 'Search'); // each look has its word
   await page.until('result', () => page.named('button', `Add: ${item}`));
 }
+/** What the job gets can be reported as used at once. Whoever has only ordered it leaves that. */
+async function addToJob(page: Page): Promise<void> {
+  await page.press('My cart');
+  await page.press('Add to the job');
+  await answerAll(page);
+  await page.idle();
+  if (saveButton(page)) await page.press('Cancel');
+}
 async function order({ page }: Day): Promise<boolean> {
   await page.press('Add: SEAL-12');
   await answerAll(page);
   if (page.named('button', 'My cart 0')) return false;
-  await page.press('My cart');
-  await page.press('Add to the job');
-  await answerAll(page);
+  await addToJob(page);
   return true;
 }
 
@@ -288,9 +294,7 @@ async function orderWithDetails({ page }: Day): Promise<boolean> {
   await page.idle();
   while (page.front !== page.body && !page.named('input, textarea', 'Remark')) await answer(page);
   if (page.front !== page.body) return false;
-  await page.press('My cart');
-  await page.press('Add to the job');
-  await answerAll(page);
+  await addToJob(page);
   return true;
 }
 

@@ -8,7 +8,7 @@ import type { Page } from './Page';
 /** The demo's jobs without those that are approved, and those that begin with a notice of the office. */
 export const JOBS = [1, 2, 3, 4, 5, 8, 9, 10, 14, 15];
 /** How a dialog is answered that the technician did not expect, best first. */
-const ANSWERS = ['Discard', 'OK', 'Yes', 'Confirm', 'Delete', 'Close', 'No', 'Cancel'];
+const ANSWERS = ['Discard', 'OK', 'Yes', 'Confirm', 'Close', 'No', 'Delete', 'Cancel'];
 /** How an open question is answered by whoever gives up, best first. */
 const GIVING_UP = ['Discard', 'Close', 'Yes', 'OK', 'No', 'Cancel', 'Confirm'];
 
