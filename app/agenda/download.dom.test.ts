@@ -127,12 +127,12 @@ test('a status change of a downloaded job asks the same questions offline as onl
     const given: unknown[] = [];
     for (const job of jobs)
       for (const status of [WorkCompleted, WorkApprovedByCustomer, Rejected, ToBeReasigned])
-        for (const skips of [{}, { miscCost: true, timeReport: true }]) {
+        for (const isHandedIn of [false, true]) {
           const request = {
             ...app.requestFor(job, 'WorkCompleted', { isRevert: true }),
             status: String(status),
           };
-          const { refusal, isTimeMissing } = await app.during(checkStatusChange(request, skips), 50);
+          const { refusal, isTimeMissing } = await app.during(checkStatusChange(request, isHandedIn), 50);
           given.push([job, status, refusal?.type, refusal?.text, isTimeMissing]);
         }
     return given;

@@ -32,11 +32,6 @@ export interface StatusChangeRequest {
   timeReport?: EntityUpload;
 }
 
-export interface StatusCheckSkips {
-  miscCost?: boolean;
-  timeReport?: boolean;
-}
-
 /** Why a status change was refused. The type is null when a request failed. */
 export type StatusRefusal = { text: string } & (
   | {
@@ -46,11 +41,11 @@ export type StatusRefusal = { text: string } & (
     }
   | { type: 'HAS_UNREPORTED_LINES'; lineIds: readonly string[] }
   | {
-      type: 'HAS_PENDING_TIME_REPORT';
-      reports: readonly ServiceAssignmentReportedTime[];
-      request: StatusChangeRequest;
+      /** Nobody has handed these in. */
+      type: 'HAS_PENDING_REPORTS';
+      costs: readonly EntityRecord[];
+      hours: readonly ServiceAssignmentReportedTime[];
     }
-  | { type: 'HAS_PENDING_MISC_COST'; costs: readonly EntityRecord[]; request: StatusChangeRequest }
 );
 
 export type StatusOutcome =

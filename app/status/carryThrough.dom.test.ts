@@ -3,19 +3,14 @@ import { assignment, line, other, timeReport } from 'tavrin-server/data/keys';
 import { expect, test, vi } from 'vitest';
 import { inTheField, press, read } from './testing/inTheField';
 
-const ALL = { miscCost: true, timeReport: true };
-const COSTS =
-  'These costs are not handed in for approval yet. Hand them in and go on? "No" leaves the costs and the status of the job as they are.';
-const TIME =
-  'These hours are not handed in for approval yet. Hand them in and go on? "No" leaves the hours and the status of the job as they are.';
+const TIME = 'These hours are not handed in for approval yet. Hand them in and go on?';
+const BOTH = 'These costs and hours are not handed in for approval yet. Hand them in and go on?';
 
 test('costs and time that are submitted go out with the approval', async () => {
   const app = await inTheField();
-  const end = app.carryThrough(app.requestFor(4, 'WorkApprovedByCustomer'), {});
-  for (const question of [COSTS, TIME]) {
-    await read(question);
-    await press('Yes');
-  }
+  const end = app.carryThrough(app.requestFor(4, 'WorkApprovedByCustomer'));
+  await read(BOTH);
+  await press('Yes');
   expect(await end).toBe('done');
   expect(await app.arrived(4)).toMatchObject([{ Status: 190 }]);
   expect(app.onServer('ServiceLine', line(401))?.MiscCostStatus).toBe(20);
@@ -25,11 +20,11 @@ test('costs and time that are submitted go out with the approval', async () => {
 
 test.each([
   [0, /Drafts are handed in, too/],
-  [15, /Rejected hours are handed in again as they stand.+"Time"/],
+  [15, /Rejected hours go in again as they stand.+"Time"/],
 ])('whoever hands in hours of status %s reads what becomes of them', async (Status, words) => {
   const app = await inTheField();
   app.save('ServiceAssignmentReportedTime', { PrimaryKey: timeReport(6), Status });
-  const end = app.carryThrough(app.requestFor(4, 'WorkApprovedByCustomer'), { miscCost: true });
+  const end = app.carryThrough(app.requestFor(4, 'WorkApprovedByCustomer'));
   await read(words);
   await press('No');
   await end;
@@ -41,8 +36,9 @@ test('offline, time that has left with one status is not asked about at the next
     'tavrin-common/api/ServiceAssignmentReportedTimeAPI'
   );
   const { uploadPendingChanges } = await import('tavrin-common/api/uploadPendingChanges');
+  app.save('ServiceLine', { PrimaryKey: line(401), MiscCostStatus: 20 });
   const request = app.requestFor(4, 'WorkApprovedByCustomer');
-  const declined = app.carryThrough(request, { miscCost: true });
+  const declined = app.carryThrough(request);
   await read(TIME);
   await press('No');
   await declined;
@@ -51,7 +47,7 @@ test('offline, time that has left with one status is not asked about at the next
   app.device.setConnection('none');
   await API.submitServiceAssignmentReportedTimeForApproval(pending);
   await uploadPendingChanges([assignment(4)]);
-  expect(await app.carryThrough(request, { miscCost: true })).toBe('done');
+  expect(await app.carryThrough(request)).toBe('done');
 });
 
 test('a cost that has arrived just before the network went is asked about', async () => {
@@ -91,13 +87,13 @@ test('a cost that has arrived just before the network went is asked about', asyn
 test('a No, and a submission that is not saved, leave the status as it was', async () => {
   const app = await inTheField();
   const request = app.requestFor(4, 'WorkApprovedByCustomer');
-  const declined = app.carryThrough(request, {});
+  const declined = app.carryThrough(request);
   await press('No');
   expect(await declined).toBe('stopped');
 
   vi.spyOn(app.LocalCache, 'upsertEntityAndMergeEntityMap').mockRejectedValue(new Error('The disk is full'));
-  const failed = app.carryThrough(request, {});
-  await read(COSTS);
+  const failed = app.carryThrough(request);
+  await read(BOTH);
   await press('Yes');
   await read('This could not be saved. Try again.');
   screen.getByText('The disk is full');
@@ -108,11 +104,9 @@ test('a No, and a submission that is not saved, leave the status as it was', asy
 
 test('after its questions a hand-back is admitted, not written', async () => {
   const app = await inTheField();
-  const end = app.carryThrough(app.requestFor(4, 'ToBeReassigned'), {});
-  for (const question of [COSTS, TIME]) {
-    await read(question);
-    await press('Yes');
-  }
+  const end = app.carryThrough(app.requestFor(4, 'ToBeReassigned'));
+  await read(BOTH);
+  await press('Yes');
   expect(await end).toBe('admitted');
   expect((await app.waiting(4)).map(({ entityName }) => entityName)).toEqual([
     'ServiceLine',
@@ -131,7 +125,7 @@ async function withoutTime() {
 
 test('work without any time is approved with a report of zero hours', async () => {
   const app = await withoutTime();
-  const end = app.carryThrough(app.request, {});
+  const end = app.carryThrough(app.request);
   await press('It took none');
   expect(await end).toBe('done');
   expect(await app.arrived(5)).toMatchObject([{ Status: 190 }]);
@@ -143,7 +137,7 @@ test('work without any time is approved with a report of zero hours', async () =
 test('or it waits for a report by hand, and is then sent behind that', async () => {
   const app = await withoutTime();
   const { RouterAPI } = await import('../base/navigation/RouterAPI');
-  const end = app.carryThrough(app.request, {});
+  const end = app.carryThrough(app.request);
   await press('Enter time');
   expect([await end, app.waitingChange(), await app.waiting(5)]).toEqual(['stopped', app.request, []]);
   expect(RouterAPI.history.location.pathname).toMatch(/^\/childdetail\/FA78ACC3-.*\/TimeReport\/null$/);
@@ -194,7 +188,7 @@ test.each([
     if (report === 10) await keepNotes(app);
     await sign();
     if (report === 20) await app.arrived(5); // only the document server knows of the signature now
-    const end = app.carryThrough(app.requestFor(5, 'WorkApprovedByCustomer'), ALL);
+    const end = app.carryThrough(app.requestFor(5, 'WorkApprovedByCustomer'), true);
     await read(/say who has signed/);
     await press(answer);
     await press('Cancel');
@@ -216,7 +210,7 @@ test('sign-offs are added to the notes as a colleague has left them since they w
   await app.arrived(5);
   const TextData = btoa('Done, and the filter too');
   app.save('ServiceRepairNotebook', { PrimaryKey: String(notesOf(app)?.PrimaryKey), TextData });
-  const end = app.carryThrough(app.requestFor(5, 'WorkApprovedByCustomer'), ALL);
+  const end = app.carryThrough(app.requestFor(5, 'WorkApprovedByCustomer'), true);
   await read(/say who has signed/);
   await press('Yes');
   expect(await end).toBe('done');

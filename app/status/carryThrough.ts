@@ -5,7 +5,7 @@ import { answerMissingTime } from './answers/answerMissingTime';
 import { answerRefusal } from './answers/answerRefusal';
 import { showWarning } from './answers/StatusMessage';
 import { changeStatus, writeCheckedChange } from './changeStatus';
-import type { StatusChangeRequest, StatusCheckSkips, StatusOutcome } from './StatusChange';
+import type { StatusChangeRequest, StatusOutcome } from './StatusChange';
 import { isHandBack, statusText, targetOf } from './statusNames';
 import { dropWaitingChange } from './waitingChange';
 
@@ -26,11 +26,10 @@ async function answer(request: StatusChangeRequest, outcome: StatusOutcome): Pro
       return isReported ? answer(request, await writeCheckedChange(request)) : 'stopped';
     }
     case 'refused': {
-      const skips = await answerRefusal(outcome.refusal, request);
-      if (!skips) return 'stopped';
-      // Time is the last check of a hand-back, whose reason is still to be asked for.
-      if (skips.timeReport && isHandBack(request)) return 'admitted';
-      return answer(request, await changeStatus(request, skips, true));
+      if (!(await answerRefusal(outcome.refusal, request))) return 'stopped';
+      // That was the last check of a hand-back, whose reason is still to be asked for.
+      if (isHandBack(request)) return 'admitted';
+      return answer(request, await changeStatus(request, true, true));
     }
   }
 }
@@ -50,12 +49,9 @@ async function answered(...asked: Parameters<typeof answer>): Promise<ChangeEnd>
 }
 
 /** Asks for a status change and sees it to its end: every refusal is shown, and an answered one tried again. */
-export async function carryThrough(
-  request: StatusChangeRequest,
-  skips: StatusCheckSkips,
-): Promise<ChangeEnd> {
+export async function carryThrough(request: StatusChangeRequest, isHandedIn = false): Promise<ChangeEnd> {
   dropWaitingChange(); // whoever asks for a status has left the form that an earlier one waited for
-  return answered(request, await changeStatus(request, skips));
+  return answered(request, await changeStatus(request, isHandedIn));
 }
 
 /**

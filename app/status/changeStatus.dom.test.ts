@@ -5,7 +5,6 @@ import { expect, test, vi } from 'vitest';
 import { inTheField, modules, press, read } from './testing/inTheField';
 
 const MINUTE_MS = 60_000;
-const ALL = { miscCost: true, timeReport: true };
 const statuses = (times: readonly Record<string, unknown>[]) => times.map(({ Status }) => Status);
 
 test('statuses wait for a sync point, also offline, and then arrive in order with their times', async () => {
@@ -157,7 +156,7 @@ test('finished work is written first, and its unreported material is asked about
   app.save('ServiceLine', { PrimaryKey: line(301), ...unreported }); // nothing of it was picked
   const partly = { Qty: 5, ReportedPickQty: 3, ReportedQty: 1, UsedQty: 1 };
   app.save('ServiceLine', { PrimaryKey: line(302), ...unreported, ...partly });
-  const end = app.carryThrough(app.requestFor(4, 'WorkCompleted'), ALL);
+  const end = app.carryThrough(app.requestFor(4, 'WorkCompleted'), true);
   await read('These parts were picked for the job, but are not reported yet. Report them as used?');
   await read('Quantity 2 pcs');
   fireEvent(screen.getByRole('alertdialog'), new Event('cancel')); // it stays until it is answered
@@ -174,6 +173,6 @@ test('with a silent server an approval takes at most 7 s longer than offline', a
   await app.change(4, 'WorkApprovedByCustomer');
   app.device.fetch = () => new Promise(() => undefined);
   const before = app.device.now;
-  expect((await app.change(4, 'WorkApprovedByCustomer', ALL)).end).toBe('done');
+  expect((await app.change(4, 'WorkApprovedByCustomer', true)).end).toBe('done');
   expect(app.device.now - before).toBeLessThanOrEqual(7_000);
 });

@@ -8,7 +8,7 @@ import { Dispatcher } from '../base/dispatch/Dispatcher';
 import { unreportedMaterial } from './checks/materialLines';
 import { requestFailure } from './checks/refusalTexts';
 import { checkStatusChange } from './checks/StatusCheckChain';
-import type { StatusChangeRequest, StatusCheckSkips, StatusOutcome } from './StatusChange';
+import type { StatusChangeRequest, StatusOutcome } from './StatusChange';
 import { isHandBack, targetOf } from './statusNames';
 import { reportTimeAutomatically } from './update/autoTimeReporting';
 import { writeStatus } from './update/writeStatus';
@@ -54,19 +54,22 @@ async function update(request: StatusChangeRequest, record?: EntityMap): Promise
  *
  *   checks ─► automatic time reports ─► written ─► uploaded ─► completed ─► 'done'
  *     ├─► 'refused'                        └─► 'refused': nothing of the change is kept
- *     ├─► 'admitted'       a hand-back: sent again with `timeReport` skipped, it is written unchecked
+ *     ├─► 'admitted'       a hand-back: sent again once all is handed in, it is written unchecked
  *     └─► 'time missing'   an approval: `writeCheckedChange` goes on once time is reported
  */
 export async function changeStatus(
   request: StatusChangeRequest,
-  skips: StatusCheckSkips = {},
+  isHandedIn = false,
   isRetry = false,
 ): Promise<StatusOutcome> {
-  const isOnlyChecked = isHandBack(request) && !skips.timeReport;
+  const isOnlyChecked = isHandBack(request) && !isHandedIn;
   if (!isOnlyChecked) Dispatcher.dispatch('CHANGE_ASSIGNMENT_STATUS', { params: request, isRetry });
   if (isHandBack(request) && !isOnlyChecked) return update(request);
 
-  const { refusal, record, isTimeMissing, isTimeUnread, laborTime } = await checkStatusChange(request, skips);
+  const { refusal, record, isTimeMissing, isTimeUnread, laborTime } = await checkStatusChange(
+    request,
+    isHandedIn,
+  );
   if (refusal) return announced(request, { end: 'refused', refusal });
   if (isOnlyChecked) return { end: 'admitted' };
   if (isTimeMissing) return announced(request, { end: 'time missing', request, isUnread: isTimeUnread });

@@ -2,7 +2,7 @@ import { carryThrough } from './carryThrough';
 import { closeAssignment } from './changeStatus';
 import type { StatusChoice } from './gates/StatusChoice';
 import { passGates } from './gates/StatusGates';
-import { checkSkips, statusRequest } from './statusRecords';
+import { statusRequest } from './statusRecords';
 
 export { keepChange } from 'tavrin-common/api/time/keepReport';
 export { stopOtherOperations } from './gates/parallelOperations';
@@ -15,6 +15,6 @@ export async function followChoice(chosen: StatusChoice): Promise<StatusChoice |
     closeAssignment(choice.assignment.id);
     return choice;
   }
-  const end = await carryThrough(statusRequest(choice), checkSkips(choice));
+  const end = await carryThrough(statusRequest(choice), choice.isChecked);
   return end === 'done' ? choice : undefined;
 }

@@ -1,7 +1,7 @@
 import { NO_EVENT_ID } from 'tavrin-common/common/constants';
 import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
 import type { StatusChoice } from './gates/StatusChoice';
-import type { StatusChangeRequest, StatusCheckSkips } from './StatusChange';
+import type { StatusChangeRequest } from './StatusChange';
 import { statusNumberOf } from './statusNames';
 
 const withoutUndefined = (record: EntityRecord): EntityRecord =>
@@ -65,7 +65,3 @@ export function statusRequest(choice: StatusChoice): StatusChangeRequest {
     },
   };
 }
-
-/** The checks that a chosen status goes without. */
-export const checkSkips = ({ isChecked }: StatusChoice): StatusCheckSkips =>
-  isChecked ? { miscCost: true, timeReport: true } : {};

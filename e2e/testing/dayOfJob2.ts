@@ -69,9 +69,8 @@ async function report(page: Page): Promise<void> {
 async function finishWork(page: Page): Promise<void> {
   await takeStep(page, JOB, 'Finish work');
   await acceptTime(page, 'Finish work');
-  await see(page, 'These costs are not handed in for approval yet.');
-  await answer(page, 'PARKING', 'Yes');
-  await see(page, 'These hours are not handed in for approval yet.');
+  await see(page, 'These costs and hours are not handed in for approval yet.');
+  await see(page, 'PARKING');
   await answer(page, '1 h 30 min', 'Yes');
   await expectStatus(page, JOB, 'To be signed off');
 }

@@ -15,8 +15,6 @@ export type Flag = `HAS_${
   | '24_HRS_TIME_REPORT'
   | 'PENDING_ASBUILT_TRANSACTIONS'
   | 'FAILED_ASBUILT_TRANSACTIONS'
-  | 'PENDING_MISC_COST'
-  | 'PENDING_TIME_REPORT'
   | 'PENDING_LINES'
   | 'NO_TIME_REPORT'
   | 'UNREAD_TIME_REPORTS'}`;
@@ -41,7 +39,7 @@ export interface Findings {
   readonly details: Map<Flag, string>;
   readonly pending: {
     costs?: Pending<EntityRecord>;
-    reports?: Pending<ServiceAssignmentReportedTime>;
+    hours?: Pending<ServiceAssignmentReportedTime>;
     material?: Pending<EntityRecord>;
   };
   /** The reports that the settings want made of the planned hours. They are saved with the status. */

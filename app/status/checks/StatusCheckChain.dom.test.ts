@@ -7,7 +7,7 @@ import type { StatusOutcome } from '../StatusChange';
 import { inTheField } from '../testing/inTheField';
 
 const HOUR_MS = 3_600_000;
-const ALL = { miscCost: true, timeReport: true };
+const PARKING = 'Line 1 | PARKING | Quantity 1 pcs | Price per unit in EUR 6';
 
 /** A refusal as its type and its lines; any other outcome as its end. */
 const told = (outcome: StatusOutcome) =>
@@ -67,7 +67,7 @@ test('what was reported on the device counts before the server has it', async ()
       readingValue: '5300',
       meterEventDate: app.device.now,
     });
-  expect(told(await app.change(3, 'WorkCompleted', ALL))).toBe('done');
+  expect(told(await app.change(3, 'WorkCompleted', true))).toBe('done');
 });
 
 test('a reading that the office has deleted since is missing again', async () => {
@@ -83,26 +83,21 @@ test('a reading that the office has deleted since is missing again', async () =>
   expect(told(await app.change(3, 'WorkCompleted'))).toContainEqual(askFor);
 });
 
-test('an approval asks about costs, then about time, and then wants the material', async () => {
+test('an approval wants the material, and then asks about costs and hours', async () => {
   const app = await inTheField();
   app.fileReport(3);
+  expect(told(await app.change(3, 'ToBeReassigned'))).toEqual([
+    'HAS_PENDING_REPORTS',
+    'Line 5 | PARKING | Quantity 1 pcs | Price per unit in EUR 6',
+    'Travel, hours | 30 min',
+    expect.stringMatching(/^Labor, start and finish \| .*2026.*:\d\d.* \| 20 min$/),
+    'Labor, hours | 1 h | Rejected: correct it and hand it in | Wrong time | The gate log says half an hour.',
+    '',
+    '',
+    'Labor in all: 2 h 50 min',
+    'Travel in all: 30 min',
+  ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer'))).toEqual([
-    'HAS_PENDING_MISC_COST',
-    'Line 5 | PARKING | Quantity 1 pcs | Price per unit in EUR 6 | Not handed in for approval yet',
-  ]);
-  expect(told(await app.change(3, 'WorkApprovedByCustomer', { miscCost: true }))).toEqual([
-    'HAS_PENDING_TIME_REPORT',
-    'Travel, hours | Mara Lind | 30 min | Not handed in for approval yet',
-    expect.stringMatching(
-      /^Labor, start and finish \| Mara Lind \| .*2026.*:\d\d.* \| .*:\d\d.* \| Not handed in for approval yet$/,
-    ),
-    'Labor, hours | Mara Lind | 1 h | Rejected: correct it and hand it in | Wrong time | The gate log says half an hour.',
-    '',
-    '',
-    'Labor, all except drafts: 2 h 50 min',
-    'Travel, all except drafts: 30 min',
-  ]);
-  expect(told(await app.change(3, 'WorkApprovedByCustomer', ALL))).toEqual([
     'HAS_PENDING_LINES',
     expect.stringMatching(/^Some material is not reported yet. .*warehouse: BEARING-9\. Ask the office/),
     expect.stringContaining('Line 1 | SEAL-12'),
@@ -116,12 +111,12 @@ test('costs are asked about where the order is a service order', async () => {
   const PrimaryKey = String(
     app.server.store.table('ServiceAssignment').get(assignment(4))?.ServiceOrderHeadID,
   );
-  for (const [ReferenceOrderCategory, type] of [
-    [7, 'HAS_PENDING_MISC_COST'],
-    [6, 'HAS_PENDING_TIME_REPORT'],
+  for (const [ReferenceOrderCategory, isAsked] of [
+    [7, true],
+    [6, false],
   ] as const) {
     app.save('ServiceOrderHead', { PrimaryKey, ReferenceOrderCategory });
-    expect(told(await app.change(4, 'Rejected'))[0]).toBe(type);
+    expect(told(await app.change(4, 'Rejected')).includes(PARKING)).toBe(isAsked);
   }
 });
 
@@ -170,7 +165,7 @@ test('time in the future or of more than a day has to be corrected, and is not o
     [1, 2, 'Rejected', ['HAS_PENDING_LINES', future]],
     [-25, null, 'WorkCompleted', ['HAS_PENDING_LINES', tooLong]],
     [-25, null, 'WorkApprovedByCustomer', expect.arrayContaining([tooLong])],
-    [-25, -1, 'WorkCompleted', expect.arrayContaining(['HAS_PENDING_TIME_REPORT'])],
+    [-25, -1, 'WorkCompleted', expect.arrayContaining(['HAS_PENDING_REPORTS'])],
   ] as const;
   for (const [start, finish, status, expected] of cases) {
     app.save('ServiceAssignmentReportedTime', {
@@ -180,13 +175,13 @@ test('time in the future or of more than a day has to be corrected, and is not o
       ActualStartDATE: app.device.now + start * HOUR_MS,
       ActualFinishDATE: finish && app.device.now + finish * HOUR_MS,
     });
-    expect(told(await app.change(4, status, { miscCost: true })), `${start} to ${finish}`).toEqual(expected);
+    expect(told(await app.change(4, status)), `${start} to ${finish}`).toEqual(expected);
   }
   // What runs since yesterday ends when the work did.
   app.save('ServiceAssignmentReportedTime', { PrimaryKey: timeReport(6), ActualFinishDATE: null });
   const yesterday = app.requestFor(4, 'WorkCompleted', { date: app.device.now - 20 * HOUR_MS });
-  const outcome = await app.during(app.changeStatus(yesterday, { miscCost: true }), 100);
-  expect(told(outcome)[0]).toBe('HAS_PENDING_TIME_REPORT');
+  const outcome = await app.during(app.changeStatus(yesterday), 100);
+  expect(told(outcome)[0]).toBe('HAS_PENDING_REPORTS');
 });
 
 test('without the features that look at it, such time is offered for approval like any other', async () => {
@@ -199,10 +194,10 @@ test('without the features that look at it, such time is offered for approval li
     ActualStartDATE: app.device.now - 25 * HOUR_MS,
     ActualFinishDATE: app.device.now + HOUR_MS,
   });
-  expect(told(await app.change(4, 'WorkCompleted', { miscCost: true }))[0]).toBe('HAS_PENDING_TIME_REPORT');
+  expect(told(await app.change(4, 'WorkCompleted'))[0]).toBe('HAS_PENDING_REPORTS');
 });
 
-test('drafts are offered for approval, and the totals below say that they leave them out', async () => {
+test('drafts are offered for approval, and the totals below count them', async () => {
   const app = await inTheField();
   app.save('ServiceAssignmentReportedTime', {
     PrimaryKey: timeReport(99),
@@ -212,20 +207,19 @@ test('drafts are offered for approval, and the totals below say that they leave 
     ActualStartDATE: app.device.now - 2 * HOUR_MS,
     ActualFinishDATE: app.device.now - HOUR_MS,
   });
-  const lines = told(await app.change(4, 'WorkCompleted', { miscCost: true }));
+  const lines = told(await app.change(4, 'WorkCompleted'));
   expect(lines).toContainEqual(expect.stringMatching(/^Travel, start and finish \|.*\| Draft$/));
-  expect(lines.slice(-2)).toEqual(['Labor, all except drafts: 1 h', 'Travel, all except drafts: 0 h']);
+  expect(lines.slice(-2)).toEqual(['Labor in all: 1 h', 'Travel in all: 1 h']);
 });
 
 test('a hand-back is only checked, and written unchecked once time is skipped', async () => {
   const app = await inTheField();
   for (const status of ['ToBeReassigned', 'Rejected']) {
-    expect(told(await app.change(4, status))[0]).toBe('HAS_PENDING_MISC_COST');
-    expect(told(await app.change(4, status, { miscCost: true }))[0]).toBe('HAS_PENDING_TIME_REPORT');
+    expect(told(await app.change(4, status))[0]).toBe('HAS_PENDING_REPORTS');
   }
   expect(told(await app.change(8, 'Rejected'))).toBe('admitted');
   expect(await app.waiting(8)).toEqual([]);
-  expect(told(await app.change(6, 'Rejected', ALL))).toBe('done');
+  expect(told(await app.change(6, 'Rejected', true))).toBe('done');
 });
 
 test('a job that cannot be read is refused, while checks without an answer let the work be finished', async () => {
@@ -254,12 +248,12 @@ test('planned hours that could not be read are not reported as none', async () =
   app.fileReport(5);
   const failure = { kind: 'error', status: 500, text: 'Not now' } as const;
   app.server.failures.order({ on: TableIDs.ServiceAssignmentElement, times: 'always', failure });
-  expect(told(await app.change(5, 'WorkApprovedByCustomer', ALL))).toEqual([
+  expect(told(await app.change(5, 'WorkApprovedByCustomer', true))).toEqual([
     'HAS_PENDING_LINES',
     'The work order could not be read. Try again in a moment.',
   ]);
   app.server.failures.clear();
-  expect(told(await app.change(5, 'WorkApprovedByCustomer', ALL))).toBe('done');
+  expect(told(await app.change(5, 'WorkApprovedByCustomer', true))).toBe('done');
   await app.arrived(5);
   const reports = app.server.store.table('ServiceAssignmentReportedTime');
   expect(reports.where({ ServiceAssignmentID: assignment(5) })).toMatchObject([{ LaborRunTimeHrs: 0.5 }]);

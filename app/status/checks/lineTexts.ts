@@ -1,10 +1,8 @@
 // The lines in which a refusal names the records that stand in the way.
 import { costStatusName } from 'tavrin-common/api/MiscCostReportingAPI';
+import { isOwn } from 'tavrin-common/api/time/readReports';
 import * as timeValues from 'tavrin-common/api/time/timeValues';
-import {
-  ServiceAssignmentReportedTimeLineTypes as LineTypes,
-  ServiceAssignmentReportedTimeStatus as Status,
-} from 'tavrin-common/common/constants';
+import { isByHours, ServiceAssignmentReportedTimeStatus as Status } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { lengthOfTime } from 'tavrin-common/common/dates/lengthOfTime';
 import { getString } from 'tavrin-common/common/facts/texts';
@@ -61,21 +59,17 @@ export const costLine = (line: EntityRecord, units: Codes): string =>
     line.ProductNo,
     ...quantityText(line.UsedQty, line, units),
     ...named(getString('Label_Price', 'Price'), digitsIn('SalesPrice', line.SalesPrice)),
-    ...ifAny(costStatusName(line.MiscCostStatus)),
+    ...ifAny(Number(line.MiscCostStatus) !== Status.Preliminary && costStatusName(line.MiscCostStatus)),
   );
 
-function hoursText(decimalHours: unknown): string {
-  const hours = ParseUtils.parseFloat(decimalHours);
-  return hours ? lengthOfTime(hours * 60) : '';
-}
-
+/** How long the work took, and since when unless only its hours are known. What still runs has only begun. */
 function timeItems(report: Report, lineType: number): unknown[] {
-  if (lineType === LineTypes.TravelByHours) return [hoursText(report.TravelTimeHrs)];
-  if (lineType === LineTypes.LaborByHours) return [hoursText(report.LaborRunTimeHrs)];
-  const [start, finish] = [report.ActualStartDATE, report.ActualFinishDATE].map(
-    (time) => DateUtils.utcDateTimeToLocalDateTime(time, LONG_DATE_AND_TIME) || '',
-  );
-  return finish ? [start, finish] : [getString('Label_TimeSince', 'since {0}', start)];
+  const minutes = timeValues.minutesOf(report);
+  if (isByHours(lineType)) return [minutes ? lengthOfTime(minutes) : ''];
+  const start = DateUtils.utcDateTimeToLocalDateTime(report.ActualStartDATE, LONG_DATE_AND_TIME) || '';
+  return report.ActualFinishDATE
+    ? [start, lengthOfTime(minutes)]
+    : [getString('Label_TimeSince', 'since {0}', start)];
 }
 
 export function timeReportLine(report: Report, rejectionReasons: Codes): string {
@@ -84,24 +78,27 @@ export function timeReportLine(report: Report, rejectionReasons: Codes): string 
     ParseUtils.parseInt(report.Status),
   ];
   const isRejected = status === Status.Rejected;
-  const mayHaveReason = isRejected || status === Status.Preliminary;
+  // What has reported itself is nobody's draft.
+  const isOrdinary = status === Status.Preliminary || (!isRejected && Number(report.AutoReporting));
   return lineOf(
     ...ifAny(timeValues.convertLineTypeToStringDescription(lineType)),
-    ...ifAny(technicianName(report.TechnicianCRMUserID)),
+    ...ifAny(!isOwn(report) && technicianName(report.TechnicianCRMUserID)),
     ...timeItems(report, lineType),
-    timeValues.statusName(report.Status),
-    ...ifAny(mayHaveReason && codeText(report.RejectionReasonCODE, rejectionReasons)),
+    ...ifAny(!isOrdinary && timeValues.statusName(report.Status)),
+    ...ifAny(status >= Status.Preliminary && codeText(report.RejectionReasonCODE, rejectionReasons)),
     ...ifAny(isRejected && report.RejectionReasonText),
   );
 }
 
-/** The totals of all reports behind a gap; nothing when no time is reported. */
+/** The totals of all reports behind a gap, with the drafts that are handed in; nothing when no time is reported. */
 export function totalsLines(reports: readonly Report[]): string[] {
-  const [labour, travel] = timeValues.getTotalTimeForLaborAndTravel(reports);
+  const [labour, travel] = timeValues.getTotalTimeForLaborAndTravel(
+    reports.map((report) => ({ ...report, Status: Math.max(report.Status, Status.Preliminary) })),
+  );
   if (!labour && !travel) return [];
   return [
     '\n',
-    `${getString('Label_TotalLaborTime')} ${lengthOfTime(labour)}`,
-    `${getString('Label_TotalTravelTime')} ${lengthOfTime(travel)}`,
+    `${getString('Label_LaborInAll', 'Labor in all:')} ${lengthOfTime(labour)}`,
+    `${getString('Label_TravelInAll', 'Travel in all:')} ${lengthOfTime(travel)}`,
   ];
 }

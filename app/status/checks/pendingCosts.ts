@@ -9,7 +9,7 @@ import { costLine, readCodes } from './lineTexts';
 export const pendingCosts = tolerant(
   'checkPendingMiscCost',
   'Checking of Pending Misc Cost fails:',
-  async ({ request: { assignmentID }, flags, pending }) => {
+  async ({ request: { assignmentID }, pending }) => {
     if (!IsFeatureEnabled('MiscCostReporting')) return;
     const [, records] = await (IsFeatureEnabled('UseTkw402MiForMiscCost')
       ? ServiceMiscCostLineActionCreator.fetchPendingServiceMiscCostLinesByServiceAssignmentID(assignmentID)
@@ -17,6 +17,5 @@ export const pendingCosts = tolerant(
     if (!records.length) return;
     const units = await readCodes(AppCodeGroupIDs.kUnitCODE);
     pending.costs = { records, text: records.map((line) => costLine(line, units)).join('\n') };
-    flags.add('HAS_PENDING_MISC_COST');
   },
 );

@@ -14,12 +14,15 @@ export const liesInFuture = ({ ActualStartDATE, ActualFinishDATE }: Report, now:
   IsFeatureEnabled('HandlingFutureTimeInterval') &&
   now < Math.max(ActualStartDATE ?? 0, ActualFinishDATE ?? 0);
 
-function isTooLong(report: Report, status: number, date: number | null): boolean {
-  // The end of the work closes the automatic report that is running.
+/** The report as the status leaves it: the end of the work closes the automatic one that is running. */
+function closedBy(status: number, date: number | null, report: Report): Report {
   const isEnd = status === StatusType.WorkCompleted || status === StatusType.WorkApprovedByCustomer;
-  const endsWithWork = ParseUtils.parseInt(report.AutoReporting) !== 0 && isEnd;
-  const finish = report.ActualFinishDATE || (endsWithWork ? date : null);
-  const hours = DateUtils.getEpochDifference(report.ActualStartDATE, finish, DateMeasurements.Hours, true);
+  const endsWithWork = isEnd && ParseUtils.parseInt(report.AutoReporting) !== 0;
+  return endsWithWork && !report.ActualFinishDATE ? { ...report, ActualFinishDATE: date } : report;
+}
+
+function isTooLong({ ActualStartDATE: start, ActualFinishDATE: finish }: Report): boolean {
+  const hours = DateUtils.getEpochDifference(start, finish, DateMeasurements.Hours, true);
   return IsFeatureEnabled('AllowTechToReportEarlierDatesAndTimes') && (hours ?? 0) > LONGEST_HOURS;
 }
 
@@ -35,14 +38,14 @@ export const pendingTimeReports = tolerant(
     const records = await TimeReports.withoutSubmitted(request.assignmentID, open);
     const now = DateUtils.nowToEpochTime();
     if (records.some((report) => liesInFuture(report, now))) flags.add('HAS_FUTURE_TIME_REPORT');
-    if (records.some((report) => isTooLong(report, status, request.changeStatusDate)))
-      flags.add('HAS_24_HRS_TIME_REPORT');
+    const closed = (report: Report) => closedBy(status, request.changeStatusDate, report);
+    if (records.some((report) => isTooLong(closed(report)))) flags.add('HAS_24_HRS_TIME_REPORT');
     if (!records.length || flags.has('HAS_FUTURE_TIME_REPORT') || flags.has('HAS_24_HRS_TIME_REPORT')) return;
 
     const reasons = await readCodes(AppCodeGroupIDs.kRejectionReasonCODE);
-    const lines = [...records.map((report) => timeReportLine(report, reasons)), ...totalsLines(all)];
-    pending.reports = { records, text: lines.join('\n') };
-    flags.add('HAS_PENDING_TIME_REPORT');
+    const lines = records.map((report) => timeReportLine(closed(report), reasons));
+    const text = [...lines, ...totalsLines(all.map(closed))].join('\n');
+    pending.hours = { records, text };
   },
 );
 

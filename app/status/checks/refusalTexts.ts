@@ -88,12 +88,12 @@ const STATUS_NAMES: Readonly<Record<number, Words>> = {
   [StatusType.ToBeReasigned]: ['ServiceAssignStatus_ToBeReasigned', 'To be reallocated'],
 };
 
-/** How each kind of refusal is made of what a run has found. */
-export const REFUSALS = {
-  HAS_PENDING_LINES({ status, flags, details, pending }: CheckRun): StatusRefusal {
+/** What a run has found that holds the change back: first what has to be mended, then what nobody has handed in. */
+export function refusalOf({ status, flags, details, pending }: CheckRun): StatusRefusal | undefined {
+  const found = REASONS.filter(([flag]) => flags.has(flag));
+  if (found.length) {
     const words = STATUS_NAMES[status];
     const name = words ? text(...words) : '';
-    const found = REASONS.filter(([flag]) => flags.has(flag));
     const reasons = found.map(([flag, key, english]) =>
       [text(key, english, name), details.get(flag)].filter(Boolean).join(' '),
     );
@@ -103,20 +103,16 @@ export const REFUSALS = {
       text: [...reasons, ...material].join('\n'),
       tabs: [...found.map(([, , , tab]) => tab), ...material.map(() => 'material' as const)],
     };
-  },
-  HAS_PENDING_MISC_COST: ({ request, pending: { costs } }: CheckRun): StatusRefusal => ({
-    type: 'HAS_PENDING_MISC_COST',
-    text: costs?.text ?? '',
+  }
+  const { costs, hours } = pending;
+  if (!costs && !hours) return undefined;
+  return {
+    type: 'HAS_PENDING_REPORTS',
+    text: [costs, hours].flatMap((some) => some?.text ?? []).join('\n'),
     costs: costs?.records ?? [],
-    request,
-  }),
-  HAS_PENDING_TIME_REPORT: ({ request, pending: { reports } }: CheckRun): StatusRefusal => ({
-    type: 'HAS_PENDING_TIME_REPORT',
-    text: reports?.text ?? '',
-    reports: reports?.records ?? [],
-    request,
-  }),
-} as const;
+    hours: hours?.records ?? [],
+  };
+}
 
 function failureText(error: unknown): string {
   if (!ZelkUtils.isServerUsable())

@@ -7,5 +7,5 @@ import type { Gate } from './StatusChoice';
 export const earlyChecks: Gate = async (choice) => {
   const request = statusRequest(choice);
   if (!isHandBack(request)) return choice;
-  return (await carryThrough(request, {})) === 'admitted' ? { ...choice, isChecked: true } : undefined;
+  return (await carryThrough(request)) === 'admitted' ? { ...choice, isChecked: true } : undefined;
 };

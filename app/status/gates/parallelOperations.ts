@@ -59,7 +59,7 @@ export async function stopOtherOperations(
       newStatus: stopFor(started),
       date: Math.max(date, DateUtils.utcDateTimeToEpochTime(started.ChangeStatusDate) || 0),
     });
-    if ((await carryThrough(request, {})) !== 'done') return false;
+    if ((await carryThrough(request)) !== 'done') return false;
   }
   return true;
 }

@@ -8,7 +8,7 @@ import type { SignatureKind } from '../../documents/signatureRecords';
 import { takeSignature } from '../../documents/signatures/takeSignature';
 import { answerRefusal } from '../answers/answerRefusal';
 import { askToGoOn, showRefusal } from '../answers/StatusMessage';
-import { type Checked, findObstacles } from '../checks/StatusCheckChain';
+import { type Checked, checkStatusChange } from '../checks/StatusCheckChain';
 import { statusActionText } from '../statusNames';
 import { statusRequest } from '../statusRecords';
 import type { Gate, StatusChoice } from './StatusChoice';
@@ -51,8 +51,12 @@ const HEAD_START_MS = 300;
 async function areSignedNow(missing: readonly SignatureKind[], choice: StatusChoice): Promise<boolean> {
   const { assignment, newStatus } = choice;
   const request = statusRequest(choice);
-  const checked = findObstacles(request);
-  const isOvertaken = checked.then(({ refusal }) => Boolean(refusal));
+  const checked = checkStatusChange(request);
+  // Costs and hours that are only to be handed in are asked about afterwards.
+  const obstacles = checked.then(({ refusal }) =>
+    refusal?.type === 'HAS_PENDING_LINES' ? refusal : undefined,
+  );
+  const isOvertaken = obstacles.then(Boolean);
   const wayOn = {
     towards: statusActionText(newStatus),
     button: text('Button_SignNow', 'Sign now'),
@@ -62,7 +66,7 @@ async function areSignedNow(missing: readonly SignatureKind[], choice: StatusCho
   const isKnown = await withTimeout(isOvertaken, HEAD_START_MS).catch(() => false);
   if (!isKnown && !mayAskAbout(assignment)) return false;
   if (!isKnown && !(await showRefusal(assignment, signFirst(missing), undefined, wayOn))) return false;
-  const refusal = (await Promise.race([checked, undefined]))?.refusal;
+  const refusal = await Promise.race([obstacles, undefined]);
   if (refusal) {
     await answerRefusal({ ...refusal, text: `${refusal.text}\n${signFirst(missing)}` }, request);
     return false;

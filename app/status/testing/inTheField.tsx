@@ -102,8 +102,8 @@ export async function inTheField(switches: Switches = {}) {
     save,
     requestFor,
     /** Changes the status without gates and answers. */
-    change: (number: number, newStatus: string, skips = {}) =>
-      during(app.changeStatus(requestFor(number, newStatus), skips), 100),
+    change: (number: number, newStatus: string, isHandedIn = false) =>
+      during(app.changeStatus(requestFor(number, newStatus), isHandedIn), 100),
     /** Gives the job a service report with that status, and repair notes. */
     fileReport(number: number, ServiceReportStatus = 5): void {
       save('ServiceAssignment', { PrimaryKey: assignment(number), ServiceReportStatus });

@@ -33,6 +33,17 @@ type Report = Pick<
   | 'ActualFinishDATE'
 >;
 
+const isTravel = ({ TimeReportLineType }: Report): boolean =>
+  ParseUtils.parseInt(TimeReportLineType) >= LineTypes.TravelByHours;
+/** How long the reported work took. A report that is still open counts 0. */
+export const minutesOf = (report: Report): number =>
+  getTotalTimeInMins(
+    report.TimeReportLineType,
+    isTravel(report) ? report.TravelTimeHrs : report.LaborRunTimeHrs,
+    report.ActualStartDATE,
+    report.ActualFinishDATE,
+  );
+
 /** Drafts and deleted reports don't count. */
 export function getTotalTimeForLaborAndTravel(
   reports: readonly Report[],
@@ -41,13 +52,7 @@ export function getTotalTimeForLaborAndTravel(
   for (const report of reports) {
     const status = ParseUtils.parseInt(report.Status);
     if (status <= Status.Draft || status > Status.Completed) continue;
-    const isTravel = ParseUtils.parseInt(report.TimeReportLineType) >= LineTypes.TravelByHours;
-    totals[isTravel ? 1 : 0] += getTotalTimeInMins(
-      report.TimeReportLineType,
-      isTravel ? report.TravelTimeHrs : report.LaborRunTimeHrs,
-      report.ActualStartDATE,
-      report.ActualFinishDATE,
-    );
+    totals[isTravel(report) ? 1 : 0] += minutesOf(report);
   }
   return totals;
 }
