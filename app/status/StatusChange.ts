@@ -1,3 +1,4 @@
+import type { StatusSince } from 'tavrin-common/api/time/statusHistory';
 import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
 import type { EntityRecord, EntityUpload } from 'tavrin-common/common/records/uploads';
 import type { JobInQuestion } from '../base/dialogs/askAbout';
@@ -18,8 +19,8 @@ export interface StatusChangeRequest {
   status: string;
   /** The status's name in that list, such as "WorkCompleted". */
   statusText: string;
-  /** The number of the status that the change ends; absent when that is not known. */
-  statusBefore?: string;
+  /** The status that the change ends; absent when that is not known. */
+  before?: StatusSince;
   reasonCode: string | null;
   reasonText: string | null;
   user: string | null;

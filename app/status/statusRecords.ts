@@ -36,6 +36,7 @@ export function statusRequest(choice: StatusChoice): StatusChangeRequest {
   const { id, elementId, accountID, workOrderNumber, operationNumber, filterGroupId, parentQueueId } =
     choice.assignment;
   const status = statusNumberOf(choice.newStatus);
+  const before = statusNumberOf(choice.assignment.status);
   return {
     job: choice.assignment,
     assignmentID: id,
@@ -46,7 +47,7 @@ export function statusRequest(choice: StatusChoice): StatusChangeRequest {
     filterGroupId,
     status: status ?? '',
     statusText: choice.newStatus,
-    statusBefore: statusNumberOf(choice.assignment.status),
+    before: before ? { status: Number(before), since: choice.assignment.lastChangeStatusDate } : undefined,
     reasonCode: choice.reasonCode ?? null,
     reasonText: choice.reasonText ?? null,
     user: choice.user ?? null,

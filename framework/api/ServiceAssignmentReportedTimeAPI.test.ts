@@ -348,7 +348,7 @@ test.each([
   ['that does not run', 146, undefined, { saved: [], hasFailed: false }],
   ['that was stopped elsewhere', 146, 145, { saved: [], hasFailed: false }],
   ['that was started here', 145, 145, { saved: [{ entityId: expect.any(String) }], hasFailed: false }],
-])('without the server’s record, work %s gets no invented hours', async (_, statusBefore, own, expected) => {
+])('without the server’s record, work %s gets no invented hours', async (_, status, own, expected) => {
   const { API, id, elementId, server, device, noteStatus } = await setUp(2, AUTO);
   server.failures.order({
     on: 'ServiceAssignmentElement/Get',
@@ -357,22 +357,27 @@ test.each([
   });
   if (own) await noteStatus(own);
   await device.advance(20 * MINUTE_MS);
-  const change = { status: 189, assignmentId: id, elementId, statusBefore };
+  const change = { status: 189, assignmentId: id, elementId, before: { status } };
   expect(await API.timeChangesOf(change)).toMatchObject(expected);
 });
 
-test('work that was started on another device is reported from there on, whatever a colleague does meanwhile', async () => {
-  const { API, id, elementId, server, device } = await setUp(2, AUTO);
-  const begun = device.now;
-  const started = { PrimaryKey: elementId, Status: 145, StatusChangeDATE: begun };
-  server.store.table('ServiceAssignmentElement').save(started);
-  await device.advance(20 * MINUTE_MS);
-  const ofColleague = { PrimaryKey: server.newId(), ServiceAssignmentID: id, Status: 146 };
-  server.store.table('ServiceAssignmentTime').save({ ...ofColleague, UpdateDATE: device.now });
-  const change = { status: 146, assignmentId: id, elementId, statusBefore: 145 };
-  const { saved } = await API.timeChangesOf(change);
-  expect(saved.map(({ entityMap }) => entityMap?.[TABLE])).toMatchObject([{ ActualStartDATE: begun }]);
-});
+test.each(['record', 'card'])(
+  'work that was started on another device is reported from there on, as its %s says, whatever a colleague does meanwhile',
+  async (source) => {
+    const { API, id, elementId, server, device } = await setUp(2, AUTO);
+    const begun = device.now;
+    const started = { PrimaryKey: elementId, Status: 145, StatusChangeDATE: begun };
+    server.store.table('ServiceAssignmentElement').save(started);
+    await device.advance(20 * MINUTE_MS);
+    const ofColleague = { PrimaryKey: server.newId(), ServiceAssignmentID: id, Status: 146 };
+    server.store.table('ServiceAssignmentTime').save({ ...ofColleague, UpdateDATE: device.now });
+    if (source === 'card') device.setConnection('none');
+    const before = { status: 145, since: source === 'card' ? begun : undefined };
+    const change = { status: 146, assignmentId: id, elementId, before };
+    const { saved } = await API.timeChangesOf(change);
+    expect(saved.map(({ entityMap }) => entityMap?.[TABLE])).toMatchObject([{ ActualStartDATE: begun }]);
+  },
+);
 
 test('a failed time transaction is found for its own operation only, and is no failed cost', async () => {
   const { API } = await setUp(6);

@@ -53,7 +53,7 @@ export async function reportTimeAutomatically(request: StatusChangeRequest): Pro
     assignmentId: request.assignmentID,
     elementId: request.assignmentElementID,
     isRevert: request.isRevert,
-    statusBefore: request.statusBefore ? Number(request.statusBefore) : undefined,
+    before: request.before,
     date: request.changeStatusDate,
     typed: request.timeReport?.entityMap?.[REPORT] as ServiceAssignmentReportedTime | undefined,
   });

@@ -30,7 +30,7 @@ import {
   statusOf,
 } from './readReports';
 import { removalOf, removeReport } from './removeReport';
-import { getLastStatusAndUpdateDate, readStatusHistory } from './statusHistory';
+import { getLastStatusAndUpdateDate, readStatusHistory, type StatusSince } from './statusHistory';
 
 export interface AutoTimeReportRequest {
   readonly serviceAssignmentID: string;
@@ -53,7 +53,7 @@ interface Moment {
   /** The time of the status change. */
   readonly date: number;
   /** The element's status before the change, as its card shows it; absent when that is not known. */
-  readonly statusBefore?: number;
+  readonly before?: StatusSince;
   /** The report that the technician has typed, and that is saved with the status change. */
   readonly typed?: Report;
 }
@@ -100,7 +100,7 @@ async function reportsBeside({ assignmentId, typed }: Moment): Promise<readonly 
 
 /** Closes the running report of a line type, or makes the one that should have been running. */
 async function closed(moment: Moment, { lineType, startStatus, isSubmitted }: Closing): Promise<TimeChanges> {
-  const { assignmentId, elementId, date, statusBefore } = moment;
+  const { assignmentId, elementId, date, before } = moment;
   const running = await getIncompleteTimeReportFromCache(assignmentId, lineType);
   if (running) {
     // Nobody waits for a slow server here: what the device knows of the other reports has to do.
@@ -109,8 +109,8 @@ async function closed(moment: Moment, { lineType, startStatus, isSubmitted }: Cl
     const finished = { ...running, ActualFinishDATE: finishOf(running, date), ...(isSubmitted && SUBMITTED) };
     return { saved: [changeOfReport(finished, { known: running })] };
   }
-  if (!startStatus || (statusBefore ?? startStatus) !== startStatus) return {};
-  const last = await getLastStatusAndUpdateDate(assignmentId, elementId, statusBefore);
+  if (!startStatus || (before?.status ?? startStatus) !== startStatus) return {};
+  const last = await getLastStatusAndUpdateDate(assignmentId, elementId, before);
   if (last?.status !== startStatus) return {};
   const startDate = last.statusTimeStamp;
   const finishDate = finishOf({ ActualStartDATE: startDate }, date);
@@ -217,7 +217,7 @@ export interface StatusOfAssignment {
   readonly assignmentId: string;
   readonly elementId: string;
   readonly isRevert?: boolean;
-  readonly statusBefore?: number;
+  readonly before?: StatusSince;
   /** When the status was reached; absent for now. */
   readonly date?: number | null;
   readonly typed?: Report;
@@ -229,7 +229,7 @@ export async function timeChangesOf({
   assignmentId,
   elementId,
   isRevert = false,
-  statusBefore,
+  before,
   date,
   typed,
 }: StatusOfAssignment): Promise<Required<TimeChanges>> {
@@ -242,7 +242,7 @@ export async function timeChangesOf({
   const moment = {
     assignmentId,
     elementId,
-    statusBefore,
+    before,
     typed,
     date: date ?? DateUtils.nowToEpochTimeZeroSec(),
   };

@@ -106,21 +106,29 @@ export async function proposedRange(
   return range.start === undefined ? rangeOf((await readStatusHistory(...work)).records, now) : range;
 }
 
+/** A status as a card or a form shows it. */
+export interface StatusSince {
+  readonly status: number;
+  /** When it was reached, in epoch ms. */
+  readonly since?: number;
+}
+
 /**
  * Gives the element's latest status change; undefined when none is known. That is the technician's last one on this device,
- * unless the element is `shown` with another status since; then the server's record says it. The assignment's history can't:
- * it has the changes of all who are on the job, and names nobody. Rejects when the server has to be asked and is silent.
+ * unless the element is `shown` with another status since. The assignment's history can't tell: it has the changes of all who
+ * are on the job, and names nobody. Rejects when the server has to be asked and is silent.
  */
 export async function getLastStatusAndUpdateDate(
   assignmentId: string,
   elementId: string,
-  shown?: number,
+  shown?: StatusSince,
 ): Promise<{ status: number; statusTimeStamp: number; isOfDevice?: boolean } | undefined> {
   const own = (await readOwn(assignmentId, elementId, UserLocalStorage.getCrmUserId())).findLast(
     ({ Status }) => Status !== StatusType.SafetyCheck,
   );
-  if (own && own.Status === (shown ?? own.Status))
+  if (own && own.Status === (shown?.status ?? own.Status))
     return { status: own.Status, statusTimeStamp: own.UpdateDATE, isOfDevice: true };
+  if (shown?.since) return { status: shown.status, statusTimeStamp: shown.since };
   const element = await EntityService.getFromServer('ServiceAssignmentElement', elementId);
   const statusTimeStamp = Number(element?.StatusChangeDATE);
   return statusTimeStamp ? { status: ParseUtils.parseInt(element?.Status), statusTimeStamp } : undefined;
