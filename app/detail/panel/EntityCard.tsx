@@ -70,6 +70,7 @@ export function EntityCard(props: EntityCardProps) {
       {onClick ? (
         <button type="button" aria-current={isSelected || undefined} onClick={onClick}>
           {face}
+          <Icon source="#icon-caret-right" className="way-in" />
         </button>
       ) : (
         <div>{face}</div>

@@ -7,8 +7,7 @@ import { MaterialStore } from 'tavrin-common/stores/MaterialStore';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { Checkbox } from 'tavrin-common/ui/kit/fields/Checkbox';
 import { FieldHelperMessage } from 'tavrin-common/ui/kit/notices/FieldHelperMessage';
-import { OverlayLayer } from 'tavrin-common/ui/kit/popups/BodyLayer';
-import { usePlaceBeside } from 'tavrin-common/ui/kit/popups/placeBeside';
+import { PopupBeside } from 'tavrin-common/ui/kit/popups/PopupBeside';
 import { text } from 'tavrin-common/ui/kit/text';
 import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
 import { TechnicianChoice } from './TechnicianChoice';
@@ -25,18 +24,15 @@ export function WarehouseDropdownMenu({
   label: string;
   onClose: () => void;
 }) {
-  const place = usePlaceBeside(anchor, 'left');
   const [isOrdering, setIsOrdering] = useState(false);
   return (
-    <OverlayLayer onCloseOverlay={onClose} label={label} className="overflow-wrapper">
-      <div className="overflow warehouse-menu" style={place}>
-        {isOrdering ? (
-          <WarehouseOrderEditor onCancel={() => setIsOrdering(false)} onApplied={onClose} />
-        ) : (
-          <CheckBoxes onSort={() => setIsOrdering(true)} />
-        )}
-      </div>
-    </OverlayLayer>
+    <PopupBeside anchor={anchor} label={label} className="warehouse-menu" onClose={onClose}>
+      {isOrdering ? (
+        <WarehouseOrderEditor onCancel={() => setIsOrdering(false)} onApplied={onClose} />
+      ) : (
+        <CheckBoxes onSort={() => setIsOrdering(true)} />
+      )}
+    </PopupBeside>
   );
 }
 

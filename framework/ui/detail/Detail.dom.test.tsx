@@ -196,6 +196,7 @@ test('triggers set each other off, also on other tabs; a value of loading is wri
   expect([box('Given').textContent, changes()]).toEqual(['default', {}]);
   edit();
   expect([changes(), DetailStore.isEntitiesChanged()]).toEqual([{ 'Contact.Given': 'default' }, false]);
+  expect(screen.queryByText('Changed')).toBeNull();
   enter('A', 'x');
   expect(changes()).toMatchObject({ 'Contact.A': 'x', 'Contact.B': 'y', 'Contact.C': '' });
 });

@@ -347,6 +347,7 @@ export class DetailForm extends ScreenModel {
       facts: formFacts(origin, DetailStore.getCurrentEntities(true)),
       loaded: DetailStore.getEntities(),
       changes: { ...this.#values?.shownOnly, ...this.#shownChanges },
+      typed: DetailStore.getTypedValues(),
       map,
       codeGroups: DetailStore.getCodeGroups(),
       isEditMode: this.isEditMode,

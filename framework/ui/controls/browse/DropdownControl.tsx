@@ -2,8 +2,7 @@ import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import type { BrowseEntry } from '../../kit/fields/fieldTypes';
 import { PickerButton } from '../../kit/fields/PickerButton';
 import { moveFocus } from '../../kit/popups/arrowKeys';
-import { OverlayLayer } from '../../kit/popups/BodyLayer';
-import { usePlaceBeside } from '../../kit/popups/placeBeside';
+import { PopupBeside } from '../../kit/popups/PopupBeside';
 import { ScanButton } from '../../kit/search/ScanButton';
 import { SearchField } from '../../kit/search/SearchField';
 import { ControlFrame } from '../ControlFrame';
@@ -76,7 +75,6 @@ interface SearchedMenuProps extends DropdownMenuProps {
 }
 
 function SearchedMenu({ anchor, onSearch, onClose, ...menu }: SearchedMenuProps) {
-  const place = usePlaceBeside(anchor, 'left');
   const popup = useRef<HTMLDivElement>(null);
   // The popup has the focus first, not its search field: no keyboard covers the list before somebody wants to type.
   useEffect(() => popup.current?.focus(), []);
@@ -91,26 +89,24 @@ function SearchedMenu({ anchor, onSearch, onClose, ...menu }: SearchedMenuProps)
     if (isInSearch && event.key === 'Enter') popup.current?.focus();
   }
   return (
-    <OverlayLayer
-      className="overflow-wrapper"
-      label={menu.label}
+    <PopupBeside
+      ref={popup}
+      anchor={anchor}
+      className="dropdown-list"
       startsInside={false}
-      onCloseOverlay={onClose}
+      tabIndex={-1}
+      onClose={onClose}
+      onKeyDown={onKeyDown}
     >
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of its entries */}
-      <div ref={popup} className="overflow dropdown-list" style={place} tabIndex={-1} onKeyDown={onKeyDown}>
-        <div className="tc-dropdown-search">
-          <SearchField
-            text={menu.search.textFilter}
-            delayMs={SEARCH_DELAY_MS}
-            onTextChange={(textFilter) => onSearch({ textFilter })}
-            onSubmit={(textFilter) =>
-              onSearch({ textFilter, picks: textFilter ? 'the only row' : undefined })
-            }
-          />
-        </div>
-        <DropdownMenu {...menu} />
+      <div className="tc-dropdown-search">
+        <SearchField
+          text={menu.search.textFilter}
+          delayMs={SEARCH_DELAY_MS}
+          onTextChange={(textFilter) => onSearch({ textFilter })}
+          onSubmit={(textFilter) => onSearch({ textFilter, picks: textFilter ? 'the only row' : undefined })}
+        />
       </div>
-    </OverlayLayer>
+      <DropdownMenu {...menu} />
+    </PopupBeside>
   );
 }

@@ -19,6 +19,8 @@ export interface FormState extends Pick<FormScope, 'isEditMode' | 'isNewEntity' 
   readonly facts: Omit<FieldFacts, 'field'>;
   readonly loaded: EntityMap;
   readonly changes: Changes;
+  /** The changes without what the form has given by itself. */
+  readonly typed: Changes;
   readonly map: DialogTriggeredMap | null;
   readonly codeGroups: Readonly<Record<string, readonly EntityRecord[]>>;
   readonly isGroupEnabled: boolean;
@@ -32,7 +34,7 @@ export interface FormState extends Pick<FormScope, 'isEditMode' | 'isNewEntity' 
 export interface FieldView extends FieldProps {
   readonly controlType: string;
   readonly isVisible: boolean;
-  /** The value is not the saved one. */
+  /** The technician has changed the value, and it is not saved. */
   readonly isChanged: boolean;
   /** Counts the times that the form has kept another value than the control had reported. */
   readonly revision: number;
@@ -58,7 +60,11 @@ function viewOf(field: FieldDescriptor, place: FieldPlace, form: FormState): Omi
     value: hasChange ? value : (languageIn(field) ?? value),
     controlType: controlTypeOf(facts),
     isGroupEnabled: form.isGroupEnabled,
-    isChanged: hasChange && form.isEditMode && !form.isNewEntity && isRealChange(form.loaded, key, value),
+    isChanged:
+      Object.hasOwn(form.typed, key) &&
+      form.isEditMode &&
+      !form.isNewEntity &&
+      isRealChange(form.loaded, key, value),
     columnToSet: form.map?.column.find(({ name }) => name === columnName)?.columnToSet,
     startDateValue: field.fieldType === REMINDER ? columnValue(facts.entities, start) : undefined,
     errorMessage: form.refusals[columnName],

@@ -71,7 +71,7 @@ export class ShownTab {
     this.#form = form;
     const columns = [
       ...Object.keys({ ...before.changes, ...form.changes })
-        .filter((key) => before.changes[key] !== form.changes[key])
+        .filter((key) => before.changes[key] !== form.changes[key] || before.typed[key] !== form.typed[key])
         .map(columnOf),
       ...this.#newlyTriggered(form),
       ...Object.keys(before.refusals),

@@ -4,8 +4,7 @@ import { StringUtils } from '../../../common/utils/StringUtils';
 import { Icon } from '../icons/Icon';
 import { WarningMessage } from '../notices/WarningMessage';
 import { moveFocus } from '../popups/arrowKeys';
-import { OverlayLayer } from '../popups/BodyLayer';
-import { usePlaceBeside } from '../popups/placeBeside';
+import { PopupBeside } from '../popups/PopupBeside';
 import { text } from '../text';
 import type { DropdownEntry } from './fieldTypes';
 import { LabeledControlWrapper } from './LabeledControlWrapper';
@@ -127,7 +126,6 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
     onClose,
     label,
   } = props;
-  const place = usePlaceBeside(anchor, 'left');
   const isEscaped = useRef(false);
   const list = useRef<HTMLDivElement>(null);
   const search = useRef<HTMLInputElement>(null);
@@ -200,51 +198,54 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
     else leave();
   }
   return (
-    <OverlayLayer className="overflow-wrapper" label={label} startsInside={false} onCloseOverlay={leave}>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of its entries */}
-      <div className="overflow dropdown-list" style={place} onKeyDown={onKeyDown}>
-        {isSearched && (
-          <div className="field">
-            <input
-              ref={search}
-              type="search"
-              autoComplete="off"
-              inputMode={isNumeric ? 'numeric' : undefined}
-              aria-invalid={isRefused || undefined}
-              aria-describedby={isRefused ? `${id}-refused` : undefined}
-              aria-label={text('Label_Search', 'Search')}
-              placeholder={text('Label_Search', 'Search')}
-              value={typed}
-              onChange={(event) => setTyped(event.currentTarget.value)}
+    <PopupBeside
+      anchor={anchor}
+      className="dropdown-list"
+      startsInside={false}
+      onClose={leave}
+      onKeyDown={onKeyDown}
+    >
+      {isSearched && (
+        <div className="field">
+          <input
+            ref={search}
+            type="search"
+            autoComplete="off"
+            inputMode={isNumeric ? 'numeric' : undefined}
+            aria-invalid={isRefused || undefined}
+            aria-describedby={isRefused ? `${id}-refused` : undefined}
+            aria-label={text('Label_Search', 'Search')}
+            placeholder={text('Label_Search', 'Search')}
+            value={typed}
+            onChange={(event) => setTyped(event.currentTarget.value)}
+          />
+          {isRefused && (
+            <WarningMessage
+              id={`${id}-refused`}
+              text={text('MessageBox_NumberUpTo', 'Please enter a number from 0 to {0}.', maxInputValue)}
             />
-            {isRefused && (
-              <WarningMessage
-                id={`${id}-refused`}
-                text={text('MessageBox_NumberUpTo', 'Please enter a number from 0 to {0}.', maxInputValue)}
-              />
-            )}
-          </div>
-        )}
-        {menuItems && (
-          <div ref={list} id={`${id}-list`} role="listbox" aria-label={label}>
-            {!typed && topEntries.length > 0 && (props.shouldSeparatorDisplay ?? true) ? (
-              <>
-                <OptionGroup title={text('dropdown_mostlyUsed', 'Mostly used')}>
-                  {above.map(option)}
-                </OptionGroup>
-                <OptionGroup title={text('dropdown_all', 'All')}>{below.map(option)}</OptionGroup>
-              </>
-            ) : (
-              [...above, ...below].map(option)
-            )}
-          </div>
-        )}
-        {notice() && (
-          <p className="note" role="status">
-            {notice()}
-          </p>
-        )}
-      </div>
-    </OverlayLayer>
+          )}
+        </div>
+      )}
+      {menuItems && (
+        <div ref={list} id={`${id}-list`} role="listbox" aria-label={label}>
+          {!typed && topEntries.length > 0 && (props.shouldSeparatorDisplay ?? true) ? (
+            <>
+              <OptionGroup title={text('dropdown_mostlyUsed', 'Mostly used')}>
+                {above.map(option)}
+              </OptionGroup>
+              <OptionGroup title={text('dropdown_all', 'All')}>{below.map(option)}</OptionGroup>
+            </>
+          ) : (
+            [...above, ...below].map(option)
+          )}
+        </div>
+      )}
+      {notice() && (
+        <p className="note" role="status">
+          {notice()}
+        </p>
+      )}
+    </PopupBeside>
   );
 }

@@ -118,7 +118,7 @@ function ChosenResult(props: ResultProps) {
         <Icon source="#icon-dropdown" />
       </button>
       {anchor && (
-        <OverflowPopup anchor={anchor} side="right" label={label} onClose={() => setAnchor(null)}>
+        <OverflowPopup anchor={anchor} side="right" onClose={() => setAnchor(null)}>
           <InspectionTaskOptions {...props} chosenValue={value} />
         </OverflowPopup>
       )}
