@@ -1,6 +1,5 @@
 import './MaterialContainer.css';
 import { useEffect, useRef } from 'react';
-import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreator';
 import { EmptyStateIconTypes } from 'tavrin-common/common/constants';
 import { MaterialStore } from 'tavrin-common/stores/MaterialStore';
 import { listen, useModel, useStore } from 'tavrin-common/ui/kit/follow';
@@ -41,8 +40,11 @@ export function MaterialContainer({
   useEffect(
     () =>
       listen(MaterialStore, {
-        EMPTY_MESSAGE_RESET_MATERIAL_SEARCH: () =>
-          searchArea.current?.querySelector<HTMLElement>(`[name=${SEARCH_INPUT_NAME}]`)?.focus(),
+        EMPTY_MESSAGE_RESET_MATERIAL_SEARCH: () => {
+          const input = searchArea.current?.querySelector<HTMLInputElement>(`[name=${SEARCH_INPUT_NAME}]`);
+          input?.focus();
+          input?.select(); // other words take the place of those that have found nothing
+        },
       }),
     [],
   );
@@ -87,7 +89,6 @@ function BeforeResults({ isSearching }: { isSearching: boolean }) {
       messageType={EmptyStateIconTypes.EmptySearchData}
       messageTitle={title}
       messageInfo={text('MessageBox_EnterKeywordsSearchForData', 'Enter keywords to search for data')}
-      messageAction={{ type: 'search', action: MaterialActionCreator.resetMaterialSearchBar }}
     />
   );
 }

@@ -342,6 +342,19 @@ test.each([
   await page.until('line', () => ofJob().length === 1);
 });
 
+test('as much of a new part is needed as was used, unless another number stands there', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'phone' });
+  await openTab(page, 2, 'Material');
+  for (const needed of [undefined, '3']) {
+    await page.press('Add');
+    await page.pick('Item number', 'OIL-1');
+    if (needed) await page.enter('Needed', needed);
+    for (const used of ['1', '2']) await page.enter('Used', used);
+    await save(page);
+    await page.see(`Needed ${needed ?? 2} | Used 2`);
+  }
+});
+
 test('a new part that is given back before its use was sent has been used by nobody', async () => {
   const { page, server } = await Day.begin(1, app, { screen: 'phone' });
   const ofJob = () => server.store.table('ServiceLine').where({ ServiceAssignmentID: assignment(2) });

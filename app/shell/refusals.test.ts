@@ -331,11 +331,11 @@ test('a refused order without an address is corrected without one', async () => 
 });
 
 test.each([
-  ['below it', ['Clear']],
-  ['in its filter', ['Filter', 'Clear', 'Apply']],
+  ['leads back to the agenda', ['Back'], '0004000102 | 10'],
+  ['shows the others with an empty filter', ['Filter', 'Clear', 'Apply'], '0004000105-10'],
 ])(
-  'the list of what is refused of a new order is about that order alone, until "Clear" %s',
-  async (_, way) => {
+  'the list of what is refused of a new order is about that order alone, and once it is empty %s',
+  async (_, way, next) => {
     const { day, page, refuseNext, refused, tapRow } = await begin();
     refuseNext('WorkOrder');
     await makeWork(page, 'New work order', 'Pump leaks');
@@ -351,7 +351,7 @@ test.each([
     expect(refused()).toEqual([]);
     await page.see('Nothing of this job is refused');
     for (const button of way) await page.press(button);
-    await page.see('0004000105-10');
+    await page.see(next);
   },
 );
 

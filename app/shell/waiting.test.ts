@@ -3,6 +3,7 @@ import { StatusType, TableIDs, TransactionStatus } from 'tavrin-common/common/co
 import { packedLine } from 'tavrin-server/data/goods';
 import { asBuiltMeter, assignment, element, line, meter, other, timeReport } from 'tavrin-server/data/keys';
 import { machines } from 'tavrin-server/data/machines';
+import { easySettings } from 'tavrin-server/data/settings';
 import { statusFlow } from 'tavrin-server/data/statusFlow';
 import type { DemoTable } from 'tavrin-server/data/tables';
 import type { DemoServer } from 'tavrin-server/server';
@@ -790,6 +791,17 @@ test('what waits for a sync point stays, though work has begun, and is not calle
   await page.see('You are offline');
   device.setConnection('wifi');
   await page.see('1 not sent yet');
+});
+
+test('time that reports itself is nothing unsent, and the list says with which step it is handed in', async () => {
+  const day = await beginOnTablet(easySettings);
+  const { page } = day;
+  await choose(page, 2, 'Start travel');
+  await day.pass(2);
+  expect(await openMenu(day)).toBe('Jobs updated, everything sent');
+  await page.press('My Agenda');
+  await page.press('Time is running');
+  await page.see('Add time reportHanded in with "Finish work"');
 });
 
 test.each(['classic', 'modern'])(

@@ -95,12 +95,11 @@ test('nobody signs for work that cannot be completed yet: one list has all that 
   }
   await complete();
   expect(lines()).toEqual([
-    'The service report is still missing.',
-    'The repair notes of the service report are missing.',
+    'The service report is still missing. It needs repair notes.',
     expect.stringContaining('Some material is not reported yet'),
     'Line 1 | SEAL-12 | Shaft seal',
     'Line 2 | FILTER-3 | Oil filter',
-    'Line 3 | BEARING-9 | Ball bearing',
+    expect.stringContaining('Still to come from the warehouse: BEARING-9'),
     "Your signature is still needed, and so is the customer's.",
   ]);
   await page.press('Close');
@@ -172,36 +171,41 @@ test('a part that was not needed holds nothing back once its form says so, also 
   expect(left).not.toContain('open it and tick');
 });
 
-test.each([
-  [
-    'is still picking',
-    { LineStatus: 80, PickingStatus: 40 },
-    'Still to come from the warehouse: FILTER-3. Ask the office',
-    'The warehouse is still picking this part',
-  ],
-  [
-    'has not begun to pick',
-    { LineStatus: 20, PickingStatus: null },
-    'Enter what was used of each part',
-    'Press "Cancel", open this part and enter there what was used',
-  ],
-])(
-  'a part that the warehouse %s: the question and the list that it leads to say the same',
-  async (_, fields, question, row) => {
-    const day = await withFinishedWork();
-    const { page, server } = day;
-    fileReport(server, 3);
-    const lines = server.store.table('ServiceLine');
-    for (const other of [301, 303]) lines.remove(line(other));
-    lines.save({ PrimaryKey: line(302), ...fields });
-    await refresh(day);
-    await tapStatus(page, 3, 'Sign off the job');
-    await page.see('signature is still needed');
-    expect(page.text()).toContain(`Some material is not reported yet. ${question}`);
-    await page.press('Show me');
-    await page.see(row);
-  },
-);
+async function withPart(fields: object): Promise<Day> {
+  const day = await withFinishedWork();
+  fileReport(day.server, 3);
+  const lines = day.server.store.table('ServiceLine');
+  for (const other of [301, 303]) lines.remove(line(other));
+  lines.save({ PrimaryKey: line(302), ...fields });
+  await refresh(day);
+  await tapStatus(day.page, 3, 'Sign off the job');
+  await day.page.see('signature is still needed');
+  return day;
+}
+
+test('a part that the warehouse is still picking leads nowhere: only the office can help', async () => {
+  const { page } = await withPart({ LineStatus: 80, PickingStatus: 40 });
+  expect(page.text()).toContain('Still to come from the warehouse: FILTER-3. Ask the office');
+  expect(page.named('button', 'Show me')).toBeUndefined();
+});
+
+test('a part that the warehouse has not begun to pick is reported where the refusal leads to', async () => {
+  const { page, server } = await withPart({ LineStatus: 20, PickingStatus: null });
+  await page.press('Show me');
+  await page.see('Tap this part, and enter there what was used');
+  await page.enter('Give back, OIL-1', '0.5');
+  await page.press('FILTER-3');
+  await page.enter('Used', '1');
+  await page.press('Save');
+  await answerAll(page);
+  await page.until('list', () =>
+    page.all('input').some((input) => (input as HTMLInputElement).value === '0.5'),
+  );
+  await page.press('Save');
+  await answerAll(page);
+  await page.idle();
+  expect(server.store.table('ServiceLine').get(line(302))?.UsedQty).toBe(1);
+});
 
 test('a part from the van that the office has added is asked for without a network, once its job was opened', async () => {
   const day = await withFinishedWork();

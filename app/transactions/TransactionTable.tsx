@@ -1,7 +1,9 @@
 import 'tavrin-common/ui/lists/cards/SyncMark.css';
 import './TransactionTable.css';
-import { EmptyStateIconTypes, TransactionStatus } from 'tavrin-common/common/constants';
+import { NavigationActionCreator } from 'tavrin-common/actions/NavigationActionCreator';
+import { EmptyStateIconTypes, MenuItemTypes, TransactionStatus } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { EmptyStateComponent, type EmptyStateProps } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
 import { text } from 'tavrin-common/ui/kit/text';
 import { useIsOnline, useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
@@ -40,16 +42,19 @@ function emptyStateOf(model: TransactionModel): EmptyStateProps {
   if (model.filterCount) {
     // A card's red sign sets this filter. Who comes back from the last correction has looked for no match.
     const isForRefused = model.table === 'processed' && model.filter.statusId === TransactionStatus.failed.id;
-    return {
-      ...listEmptyState({ isSearching: true }),
-      ...(isForRefused && {
+    const agenda = NavigationStore.findEntry(MenuItemTypes.calendarfilter);
+    if (isForRefused && agenda)
+      return {
+        messageType: EmptyStateIconTypes.EmptyNoTasks,
         messageTitle: model.loggedJob
           ? text('Label_NothingRefusedOfJob', 'Nothing of {0} is refused', model.loggedJob)
           : text('Label_NothingRefused', 'Nothing is refused'),
-      }),
-      messageInfo: isForRefused
-        ? text('MessageBox_ClearShowsAll', '"Clear" shows all that has arrived.')
-        : text('MessageBox_NoTransactionMatches', 'No transaction matches the filter.'),
+        messageInfo: text('MessageBox_NothingToCorrect', 'There is nothing left to correct.'),
+        messageAction: { type: 'back', action: () => NavigationActionCreator.setSelectedMenu(agenda) },
+      };
+    return {
+      ...listEmptyState({ isSearching: true }),
+      messageInfo: text('MessageBox_NoTransactionMatches', 'No transaction matches the filter.'),
       messageAction: { type: 'clear', action: () => void model.clearFilter() },
     };
   }

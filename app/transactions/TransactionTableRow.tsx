@@ -1,11 +1,13 @@
 import { requestWord } from 'tavrin-common/api/transactions/requestWord';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { waitsForNetworkText } from 'tavrin-common/common/device/noConnectionText';
+import { reportsItself } from 'tavrin-common/common/entities/standing';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
 import { listedJob } from '../base/state/jobStatus';
+import { statusActionText } from '../status/statusNames';
 import { whenSent } from '../status/whenSent';
 import { requestText } from './requestText';
 import { isEditable, type Table } from './rowState';
@@ -28,6 +30,8 @@ const SIGNS: Readonly<Record<string, readonly [icon: string, className?: string]
 };
 /** Says what keeps a change on the device. */
 function waitText(status: string, row: TransactionRow, isServerUsable: boolean): string | undefined {
+  if (reportsItself(row.DataMap ?? {}))
+    return text('Label_HandedInWith', 'Handed in with "{0}"', statusActionText('WorkCompleted'));
   if (status === 'Queued') return whenSent(listedJob(row.ServiceAssignmentID).status);
   if (status !== 'In Progress') return undefined;
   if (row.WaitsFor) return text('Label_WaitsForRequest', 'Waits for: {0}', requestWord(row.WaitsFor));

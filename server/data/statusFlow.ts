@@ -29,7 +29,7 @@ type Flow = Partial<Record<Status, readonly Status[]>>;
 export const statusFlow: Flow = {
   Dispatched: ['Accepted', 'Rejected', 'ToBeReassigned'],
   Accepted: ['TravelStarted', 'ArrivedOnSite', 'WorkStarted', 'Deferred', 'Rejected', 'ToBeReassigned'],
-  TravelStarted: ['TravelStopped', 'ArrivedOnSite', 'Reset'],
+  TravelStarted: ['ArrivedOnSite', 'TravelStopped', 'Reset'],
   TravelStopped: ['TravelStarted', 'ArrivedOnSite', 'Reset'],
   ArrivedOnSite: ['WorkStarted', 'Reset'],
   WorkStarted: ['WorkCompleted', 'WorkStopped'],

@@ -29,8 +29,7 @@ test('work is not finished without its report, tasks and meters, and nothing of 
   Kept.inspectionTaskLayout.set(await FilterListService.getFilterLayout(listsOfAssignment.inspection.id));
   expect(told(await app.change(3, 'WorkCompleted'))).toEqual([
     'HAS_PENDING_LINES',
-    'The service report is still missing.',
-    'The repair notes of the service report are missing.',
+    'The service report is still missing. It needs repair notes.',
     'The inspection is not finished. Still missing: Pressure at the inlet, Noises and vibration, in words, Condition of the coupling, …',
     'Not all meters are read yet. Each job needs a reading of its own. Still missing here: Operating hours',
   ]);
@@ -99,10 +98,10 @@ test('an approval wants the material, and then asks about costs and hours', asyn
   ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer'))).toEqual([
     'HAS_PENDING_LINES',
-    expect.stringMatching(/^Some material is not reported yet. .*warehouse: BEARING-9\. Ask the office/),
+    expect.stringContaining('Some material is not reported yet.'),
     expect.stringContaining('Line 1 | SEAL-12'),
     expect.stringContaining('Line 2 | FILTER-3 | Oil filter'),
-    expect.stringContaining('Line 3 | BEARING-9'),
+    expect.stringContaining('warehouse: BEARING-9. Ask the office'),
   ]);
 });
 

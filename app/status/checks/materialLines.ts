@@ -17,14 +17,13 @@ export const pendingMaterial: Check = async ({ request, flags, details, pending 
   if (listedJob(request.assignmentID).row?.hasNextVisit) return;
   const records = linesIn(await TransactionService.fetchPendingMaterialLines(request.assignmentID));
   if (!records.length) return;
-  pending.material = { records, text: records.map((line) => materialLine(line)).join('\n') };
   flags.add('HAS_PENDING_LINES');
-  const awaited = records.filter(isStillToCome);
-  const ways = [
-    awaited.length < records.length && text('Label_ReportMaterial', 'Report what was used of each part.'),
-    awaited.length > 0 && awaitedText(...awaited.map(({ ProductNo }) => ProductNo)),
-  ];
-  details.set('HAS_PENDING_LINES', ways.filter(Boolean).join(' '));
+  const awaited = records.filter(isStillToCome).map(({ ProductNo }) => ProductNo);
+  const unreported = records.filter((line) => !isStillToCome(line));
+  const wayOn = unreported.length ? text('Label_ReportMaterial', 'Report what was used of each part.') : '';
+  details.set('HAS_PENDING_LINES', wayOn);
+  const lines = [...unreported.map((line) => materialLine(line)), awaited.length && awaitedText(...awaited)];
+  pending.material = { records: unreported, text: lines.filter(Boolean).join('\n') };
 };
 
 /** The question about material that can be reported in full. It holds no change back, and never rejects. */

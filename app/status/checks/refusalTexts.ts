@@ -78,7 +78,7 @@ const REASONS: readonly (readonly [Flag, ...Words, tab?: JobTab])[] = [
     'One or more time transactions are set in the future date and time. The status change to {0} will not proceed.',
     'time',
   ],
-  ['HAS_PENDING_LINES', 'MessageBox_NotAllLinesReported', 'Not all lines are reported.', 'material'],
+  ['HAS_PENDING_LINES', 'MessageBox_NotAllLinesReported', 'Not all lines are reported.'],
 ];
 
 const STATUS_NAMES: Readonly<Record<number, Words>> = {
@@ -97,11 +97,12 @@ export function refusalOf({ status, flags, details, pending }: CheckRun): Status
     const reasons = found.map(([flag, key, english]) =>
       [text(key, english, name), details.get(flag)].filter(Boolean).join(' '),
     );
-    const material = pending.material?.text.split('\n') ?? [];
+    const { material } = pending;
     return {
       type: 'HAS_PENDING_LINES',
-      text: [...reasons, ...material].join('\n'),
-      tabs: [...found.map(([, , , tab]) => tab), ...material.map(() => 'material' as const)],
+      text: [...reasons, material?.text].filter(Boolean).join('\n'),
+      // The last line may name parts that are still to come. Nothing can be done about them there.
+      tabs: [...found.map(([, , , tab]) => tab), ...(material?.records ?? []).map(() => 'material' as const)],
     };
   }
   const { costs, hours } = pending;

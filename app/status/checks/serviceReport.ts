@@ -27,6 +27,5 @@ export const isReportFiled = (record: EntityMap): boolean => isWritten(record) &
 export const serviceReport: Check = async ({ request, record: read, flags }) => {
   const record = await read;
   if (request.isRevert || isReportFiled(record)) return;
-  if (!hasNotes(record)) flags.add('HAS_NO_REPAIR_NOTES');
-  if (hasNotes(record) || !isBegun(record)) flags.add('HAS_NO_SERVICE_REPORT');
+  flags.add(isBegun(record) && !hasNotes(record) ? 'HAS_NO_REPAIR_NOTES' : 'HAS_NO_SERVICE_REPORT');
 };

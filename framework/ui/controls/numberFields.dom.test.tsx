@@ -174,7 +174,7 @@ test('stored hours are shown as hours and minutes, typed ones are not converted 
   expect(field().value).toBe('2:15');
   paste('30:00');
   expect(screen.getByText(/hour/).textContent).toBe(
-    '30 hour(s) 00 minute(s) in one day? Enter 30 minutes as 0:30.',
+    '30 hour(s) 00 minute(s) in one day? Enter 30 minutes as 0.30.',
   );
   paste('2:15');
   leave();

@@ -43,7 +43,7 @@ const showByType = Object.entries(FIELDS_BY_TYPE).flatMap(([value, shown]) =>
 
 const rejection = {
   id: dialog(906),
-  title: 'Rejected. Correct it, and save it with "Hand in for approval" ticked.',
+  title: 'Rejected. Correct it, and save it to hand it in again.',
   fields: [
     choice(column('RejectionReasonCODE'), 'Reason', codeGroups.rejectionReason, readOnly),
     longText(column('RejectionReasonText'), 'What the office says', readOnly),

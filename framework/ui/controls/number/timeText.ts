@@ -32,7 +32,8 @@ export function doubtAbout(hours: number): string | undefined {
   if (hours <= MANY_HOURS) return undefined;
   const doubt = text('Label_ManyHours', '{0} in one day?', timeInWords(hours));
   if (!Number.isInteger(hours)) return doubt;
-  return `${doubt} ${text('Label_MinutesMeant', 'Enter {0} minutes as {1}.', hours, textOfHours(hours / 60))}`;
+  // A phone's keypad of numbers may have no colon.
+  return `${doubt} ${text('Label_MinutesMeant', 'Enter {0} minutes as {1}.', hours, convertTimeValueInHrsMins(hours / 60))}`;
 }
 
 /** "1 h 30 min" of 1.5. */

@@ -1,3 +1,4 @@
+import { isPartType } from '../../../common/constants';
 import { LoggerUtils } from '../../../common/device/LoggerUtils';
 import { DialogTriggerEvaluator } from '../../../common/dialogs/DialogTriggerEvaluator';
 import { DialogTriggerMap } from '../../../common/dialogs/DialogTriggerMap';
@@ -90,9 +91,16 @@ export class FormValues {
       ...dateOfReading(ColumnName, Value),
       ...outdatedItemNumber(ColumnName, Value, before),
     ]);
+    if (ColumnName === 'ServiceLine.UsedQty' && this.#isNewPart()) this.follow(ColumnName, { Qty: Value });
     const after = DetailStore.getCurrentEntities(true);
     const outdated = outdatedPlaces(this.#fields.values(), before, after, this.#given);
     if (outdated.length) this.write(outdated);
+  }
+
+  /** Whether a part is added of which nothing was needed so far. As much is needed then as was used. */
+  #isNewPart(): boolean {
+    const { LineType, Qty } = DetailStore.getEntity('ServiceLine') ?? {};
+    return this.#isNewEntity && isPartType(Number(LineType)) && !Number(Qty);
   }
 
   /** Whether the column says how to reach somebody who is chosen beside it. What is entered for him goes with him. */

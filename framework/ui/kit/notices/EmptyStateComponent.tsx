@@ -8,6 +8,7 @@ const ACTIONS = {
   clear: ['Button_Clear', 'Clear'],
   add: ['Button_Add', 'Add'],
   show: ['Button_ShowMe', 'Show me'],
+  back: ['Button_Back', 'Back'],
 } as const;
 
 export interface EmptyStateProps {

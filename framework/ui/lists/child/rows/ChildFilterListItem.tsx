@@ -21,7 +21,7 @@ export interface ChildFilterListItemProps extends ChildRowProps {
   children?: ReactNode;
 }
 
-/** A line waits for the next sync point. A cloud in the header sends them now, if the servers can be reached. */
+/** A line or a result waits for the next sync point. A cloud in the header sends them now, if the servers can be reached. */
 function WayToSend() {
   return useIsServerUsable() ? (
     <p className="note">{text('Label_TapCloudToSend', 'Tap the cloud above to send it now.')}</p>
@@ -34,8 +34,9 @@ function WayToSend() {
  */
 export const ChildFilterListItem = memo(function ChildFilterListItem(props: ChildFilterListItemProps) {
   const { row, layout, isEditMode, shownApart = [], displayErrorMsg, className, children } = props;
-  const isUnsentLine =
-    isDraftStatus(row.filterRow.CacheStatus) && isOfTable(layout, 'ServiceLine', 'ServiceMiscCostLine');
+  const isUnsent =
+    isDraftStatus(row.filterRow.CacheStatus) &&
+    isOfTable(layout, 'ServiceLine', 'ServiceMiscCostLine', 'ServiceAssignmentElementValue');
   const onTap = useRowTap(props);
   const apart = [...shownApart, ...NOTE_COLUMNS, ITEM_WARRANTY];
   const values = new Map(row.cells.map(({ column, value }) => [column, value]));
@@ -59,7 +60,7 @@ export const ChildFilterListItem = memo(function ChildFilterListItem(props: Chil
         </p>
       )}
       <RowSyncMark layout={layout} row={row.filterRow} onOpen={onTap} displayErrorMsg={displayErrorMsg} />
-      {isUnsentLine && !isEditMode && <WayToSend />}
+      {isUnsent && !isEditMode && <WayToSend />}
     </>
   );
   return (

@@ -36,7 +36,7 @@ export function EditableChildListItem(props: ChildRowProps) {
     <ChildFilterListItem
       {...props}
       // A finger that misses the input must not leave the screen, and all that was typed with it.
-      onListItemClick={undefined}
+      onListItemClick={hasInputs ? undefined : props.onListItemClick}
       displayErrorMsg={undefined}
       // What an input does not begin with stays in sight: a meter's last reading, what was booked before.
       shownApart={inputs.flatMap(({ columnName, initialText }) => {

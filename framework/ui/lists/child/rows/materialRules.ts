@@ -106,6 +106,6 @@ export function reasonOfLock(row: ChildRow): string | undefined {
     return text('MessageBox_PickingListStatusNotYetConfirmed', 'Picking list status is not yet confirmed.');
   // The line's own form takes what the list does not.
   return Number(LineStatus) < ServiceLineStatus.ReqPickList
-    ? text('MessageBox_ReportInForm', 'Press "Cancel", open this part and enter there what was used.')
+    ? text('MessageBox_ReportInForm', 'Tap this part, and enter there what was used.')
     : undefined;
 }
