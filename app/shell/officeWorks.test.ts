@@ -163,7 +163,7 @@ test('a completed job leaves the agenda once the office has accepted its hours a
   const day = await begin(APPROVABLE);
   await tapStatus(day.page, 4, 'Sign off the job');
   const asked = (await answerAll(day.page)).join();
-  expect(asked).toMatch(/costs are not handed in.*hours are not handed in/);
+  expect(asked).toMatch(/costs and hours are not handed in.*PARKING.*Labor, hours/);
   await day.pass(3);
   await refreshAtHome(day);
   expect(cardOf(day.page, assignment(4))).toBeUndefined();
