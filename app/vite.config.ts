@@ -82,6 +82,9 @@ const groups = [
   { name: 'start', tags: ['$initial' as const] },
   ...Object.entries(APP_PARTS).map(([name, test]) => ({ name, test })),
   { name: 'firstScreens', test: /app\/shell\/firstScreens\.ts/ },
+  // What the cards' signs, a tap on them and the job's screen share comes right after the first cards.
+  { name: 'entries', test: /app\/agenda\/cards\/cardFacts\.ts|framework\/api\/upload\/senders\.ts/ },
+  { name: 'detail', test: /app\/detail\/ChildDetail\.tsx/ },
 ];
 
 /**

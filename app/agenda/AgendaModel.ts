@@ -1,12 +1,12 @@
 import { AssignmentSelectionActionCreator } from 'tavrin-common/actions/AssignmentSelectionActionCreator';
 import { announce } from 'tavrin-common/actions/announce';
 import { BaseDataActionCreator } from 'tavrin-common/actions/BaseDataActionCreator';
-import { isRefused } from 'tavrin-common/api/transactions/failedTransactions';
 import { PENDING_RECORDS_CHANGED } from 'tavrin-common/common/cache/changeRecords';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { isRefused } from 'tavrin-common/common/lists/transactionStatus';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { gathered } from 'tavrin-common/common/utils/gathered';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';

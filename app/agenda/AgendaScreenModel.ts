@@ -1,4 +1,5 @@
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { DownloadedSALocalStorage } from 'tavrin-common/common/storage/DownloadedSALocalStorage';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { zelk } from 'tavrin-common/core/zelk';
@@ -17,8 +18,14 @@ import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusS
 import { ListActionCreator } from './ListActionCreator';
 import { sayError } from './notices';
 import { type Job, openAssignment, settleChanges } from './openAssignment';
-import { followCancellations } from './takenback/cancelledWork';
-import { settleDeallocatedWork, settleFoundWork } from './takenback/deallocatedWork';
+import { followCancellations } from './takenback/followCancellations';
+
+// The first cards are drawn without these.
+const loadQuestions = () => import('./takenback/deallocatedWork');
+const settleDeallocatedWork = async (screen: AbortSignal): Promise<void> =>
+  (await loadQuestions()).settleDeallocatedWork(screen);
+const settleFoundWork = async (screen: AbortSignal): Promise<void> =>
+  (await loadQuestions()).settleFoundWork(screen);
 
 const sayKept = (since: number): void =>
   ToastActionCreator.displayToast(
@@ -47,7 +54,8 @@ export class AgendaScreenModel extends ScreenModel {
 
   override start(): () => void {
     this.#screen = new AbortController();
-    this.#settling = Promise.resolve();
+    const areCardsDrawn = afterFirstCards();
+    this.#settling = areCardsDrawn;
     let settleNext = settleFoundWork;
     const ends = [
       AssignmentSelectionStore.subscribe(() => this.changed()),
@@ -65,7 +73,7 @@ export class AgendaScreenModel extends ScreenModel {
     this.#openWantedJob();
     this.#sayDownloaded(); // it may have ended while another screen was open
     const { signal } = this.#screen;
-    void afterFirstCards().then(() => {
+    void areCardsDrawn.then(() => {
       if (signal.aborted) return;
       this.#settle(async (screen) =>
         (await import('../status/update/signOffQuestion')).settleOpenSignOffs(screen),
@@ -129,7 +137,9 @@ export class AgendaScreenModel extends ScreenModel {
   }
   #settle(ask: typeof settleDeallocatedWork): void {
     const { signal } = this.#screen;
-    this.#settling = this.#settling.then(() => ask(signal));
+    this.#settling = this.#settling
+      .then(() => ask(signal))
+      .catch((error: unknown) => LoggerUtils.error(`[AgendaScreenModel - settle] ${error}`));
   }
   #sayDownloaded(): void {
     const end = AssignmentSelectionStore.takeEndOfDownload();

@@ -13,7 +13,6 @@ import { SearchHeader } from '../base/kit/SearchHeader';
 import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
 import { calendarFilterSetting } from '../base/state/calendarFilterSetting';
-import { resendTransactions } from '../status/resendTransactions';
 import { GroupByPopup } from './GroupByPopup';
 import { ListActionCreator } from './ListActionCreator';
 import type { Creation } from './openAssignment';
@@ -94,7 +93,9 @@ function More({ onRefresh, onStartSelecting, onCreate }: HeaderProps) {
         <MorePopupMenu
           hasErrorBadge={hasSyncError}
           onRefresh={onRefresh}
-          onResendEventsWithSyncErrors={() => void resendTransactions()}
+          onResendEventsWithSyncErrors={async () =>
+            (await import('../status/resendTransactions')).resendTransactions()
+          }
           onGroupBy={() => setIsGroupByShown(true)}
           onToggleAssignmentSelection={onStartSelecting}
           onCreateAssignment={() => onCreate('createAssignment')}

@@ -1,6 +1,5 @@
 import { announce, type Outcome } from 'tavrin-common/actions/announce';
 import { LatestReads } from 'tavrin-common/actions/LatestReads';
-import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { zelk } from 'tavrin-common/core/zelk';
@@ -11,7 +10,6 @@ import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
 import { calendarFilterSetting } from '../base/state/calendarFilterSetting';
 import type { AgendaLoad, LoadKind } from './load/AgendaLoad';
 import { loadAgenda } from './load/loadAgenda';
-import { uploadLeftBehind } from './load/uploadLeftBehind';
 
 /** The result is undefined when a newer load has replaced this one, or when the device alone has no rows. */
 export type LoadOutcome = Outcome<AgendaLoad | undefined>;
@@ -51,12 +49,14 @@ async function refresh(filterGroupId: string): Promise<LoadOutcome> {
 }
 
 async function upload(outcome: LoadOutcome, isFromManualRefresh: boolean): Promise<void> {
+  const { uploadLeftBehind } = await import('./load/uploadLeftBehind');
   await uploadLeftBehind(outcome.ok ? outcome.result : undefined);
   if (!outcome.ok || !isFromManualRefresh || !IsFeatureEnabled('UploadCachedTransactionsOnFilterRefresh'))
     return;
   // A refresh that a newer load has replaced still uploads.
   const ids =
     outcome.result?.rows.map((row) => row.PrimaryKey) ?? CalendarFilterStore.getServiceAssignmentIDList();
+  const { uploadPendingChanges } = await import('tavrin-common/api/uploadPendingChanges');
   if (ids.length) await uploadPendingChanges(ids);
 }
 

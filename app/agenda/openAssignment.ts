@@ -20,7 +20,6 @@ import { cardRecord, textOn } from './cards/cardRecords';
 import { closedOrderOf } from './cards/cardStatus';
 import { sayError } from './notices';
 import { answerNotice, noticeOf } from './takenback/cancelledWork';
-import { giveUpClosedOrder, opensThoughClosed } from './takenback/closedWorkOrder';
 
 export interface Job {
   readonly layout: FilterLayoutResponse;
@@ -82,11 +81,11 @@ export async function settleChanges({ layout, row }: Job, screen: AbortSignal): 
     if (!(await answerNotice(notice, screen))) return false;
   const card = cardRecord(layout, row);
   const closed = closedOrderOf(card);
-  if (closed && !(await opensThoughClosed(card, closed))) {
-    await giveUpClosedOrder(closed, screen);
-    return false;
-  }
-  return !screen.aborted;
+  if (!closed) return !screen.aborted;
+  const { giveUpClosedOrder, opensThoughClosed } = await import('./takenback/closedWorkOrder');
+  if (await opensThoughClosed(card, closed)) return !screen.aborted;
+  await giveUpClosedOrder(closed, screen);
+  return false;
 }
 
 /** Answers a tap on a card: the job opens, unless there is nothing to go on with. */

@@ -1,5 +1,5 @@
 // At some statuses all that waits of a job is sent. What is entered after the last of them leaves at once.
-import { isToBeSent } from 'tavrin-common/api/upload/senders';
+import { isToBeSent } from 'tavrin-common/api/upload/due';
 import { StatusType } from 'tavrin-common/common/constants';
 import { runsByItself } from 'tavrin-common/common/entities/standing';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';

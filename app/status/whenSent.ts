@@ -1,5 +1,5 @@
 // When a change that waits on this device is sent. Cards, the transaction manager and "Send failed changes again" all ask here.
-import { isToBeSent } from 'tavrin-common/api/upload/senders';
+import { isToBeSent } from 'tavrin-common/api/upload/due';
 import { jobOf } from 'tavrin-common/common/cache/jobOf';
 import { stepWaitsForNetworkText, waitsForNetworkText } from 'tavrin-common/common/device/noConnectionText';
 import { jobNumber, noNumberYet } from 'tavrin-common/common/entities/jobNumber';
@@ -23,7 +23,7 @@ export function whenSent(status: unknown): string | undefined {
   const sender = senderAfter(status);
   if (!sender) return undefined;
   return isServerUsable()
-    ? text('Label_UnsentUntil', 'To be sent, with the next "{0}" of this job at the latest', sender)
+    ? text('Label_UnsentUntil', 'To be sent with "{0}" at the latest', sender)
     : stepWaitsForNetworkText(sender);
 }
 

@@ -4,7 +4,8 @@ import { LoggerUtils } from '../common/device/LoggerUtils';
 import type { CachedTransaction, EntityUpload, EntityUploadRecord } from '../common/records/uploads';
 import { messageOf } from '../core/messageOf';
 import { ServiceErrorReportAPI } from './ServiceErrorReportAPI';
-import { isToBeSent, sendChange } from './upload/senders';
+import { isToBeSent } from './upload/due';
+import { sendChange } from './upload/senders';
 
 /** Sends a change and tells whether it is in its queue now. One whose new parent is in none goes on waiting. */
 async function isQueued(change: EntityUploadRecord): Promise<boolean> {

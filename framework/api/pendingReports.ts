@@ -8,8 +8,7 @@ import { ParseUtils } from '../common/utils/ParseUtils';
 import type { Reading } from './assignmentRecords';
 import { withPendingCosts } from './costs/costApproval';
 import { readCostRecords, readCostServiceLines } from './costs/readCosts';
-import { withoutSubmitted } from './time/approval';
-import { pendingAmong, readReports } from './time/readReports';
+import { pendingAmong, readReports, withoutSubmitted } from './time/readReports';
 
 /** Whether approved work stays on the agenda until the office has accepted its time and costs. */
 export const waitsForPendingReports = (): boolean =>

@@ -1,7 +1,7 @@
 import './CalendarCardV2.css';
 import { type ReactNode, useEffect, useState } from 'react';
 import { announce } from 'tavrin-common/actions/announce';
-import { ServiceAssignmentReportedTimeAPI as TimeAPI } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
+import { fetchServiceAssignmentReportedTimeEntries } from 'tavrin-common/api/time/readReports';
 import { getTotalTimeForLaborAndTravel } from 'tavrin-common/api/time/timeValues';
 import { isLaborOrTravel } from 'tavrin-common/common/constants';
 import { lengthOfTime } from 'tavrin-common/common/dates/lengthOfTime';
@@ -27,7 +27,7 @@ function TimeTotals({ card: { PrimaryKey }, status }: CardProps) {
     let isShown = true;
     void announce(
       'CalendarCardV2 - setupLaborAndTravelTime',
-      () => TimeAPI.fetchServiceAssignmentReportedTimeEntries(PrimaryKey),
+      () => fetchServiceAssignmentReportedTimeEntries(PrimaryKey),
       (reports) => {
         const counted = reports.filter((report) => isLaborOrTravel(Number(report.TimeReportLineType)));
         if (isShown) setMinutes(getTotalTimeForLaborAndTravel(counted));

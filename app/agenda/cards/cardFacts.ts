@@ -5,7 +5,7 @@ import { isApproved } from 'tavrin-common/api/approvedWork';
 import { isUnreported } from 'tavrin-common/api/safety/readTasks';
 import { toTask } from 'tavrin-common/api/safety/tasks';
 import { unmendedRequestsOf } from 'tavrin-common/api/transactions/failedTransactions';
-import { dueChanges } from 'tavrin-common/api/uploadPendingChanges';
+import { dueChanges } from 'tavrin-common/api/upload/due';
 import { jobOf } from 'tavrin-common/common/cache/jobOf';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isWaiting } from 'tavrin-common/common/cache/recordLife';

@@ -1,5 +1,5 @@
 // The steps of a load that only read what this device knows.
-import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActionCreator';
+import { updateCompleteFilterRowWithSyncStatus } from 'tavrin-common/api/transactions/rowSyncStatus';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { getMergedFilterRow } from 'tavrin-common/common/entities/mergeRows';
 import { isNews } from 'tavrin-common/common/entities/news';
@@ -19,7 +19,7 @@ export const mergePendingChanges: LoadStep = async (load) => {
 /** Tells each row how far its latest status change has come. */
 export const markSyncState: LoadStep = async (load) => {
   const content = { MainTableID: load.layout.MainTableID, FilterRow: load.rows };
-  const { FilterRow } = await TransactionActionCreator.updateCompleteFilterRowWithSyncStatus(content);
+  const { FilterRow } = await updateCompleteFilterRowWithSyncStatus(content);
   return { ...load, rows: FilterRow };
 };
 

@@ -1,6 +1,6 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { newWorkIn } from 'tavrin-common/api/newwork/creation';
-import { dueChanges } from 'tavrin-common/api/uploadPendingChanges';
+import { dueChanges } from 'tavrin-common/api/upload/due';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { typedEntries } from 'tavrin-common/common/cache/typedEntries';
 import { StatusType } from 'tavrin-common/common/constants';

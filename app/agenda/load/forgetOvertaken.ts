@@ -1,4 +1,4 @@
-import { ServiceAssignmentReportedTimeAPI as TimeReports } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
+import { endOvertaken } from 'tavrin-common/api/time/endRunning';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isUnderWay } from 'tavrin-common/common/constants';
 import { isNews } from 'tavrin-common/common/entities/news';
@@ -43,8 +43,7 @@ export const forgetOvertaken: LoadStep = async (load) => {
     const work = { assignmentId: ServiceAssignmentId, elementId: ServiceAssignmentElementId };
     const present = await statusOnRecord(load, work, status);
     if (!present || present === Number(Status)) continue;
-    if (isUnderWay(Number(Status)) && !(await TimeReports.endOvertaken({ ...work, status: present })))
-      continue;
+    if (isUnderWay(Number(Status)) && !(await endOvertaken({ ...work, status: present }))) continue;
     for (const { ServiceAssignmentTimeId } of times)
       await LocalCache.removeServiceAssignmentTime(ServiceAssignmentTimeId);
     outdated.add(change);

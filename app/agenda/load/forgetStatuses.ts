@@ -1,6 +1,5 @@
 import { discardChanges } from 'tavrin-common/api/cancel/discardChanges';
-import { ServiceAssignmentReportedTimeAPI as TimeReports } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
-import { endRunning } from 'tavrin-common/api/time/endRunning';
+import { endOvertaken, endRunning } from 'tavrin-common/api/time/endRunning';
 import { assignmentOf } from 'tavrin-common/common/cache/jobOf';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isUnderWay, StatusType } from 'tavrin-common/common/constants';
@@ -68,7 +67,7 @@ export const forgetStatuses: LoadStep = async (load) => {
     const work = { assignmentId, elementId: String(PrimaryKey), status: StatusType.WorkApprovedByCustomer };
     // Of completed work the time ends with that, and is handed in.
     const runs = fate === 'completed' && isUnderWay(Number(Status));
-    if (runs && !(await TimeReports.endOvertaken(work))) continue;
+    if (runs && !(await endOvertaken(work))) continue;
     await discardChanges([change.entityId]);
     if (!told.has(assignmentId)) sayNotSent(load, assignmentId, fate);
     told.add(assignmentId);

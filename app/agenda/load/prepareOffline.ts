@@ -1,7 +1,7 @@
 // Reads ahead what the listed assignments need without a network; the core keeps the answers. Only what has come from
 // the server is noted as done, so the next load tries the rest again.
 import { announce } from 'tavrin-common/actions/announce';
-import { failedRequestsOf, isRefused } from 'tavrin-common/api/transactions/failedTransactions';
+import { failedRequestsOf } from 'tavrin-common/api/transactions/failedTransactions';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
@@ -9,6 +9,7 @@ import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
 import { visibleGroups } from 'tavrin-common/common/dialogs/visibleGroups';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { getChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
+import { isRefused } from 'tavrin-common/common/lists/transactionStatus';
 import type { DialogDefinition } from 'tavrin-common/common/records/dialogs';
 import { readAheadMarks } from 'tavrin-common/common/storage/readAheadMarks';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';

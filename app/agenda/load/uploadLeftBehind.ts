@@ -1,5 +1,5 @@
 import { finishReplacements } from 'tavrin-common/api/newwork/finishReplacement';
-import { isToBeSent } from 'tavrin-common/api/upload/senders';
+import { isToBeSent } from 'tavrin-common/api/upload/due';
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { jobOf } from 'tavrin-common/common/cache/jobOf';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';

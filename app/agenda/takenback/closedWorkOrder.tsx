@@ -18,7 +18,7 @@ import { textOn } from '../cards/cardRecords';
 import type { ClosedOrder } from '../cards/cardStatus';
 import { sayError } from '../notices';
 import { CancelClosedWODialog } from './CancelClosedWODialog';
-import { toast } from './cancelledWork';
+import { toast } from './followCancellations';
 
 /** Whether something of the job can't leave any more: it waits here, or the office has refused it. */
 async function isAnyStuck({ PrimaryKey }: AgendaCard): Promise<boolean> {

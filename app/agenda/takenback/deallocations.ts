@@ -1,6 +1,7 @@
 // Operations that the office has taken from the technician, and what the device still holds for them.
 import { discardChanges, discardChangesOf } from 'tavrin-common/api/cancel/discardChanges';
-import { dueChanges, uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
+import { dueChanges } from 'tavrin-common/api/upload/due';
+import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import {
   isRunningReport,

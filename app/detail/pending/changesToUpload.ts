@@ -1,5 +1,4 @@
-import { isToBeSent } from 'tavrin-common/api/upload/senders';
-import { dueChanges } from 'tavrin-common/api/uploadPendingChanges';
+import { dueChanges, isToBeSent } from 'tavrin-common/api/upload/due';
 import { ServiceReportStatus } from 'tavrin-common/common/constants';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';

@@ -7,13 +7,14 @@ import { ServiceMiscCostLineActionCreator } from 'tavrin-common/actions/ServiceM
 import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActionCreator';
 import { whatGoesAlong } from 'tavrin-common/api/cancel/newWork';
 import { newWorkIn } from 'tavrin-common/api/newwork/creation';
-import { isRefused, refusalsOf, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
+import { refusalsOf, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isUnsent } from 'tavrin-common/common/cache/recordLife';
 import { linksToMeterReading, makesNewWork } from 'tavrin-common/common/constants';
 import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { isNumbered } from 'tavrin-common/common/entities/isNumbered';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { isRefused } from 'tavrin-common/common/lists/transactionStatus';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';

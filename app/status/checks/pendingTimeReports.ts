@@ -1,4 +1,5 @@
 import { ServiceAssignmentReportedTimeAPI as TimeReports } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
+import { withoutSubmitted } from 'tavrin-common/api/time/readReports';
 import { DateMeasurements, StatusType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
@@ -35,7 +36,7 @@ export const pendingTimeReports = tolerant(
     const [all, open] = await TimeReports.fetchPendingServiceAssignmentReportedTimeEntries(
       request.assignmentID,
     );
-    const records = await TimeReports.withoutSubmitted(request.assignmentID, open);
+    const records = await withoutSubmitted(request.assignmentID, open);
     const now = DateUtils.nowToEpochTime();
     if (records.some((report) => liesInFuture(report, now))) flags.add('HAS_FUTURE_TIME_REPORT');
     const closed = (report: Report) => closedBy(status, request.changeStatusDate, report);

@@ -19,7 +19,8 @@ import { changeOfReport } from '../time/keepReport';
 import { REPORT } from '../time/readReports';
 import { removalOf } from '../time/removeReport';
 import { requestWord } from '../transactions/requestWord';
-import { isToBeSent, sendChange } from '../upload/senders';
+import { isToBeSent } from '../upload/due';
+import { sendChange } from '../upload/senders';
 import { entriesOf, isOpenReport, nameOf, reportIn } from './enteredFor';
 
 type Rename = <T>(value: T) => T;

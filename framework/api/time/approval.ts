@@ -1,15 +1,11 @@
-import { LocalCache } from '../../common/cache/LocalCache';
-import { isWaiting } from '../../common/cache/recordLife';
 import { discardChange } from '../../common/cache/removeRecord';
 import {
-  asksForApproval,
   isByHours,
   isRunningReport,
   ServiceAssignmentReportedTimeLineTypes as LineTypes,
   ServiceAssignmentReportedTimeStatus as Status,
   TimeReportingPriorToOperationCompletionTypes,
 } from '../../common/constants';
-import { isFailedStatus } from '../../common/constants/syncStatuses';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
 import type { EntityMap, EntityUpload } from '../../common/records/uploads';
@@ -19,7 +15,7 @@ import { DayFactsStore } from '../../stores/DayFactsStore';
 import { SettingsStore } from '../../stores/SettingsStore';
 import { changeOfReport, keepChange } from './keepReport';
 import { newReportOf } from './newReport';
-import { isDeleted, lineTypeOf, REPORT, readReports, statusOf } from './readReports';
+import { isDeleted, lineTypeOf, readReports, statusOf } from './readReports';
 
 const { STOP_TECH, USE_RUNTIME } = TimeReportingPriorToOperationCompletionTypes;
 
@@ -54,25 +50,6 @@ export async function submitServiceAssignmentReportedTimeForApproval(
   reports: readonly Report[] = [],
 ): Promise<void> {
   await settleAll(reports.map(submit));
-}
-
-/**
- * Leaves out the reports whose submission is queued or sent. They may still be preliminary in what was read, and submitted
- * again they would reach the server twice.
- */
-export async function withoutSubmitted(
-  assignmentId: string,
-  reports: readonly Report[],
-): Promise<readonly Report[]> {
-  const changes = await LocalCache.getServiceAssignmentReportedTime(assignmentId);
-  const handedOver = changes
-    .filter((change) => !isWaiting(change) && !isFailedStatus(change.status))
-    .map(({ entityMap }) => entityMap[REPORT]);
-  const isSubmitted = (report: Report): boolean =>
-    statusOf(report) === Status.Preliminary &&
-    asksForApproval(report) &&
-    handedOver.some((own) => own?.PrimaryKey === report.PrimaryKey && own.UpdateDATE === report.UpdateDATE);
-  return reports.filter((report) => !isSubmitted(report));
 }
 
 /** Makes a labour report of that many hours, to be approved. */

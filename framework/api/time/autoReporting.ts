@@ -12,11 +12,10 @@ import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
 import type { EntityUpload } from '../../common/records/uploads';
-import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { settleAll } from '../../common/utils/PromiseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
-import { endRunning, finishOf, isAutomatic, isReportedElsewhere } from './endRunning';
+import { ENDED, endRunning, finishOf, isAutomatic, isReportedElsewhere, SUBMITTED } from './endRunning';
 import { changeOfReport, keepChange } from './keepReport';
 import { newReportOf } from './newReport';
 import { overlaps } from './overlaps';
@@ -30,7 +29,7 @@ import {
   statusOf,
 } from './readReports';
 import { removalOf, removeReport } from './removeReport';
-import { getLastStatusAndUpdateDate, readStatusHistory, type StatusSince } from './statusHistory';
+import { getLastStatusAndUpdateDate, type StatusSince } from './statusHistory';
 
 export interface AutoTimeReportRequest {
   readonly serviceAssignmentID: string;
@@ -72,7 +71,6 @@ export interface TimeChanges {
 export type AutoTimeResult = Required<Pick<TimeChanges, 'hasOverlap' | 'hasFailed'>>;
 
 const DRAFT = { Status: Status.Draft, TimeReportMode: 0 } as const;
-const SUBMITTED = { Status: Status.Preliminary, ForApproval: 1, TimeReportMode: 2 } as const;
 
 /** Makes an automatic report, which is not saved yet. */
 async function newAutoReport(request: AutoTimeReportRequest): Promise<EntityUpload> {
@@ -182,16 +180,6 @@ const close =
     closed(moment, closing);
 const submit = (closing: Closing): Step => close({ ...closing, isSubmitted: true });
 
-/** The statuses after which the technician gives the work no other. */
-const ENDED: readonly number[] = [
-  StatusType.Rejected,
-  StatusType.ToBeReasigned,
-  StatusType.WorkCompleted,
-  StatusType.WorkApprovedByCustomer,
-  StatusType.CancelledNotification,
-  StatusType.Cancelled,
-];
-
 /** What a new status does to the reports. Travel or work that begins leaves no earlier report running. */
 const STEPS: Steps = {
   [StatusType.TravelStarted]: [
@@ -279,33 +267,6 @@ export async function updateCacheAutoTimeReport(
   const changes = await closed(moment, closing);
   await keepChanges(changes);
   return changes.hasOverlap ? 'OVERLAP' : undefined;
-}
-
-/**
- * Ends what runs by itself on work to which the office has given another status, at the time of that. Reports of work on which
- * the technician gives no status any more are submitted, since nothing else would do that. False: it is still to be done.
- */
-export async function endOvertaken({
-  assignmentId,
-  elementId,
-  status,
-}: Pick<StatusOfAssignment, 'assignmentId' | 'elementId' | 'status'>): Promise<boolean> {
-  if (!isAutomatic()) return true;
-  const { records, isRead } = await readStatusHistory(assignmentId, elementId);
-  if (!isRead) return false;
-  const target = ParseUtils.parseInt(status);
-  const user = UserLocalStorage.getCrmUserId() ?? '';
-  const [own] = await LocalCache.getMaxChangeStatusDatePerId([{ assignmentId, elementId }], user);
-  const since = own ? DateUtils.utcDateTimeToEpochTime(own.ChangeStatusDate) : 0;
-  // The history names nobody: a colleague on the job may have come to the same status.
-  const given = records.filter(({ Status, UpdateDATE }) => Status === target && UpdateDATE >= since);
-  const date = given[0]?.UpdateDATE ?? DateUtils.nowToEpochTimeZeroSec();
-  // Nobody hands in hours that end at a guess.
-  const isSubmitted = given.length === 1 && ENDED.includes(target);
-  return endRunning(assignmentId, { date, changes: isSubmitted ? SUBMITTED : {} }).then(
-    () => true,
-    () => false,
-  );
 }
 
 /** Ends what runs, or as a revert drops all that the technician may still take back. Rejects when some may be left. */

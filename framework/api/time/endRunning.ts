@@ -1,8 +1,13 @@
 import { LocalCache } from '../../common/cache/LocalCache';
-import { isRunningReport } from '../../common/constants';
+import {
+  isRunningReport,
+  ServiceAssignmentReportedTimeStatus as Status,
+  StatusType,
+} from '../../common/constants';
 import { DateUtils } from '../../common/dates/DateUtils';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
+import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import type { ReadMode } from '../../core/types';
 import { SettingsStore } from '../../stores/SettingsStore';
 import { overlaps } from './overlaps';
@@ -15,8 +20,21 @@ import {
   readReports,
 } from './readReports';
 import { removeReport } from './removeReport';
+import { readStatusHistory } from './statusHistory';
 
 const MINUTE_MS = 60_000;
+
+export const SUBMITTED = { Status: Status.Preliminary, ForApproval: 1, TimeReportMode: 2 } as const;
+
+/** The statuses after which the technician gives the work no other. */
+export const ENDED: readonly number[] = [
+  StatusType.Rejected,
+  StatusType.ToBeReasigned,
+  StatusType.WorkCompleted,
+  StatusType.WorkApprovedByCustomer,
+  StatusType.CancelledNotification,
+  StatusType.Cancelled,
+];
 
 /** Whether time reports open and close by themselves. */
 export const isAutomatic = (): boolean =>
@@ -75,4 +93,34 @@ export async function endRunning(
       entityMap: { [REPORT]: finished },
     });
   }
+}
+
+/**
+ * Ends what runs by itself on work to which the office has given another status, at the time of that. Reports of work on which
+ * the technician gives no status any more are submitted, since nothing else would do that. False: it is still to be done.
+ */
+export async function endOvertaken({
+  assignmentId,
+  elementId,
+  status,
+}: {
+  assignmentId: string;
+  elementId: string;
+  status: number;
+}): Promise<boolean> {
+  if (!isAutomatic()) return true;
+  const { records, isRead } = await readStatusHistory(assignmentId, elementId);
+  if (!isRead) return false;
+  const user = UserLocalStorage.getCrmUserId() ?? '';
+  const [own] = await LocalCache.getMaxChangeStatusDatePerId([{ assignmentId, elementId }], user);
+  const since = own ? DateUtils.utcDateTimeToEpochTime(own.ChangeStatusDate) : 0;
+  // The history names nobody: a colleague on the job may have come to the same status.
+  const given = records.filter((each) => each.Status === status && each.UpdateDATE >= since);
+  const date = given[0]?.UpdateDATE ?? DateUtils.nowToEpochTimeZeroSec();
+  // Nobody hands in hours that end at a guess.
+  const isSubmitted = given.length === 1 && ENDED.includes(status);
+  return endRunning(assignmentId, { date, changes: isSubmitted ? SUBMITTED : {} }).then(
+    () => true,
+    () => false,
+  );
 }

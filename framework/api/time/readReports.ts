@@ -1,10 +1,13 @@
 import { assignmentOf } from '../../common/cache/jobOf';
 import { LocalCache } from '../../common/cache/LocalCache';
+import { isWaiting } from '../../common/cache/recordLife';
 import {
+  asksForApproval,
   isByHours,
   isRunningReport,
   ServiceAssignmentReportedTimeStatus as Status,
 } from '../../common/constants';
+import { isFailedStatus } from '../../common/constants/syncStatuses';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
@@ -130,4 +133,23 @@ export async function getIncompleteTimeReportFromCache(
 ): Promise<Report | undefined> {
   if (lineType && isByHours(lineType)) return undefined;
   return runningAmong(await getServiceAssignmentReportedTimeFromCache(assignmentId), lineType);
+}
+
+/**
+ * Leaves out the reports whose submission is queued or sent. They may still be preliminary in what was read, and submitted
+ * again they would reach the server twice.
+ */
+export async function withoutSubmitted(
+  assignmentId: string,
+  reports: readonly Report[],
+): Promise<readonly Report[]> {
+  const changes = await LocalCache.getServiceAssignmentReportedTime(assignmentId);
+  const handedOver = changes
+    .filter((change) => !isWaiting(change) && !isFailedStatus(change.status))
+    .map(({ entityMap }) => entityMap[REPORT]);
+  const isSubmitted = (report: Report): boolean =>
+    statusOf(report) === Status.Preliminary &&
+    asksForApproval(report) &&
+    handedOver.some((own) => own?.PrimaryKey === report.PrimaryKey && own.UpdateDATE === report.UpdateDATE);
+  return reports.filter((report) => !isSubmitted(report));
 }

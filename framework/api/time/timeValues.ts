@@ -31,7 +31,8 @@ type Report = Pick<
   | 'TravelTimeHrs'
   | 'ActualStartDATE'
   | 'ActualFinishDATE'
->;
+> &
+  Partial<Pick<ServiceAssignmentReportedTime, 'AutoReporting'>>;
 
 const isTravel = ({ TimeReportLineType }: Report): boolean =>
   ParseUtils.parseInt(TimeReportLineType) >= LineTypes.TravelByHours;
@@ -44,14 +45,15 @@ export const minutesOf = (report: Report): number =>
     report.ActualFinishDATE,
   );
 
-/** Drafts and deleted reports don't count. */
+/** Drafts and deleted reports don't count. Hours that report themselves are nobody's draft. */
 export function getTotalTimeForLaborAndTravel(
   reports: readonly Report[],
 ): [labourMinutes: number, travelMinutes: number] {
   const totals: [number, number] = [0, 0];
   for (const report of reports) {
     const status = ParseUtils.parseInt(report.Status);
-    if (status <= Status.Draft || status > Status.Completed) continue;
+    const isDraft = status <= Status.Draft && !Number(report.AutoReporting);
+    if (isDraft || status > Status.Completed) continue;
     totals[isTravel(report) ? 1 : 0] += minutesOf(report);
   }
   return totals;

@@ -5,7 +5,7 @@ import { isNumbered } from '../../common/entities/isNumbered';
 import { changedIn, isNews } from '../../common/entities/news';
 import { type RefusedRequest, standingOf } from '../../common/entities/standing';
 import { getValueFromFilterRow } from '../../common/lists/rowValues';
-import { refusedIn, withoutRequest } from '../../common/lists/transactionStatus';
+import { isRefused, refusedIn, withoutRequest } from '../../common/lists/transactionStatus';
 import type { FilterLayoutResponse, FilterRow } from '../../common/records/lists';
 import type { ColumnName } from '../../common/records/tables';
 import type { TransactionListPage, TransactionRow } from '../../common/records/transactions';
@@ -227,10 +227,6 @@ export async function readLogFor(
   const known = named.length ? await loggedFor(job, 'ONLY_FROM_CACHE') : [];
   if (named.some(({ id }) => !known.some((refusal) => refusal.id === id))) await loggedFor(job);
 }
-
-/** Whether a job's row in the agenda tells that the office has refused something of it. */
-export const isRefused = ({ requestStatus, noOfTransErrors }: AssignmentSummary): boolean =>
-  String(requestStatus) === TransactionStatus.failed.id || Number(noOfTransErrors) > 0;
 
 /** Gives a refused request that the log lacks as yet. If it was a deletion, this device knows: it has sent it. */
 async function asSentHere(refused: RefusedRequest, entityId: string): Promise<RefusedRequest> {

@@ -1,10 +1,7 @@
 // How a pending change is sent: at a sync point, or as soon as a form has saved it.
 
 import { blankRecord, mergeUpload } from '../../common/cache/mergeUpload';
-import { isWaiting } from '../../common/cache/recordLife';
 import { UNREADABLE } from '../../common/cache/uploadRows';
-import { hasNotesDue } from '../../common/entities/news';
-import { isHeldBack } from '../../common/entities/standing';
 import type { EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
 import { RequestError } from '../../core/errors';
 import { isRequest, queueAgain } from '../../services/executor/queueRequest';
@@ -12,13 +9,6 @@ import { queueCorrection, waitingCorrectionOf } from '../transactions/queueCorre
 import { kindOf } from './kinds/kinds';
 
 type Change = EntityUploadRecord;
-
-/** Whether a sync point sends the change. Drafts stay, and so does what has been sent as it is. */
-export function isToBeSent(change: Change): boolean {
-  // The notes that a new assignment was made with follow once the server has that.
-  if (!isWaiting(change)) return hasNotesDue(change);
-  return change.isRemoved || !isHeldBack(change.entityName, change.entityMap);
-}
 
 /** Hands a change to its queue. It is given as it was read. */
 export async function sendChange(change: Change): Promise<void> {

@@ -3,6 +3,7 @@ import type { RefusedRequest } from '../entities/standing';
 import { getString } from '../facts/texts';
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
 import type { ColumnName } from '../records/tables';
+import type { AssignmentSummary } from '../storage/LeftPanelLocalStorage';
 import { ParseUtils } from '../utils/ParseUtils';
 import { getValueFromFilterRow } from './rowValues';
 
@@ -135,3 +136,7 @@ function hasArrived(layout: FilterLayoutResponse, read: (column: ColumnName) => 
   }
   return ORDER_LINE_STATUSES.every((column) => numberOf(column, 0) !== 10);
 }
+
+/** Whether a job's row in the agenda tells that the office has refused something of it. */
+export const isRefused = ({ requestStatus, noOfTransErrors }: AssignmentSummary): boolean =>
+  String(requestStatus) === TransactionStatus.failed.id || Number(noOfTransErrors) > 0;

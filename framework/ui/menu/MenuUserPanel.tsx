@@ -14,7 +14,7 @@ import { useLook } from '../kit/layout/UISwitcher';
 import { ToastActionCreator } from '../kit/notices/ToastActionCreator';
 import { text } from '../kit/text';
 import { useIsOnline } from '../kit/useIsOnline';
-import { SettingsDialog } from '../settings/SettingsDialog';
+import type { SettingsDialog } from '../settings/SettingsDialog';
 
 function workOffline(isOffline: boolean): void {
   zelk.setOfflineMode(isOffline);
@@ -30,8 +30,12 @@ export function MenuUserPanel() {
   const user: CrmUser | undefined = useStore(SigninStore, (store) => store.getCurrentUser()?.user);
   const isOnline = useIsOnline();
   const look = useLook();
-  const [isSettingsVisible, setIsSettingsVisible] = useState(false);
-  const closeSettings = (): void => setIsSettingsVisible(false);
+  const [Settings, setSettings] = useState<typeof SettingsDialog>();
+  const openSettings = async (): Promise<void> => {
+    const settings = await import('../settings/SettingsDialog');
+    setSettings(() => settings.SettingsDialog);
+  };
+  const closeSettings = (): void => setSettings(undefined);
   return (
     <div className="crm-user-profile in-hand">
       <Picture user={user} />
@@ -42,7 +46,7 @@ export function MenuUserPanel() {
       <IconButton
         source={look === 'modern' ? '#icon-settings-filled' : '#icon-settings'}
         label={text('Label_Settings', 'Settings')}
-        onClick={() => setIsSettingsVisible(true)}
+        onClick={() => void openSettings()}
       />
       {appDoes('hasOfflineSwitch') && (
         <SwitchToggle
@@ -55,7 +59,7 @@ export function MenuUserPanel() {
           onChange={workOffline}
         />
       )}
-      {isSettingsVisible && <SettingsDialog onSave={closeSettings} onClose={closeSettings} />}
+      {Settings && <Settings onSave={closeSettings} onClose={closeSettings} />}
     </div>
   );
 }
