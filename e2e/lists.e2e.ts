@@ -34,7 +34,7 @@ test.each(DEVICES)('time is refused, corrected and deleted in the time log of a 
   await row(page, /Travel, hours.*1 h 30 min/).waitFor();
   await expect.poll(reports).toContainEqual(expect.objectContaining({ TravelTimeHrs: 1.5 }));
 
-  const ofJob4 = /0004000104.*Labor, hours.*Not handed in for approval yet/;
+  const ofJob4 = /0004000104.*Labor, hours.*Still to be handed in for approval/;
   await edit(page, ofJob4);
   await press(page, 'Delete');
   await answer(page, /delete/i, 'Delete');

@@ -82,12 +82,9 @@ const DEMO_REQUESTS = [
   // The agenda, which opens first, has accepted the job that was only allocated.
   '0004000102-20, Accept (automatic for new jobs), Booked',
 ] as const;
-const unsent = (
-  number: number,
-  status = 'To be sent, with the next "Finish work" of this job at the latest',
-) => `0004000103-10 (${number}), Delete material, ${status}`;
-const WITHOUT_NETWORK =
-  'To be sent once you are online, with the next "Finish work" of this job at the latest';
+const unsent = (number: number, status = 'To be sent with "Finish work" at the latest') =>
+  `0004000103-10 (${number}), Delete material, ${status}`;
+const WITHOUT_NETWORK = 'To be sent once you are online, with "Finish work" at the latest';
 const deletion = (status: string) => `0004000103-10, Delete material, ${status}`;
 
 test.each([

@@ -450,11 +450,11 @@ test('a part that nobody has typed is reported as used only after a question', a
   await openTab(page, 3, 'Material');
   await page.press('Edit');
   await page.press('Save');
-  await page.see('as filled in: SEAL-12: 2 FILTER-3: 1 Save');
+  await page.see('reported as used: SEAL-12: 2 FILTER-3: 1 Save');
   await page.press('No');
   await page.enter('Used, FILTER-3', '0');
   await page.press('Save');
-  await page.see('as filled in: SEAL-12: 2 Save');
+  await page.see('reported as used: SEAL-12: 2 Save');
   await page.press('Yes');
   await page.until('end of the edit', () => page.named('button', 'Edit'));
   await hurryBack(page);
@@ -913,7 +913,7 @@ test('a part whose remark was refused proposes nothing to be used once more', as
 test.each([
   ['form', '100', 'This takes 95 from the stock', 'Used 100 L'],
   ['form', '-2', 'Send 2 back to the stock?', 'Used 5, of which given back: 2 L'],
-  ['list', '6', 'as filled in: SEAL-12: 2 FILTER-3: 1 Save', 'Used 6 L'],
+  ['list', '6', 'reported as used: SEAL-12: 2 FILTER-3: 1 Save', 'Used 6 L'],
 ])(
   'what was used of a part still counts while its remark alone is refused: in the %s, over that %s',
   async (place, quantity, question, card) => {

@@ -785,7 +785,7 @@ test('what waits for a sync point stays, though work has begun, and is not calle
   await reportRepair(page, 3);
   await goHome(page);
   await day.pass(1);
-  await page.see('1 To be sent, with the next "Finish work" of this job');
+  await page.see('1 To be sent with "Finish work"');
   expect(await openMenu(day)).toBe('1 not sent yet');
   device.setConnection('none');
   await page.see('You are offline');
@@ -817,13 +817,13 @@ test.each(['classic', 'modern'])(
     await showCard(page, 2);
     await tapStatus(page, 2, 'Start travel');
     await page.press('OK');
-    await page.see('1 To be sent, with the next "Start work" of this job at the latest');
+    await page.see('1 To be sent with "Start work" at the latest');
     await resend();
     await page.see(
       'sent with the next of these steps of its job: Start work. To send it at once, open the "Details" of 0004000102 | 10 and',
     );
     device.setConnection('none');
-    await page.see('1 To be sent once you are online, with the next "Start work" of this job at the latest');
+    await page.see('1 To be sent once you are online, with "Start work" at the latest');
     await resend();
     await page.until('the same step, and no way to send at once', () =>
       page.text().endsWith('sent with the next of these steps of its job: Start work.'),
@@ -842,7 +842,7 @@ test('the cloud of a job sends its travel at once, as "Send failed changes again
   await showCard(page, 2);
   await tapStatus(page, 2, 'Start travel');
   await page.press('OK');
-  await page.see('1 To be sent, with the next "Start work" of this job');
+  await page.see('1 To be sent with "Start work"');
   await openTab(page, 2, 'Details');
   await page.press('Send');
   await day.pass(1);
@@ -1255,7 +1255,7 @@ test('a card counts the same changes as the main menu, its drafts apart', async 
   const onCard = () => page.text(page.all('.cached-transactions', cardOf(page, assignment(3)))[0]);
   await page.until(
     'both',
-    () => onCard() === '1 To be sent, with the next "Finish work" of this job at the latest1 Saved as draft',
+    () => onCard() === '1 To be sent with "Finish work" at the latest1 Saved as draft',
   );
   await page.press('Menu');
   await page.see('2 not sent yet');
@@ -1476,9 +1476,7 @@ test('an upload that ends says what has been entered since, and when that is sen
   await page.press('Send');
   await enterCost('TOLL');
   day.walkOn();
-  await page.see(
-    'Sent. Entered since then: 1. To be sent, with the next "Finish work" of this job at the latest. Tap the cloud',
-  );
+  await page.see('Sent. Entered since then: 1. To be sent with "Finish work" at the latest. Tap the cloud');
   await page.press('Send');
   await page.until('its end', () =>
     page.all('.toast', page.body).some((toast) => page.text(toast) === 'Sent'),

@@ -158,7 +158,7 @@ test('a part that was not needed holds nothing back once its form says so, also 
     await page.press('Close');
     return shown;
   };
-  expect(await complete()).toMatch(/open it and tick.*SEAL-12.*FILTER-3/);
+  expect(await complete()).toMatch(/tap its name and tick.*SEAL-12.*FILTER-3/);
   for (const part of ['SEAL-12', 'FILTER-3']) {
     await openTab(page, 3, 'Material');
     await page.press(part);
@@ -168,7 +168,29 @@ test('a part that was not needed holds nothing back once its form says so, also 
   }
   const left = await complete();
   expect(left).not.toMatch(/SEAL-12|FILTER-3/);
-  expect(left).not.toContain('open it and tick');
+  expect(left).not.toContain('tap its name and tick');
+});
+
+test('a part of which 0 was entered is closed in its form, to which its name leads from the list', async () => {
+  const day = await withFinishedWork();
+  const { page, server } = day;
+  fileReport(server, 3);
+  for (const other of [302, 303]) server.store.table('ServiceLine').remove(line(other));
+  await refresh(day);
+  await tapStatus(page, 3, 'Sign off the job');
+  await page.press('Show me');
+  await page.enter('Used, SEAL-12', '0');
+  await page.press('SEAL-12');
+  await page.press('No more of this part is needed');
+  await page.press('Save');
+  await answerAll(page);
+  await page.idle();
+  await goHome(page);
+  await answerAll(page);
+  expect(server.store.table('ServiceLine').get(line(301))).toMatchObject({ IsComplete: 1 });
+  await tapStatus(page, 3, 'Sign off the job');
+  await page.see('signature is still needed');
+  expect(page.text()).not.toContain('SEAL-12');
 });
 
 async function withPart(fields: object): Promise<Day> {

@@ -42,7 +42,7 @@ async function whatIsRefused(): Promise<string> {
   const refused = ZelkUtils.isServerUsable() ? await refusedLately().catch(() => []) : [];
   if (!refused.length) return '';
   const names = refused.map(({ Request, Assignment }) =>
-    Assignment ? `${requestWord(Request)} (${Assignment})` : requestWord(Request),
+    [`"${requestWord(Request)}"`, Assignment && `(${Assignment})`].filter(Boolean).join(' '),
   );
   const shown = [...new Set(names)];
   const rest = shown.length > MOST_NAMES ? ', …' : '.';

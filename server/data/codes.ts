@@ -87,7 +87,7 @@ const groups: readonly [group: keyof typeof codeGroups, name: string, ...entries
   [
     'costStatus',
     'MiscCostStatus',
-    [10, 'Not handed in for approval yet'],
+    [10, 'Still to be handed in for approval'],
     [15, 'Reversed'],
     [20, 'Handed in'],
     [30, 'Approved'],

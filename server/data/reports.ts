@@ -32,6 +32,9 @@ export const statusTimes = (ago: Ago): Tables[string] =>
     [other(2012), assignment(5), element(5), mara, StatusType.WorkCompleted, ago(90)],
   );
 
+/** Clients report whole minutes. */
+const toMinute = (time: number): number => time - (time % 60_000);
+
 /** What is already reported on the assignments: the third has something in every list. */
 export const reports = (at: At, ago: Ago): Tables => ({
   ServiceAssignmentElement: rows(
@@ -56,7 +59,20 @@ export const reports = (at: At, ago: Ago): Tables => ({
     'PrimaryKey ServiceAssignmentID TimeReportLineType Status LaborRunTimeHrs TravelTimeHrs ActualStartDATE ActualFinishDATE TimeSuffix TransactionDATE UpdateDATE CreateDATE',
     [timeReport(1), assignment(3), 41, 10, null, 0.5, null, null, 1, at(0), ago(35), ago(35)],
     // It ended before the work that runs now, which reports itself.
-    [timeReport(2), assignment(3), 32, 10, null, null, ago(46), ago(26), 2, at(0), ago(26), ago(26)],
+    [
+      timeReport(2),
+      assignment(3),
+      32,
+      10,
+      null,
+      null,
+      toMinute(ago(46)),
+      toMinute(ago(26)),
+      2,
+      at(0),
+      ago(26),
+      ago(26),
+    ],
     [timeReport(3), assignment(3), 31, 15, 1, null, null, null, 3, at(-1), at(-1, '17:00'), at(-1, '17:00')],
     [
       timeReport(4),

@@ -93,8 +93,8 @@ test('an approval wants the material, and then asks about costs and hours', asyn
     'Labor, hours | 1 h | Rejected: correct it and hand it in | Wrong time | The gate log says half an hour.',
     '',
     '',
-    'Labor in all: 2 h 50 min',
-    'Travel in all: 30 min',
+    'Labor on this job, with earlier reports: 2 h 50 min',
+    'Travel on this job, with earlier reports: 30 min',
   ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer'))).toEqual([
     'HAS_PENDING_LINES',
@@ -208,7 +208,10 @@ test('drafts are offered for approval, and the totals below count them', async (
   });
   const lines = told(await app.change(4, 'WorkCompleted'));
   expect(lines).toContainEqual(expect.stringMatching(/^Travel, start and finish \|.*\| Draft$/));
-  expect(lines.slice(-2)).toEqual(['Labor in all: 1 h', 'Travel in all: 1 h']);
+  expect(lines.slice(-2)).toEqual([
+    'Labor on this job, with earlier reports: 1 h',
+    'Travel on this job, with earlier reports: 1 h',
+  ]);
 });
 
 test('a hand-back is only checked, and written unchecked once time is skipped', async () => {

@@ -44,6 +44,7 @@ export async function stopOtherOperations(
     const { row } = started;
     if (!row) continue;
     const [workOrderNumber = '', operationNumber = '', description] = namesOf(row);
+    const since = DateUtils.utcDateTimeToEpochTime(started.ChangeStatusDate) || 0;
     const request = statusRequest({
       assignment: {
         id: row.PrimaryKey,
@@ -54,10 +55,11 @@ export async function stopOtherOperations(
         operationNumber,
         description,
         status: statusNameOf(started.Status),
+        lastChangeStatusDate: since,
         listedSignatures: {},
       },
       newStatus: stopFor(started),
-      date: Math.max(date, DateUtils.utcDateTimeToEpochTime(started.ChangeStatusDate) || 0),
+      date: Math.max(date, since),
     });
     if ((await carryThrough(request)) !== 'done') return false;
   }

@@ -36,16 +36,13 @@ const OF_ONE_CHANGE: Words = {
 const OF_STEP: Words = {
   BY_CHOICE: [
     'Label_StepWaitsForOfflineMode',
-    'To be sent once offline mode is off, with the next "{0}" of this job at the latest',
+    'To be sent once offline mode is off, with "{0}" at the latest',
   ],
   SILENT_SERVER: [
     'Label_StepWaitsForOffice',
-    'To be sent once the office can be reached, with the next "{0}" of this job at the latest',
+    'To be sent once the office can be reached, with "{0}" at the latest',
   ],
-  NO_NETWORK: [
-    'Label_StepWaitsForNetwork',
-    'To be sent once you are online, with the next "{0}" of this job at the latest',
-  ],
+  NO_NETWORK: ['Label_StepWaitsForNetwork', 'To be sent once you are online, with "{0}" at the latest'],
 };
 const OF_HAND_IN: Words = {
   BY_CHOICE: ['Label_HandInWaitsForOfflineMode', 'To be handed in once offline mode is off'],

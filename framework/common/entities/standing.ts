@@ -95,7 +95,7 @@ export const runsByItself = (entities: EntityMap): boolean =>
   reportsItself(entities) && isRunningReport(entities[REPORT] ?? {});
 /** Whether only the technician can have the change sent, by making more of it than a draft. */
 export const isDraft = (change: Change): boolean =>
-  changeOf(change) === 'DRAFT' && !runsByItself(change.entityMap ?? {});
+  changeOf(change) === 'DRAFT' && !reportsItself(change.entityMap ?? {});
 
 /** Tells where a record stands, from what the device has of it and what is known to be refused. */
 export function standingOf(change: Change, refused: Standing['refused'] = []): Standing {

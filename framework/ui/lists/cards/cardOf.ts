@@ -1,6 +1,6 @@
 import { statusName } from '../../../api/time/timeValues';
 import type { FlatRow } from '../../../common/cache/filterRows';
-import { FilterFieldTypes, RowLinks } from '../../../common/constants';
+import { FilterFieldTypes, RowLinks, ServiceAssignmentReportedTimeStatus } from '../../../common/constants';
 import { isNumbered } from '../../../common/entities/isNumbered';
 import { noNumberYet } from '../../../common/entities/jobNumber';
 import { cardViewTextConversion } from '../../../common/lists/cardText';
@@ -36,7 +36,9 @@ export function cellText(column: FilterColumn, value: unknown, texts: CardTexts)
   const codes = CodeGroupID ? texts.codeGroups?.[CodeGroupID] : undefined;
   const type = ParseUtils.parseInt(FilterFieldType);
   const text = cardViewTextConversion(ColumnName, type, value, texts.statusList, codes, Caption, CodeGroupID);
-  return ColumnName === 'ServiceAssignmentReportedTime.Status' ? statusName(text) : text;
+  if (ColumnName !== 'ServiceAssignmentReportedTime.Status') return text;
+  // The row's mark tells a draft from hours that report themselves.
+  return Number(text) === ServiceAssignmentReportedTimeStatus.Draft ? '' : statusName(text);
 }
 
 /** The same of a row of any list. How much of a part was used in all, more of its cells tell than one. */

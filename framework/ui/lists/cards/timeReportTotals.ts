@@ -1,5 +1,9 @@
 import { ServiceAssignmentReportedTimeAPI } from '../../../api/ServiceAssignmentReportedTimeAPI';
-import { isLaborOrTravel, TableIDs } from '../../../common/constants';
+import {
+  isLaborOrTravel,
+  ServiceAssignmentReportedTimeStatus as Status,
+  TableIDs,
+} from '../../../common/constants';
 import { getValueFromFilterRow } from '../../../common/lists/rowValues';
 import type { FilterLayoutResponse, FilterRow } from '../../../common/records/lists';
 import type { ColumnOf } from '../../../common/records/tables';
@@ -21,7 +25,8 @@ export function timeReportTotals(
       getValueFromFilterRow(layout, row, `ServiceAssignmentReportedTime.${column}`);
     return {
       TimeReportLineType: ParseUtils.parseInt(read('TimeReportLineType')),
-      Status: read('Status'),
+      // Of this device's own drafts, hours that report themselves are none.
+      Status: row.IsDraft === false ? Math.max(Number(read('Status')), Status.Preliminary) : read('Status'),
       LaborRunTimeHrs: read('LaborRunTimeHrs'),
       TravelTimeHrs: read('TravelTimeHrs'),
       ActualStartDATE: read('ActualStartDATE'),

@@ -55,7 +55,6 @@ test('entries outlive a search, which shows and locks them', async () => {
   const { edit, entries, EditableFilterStore } = await show(MATERIAL);
   edit(true);
   expect(entries()).toEqual([2, 1]);
-  expect(screen.queryByRole('button', { name: /^FILTER-3/ })).toBeNull();
   type(inputs('Used')[1], '3.50');
 
   press('Search');

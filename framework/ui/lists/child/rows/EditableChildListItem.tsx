@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
+import { RowLinks } from '../../../../common/constants';
 import { digitsIn } from '../../../../common/utils/writtenNumber';
 import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
 import { Textbox } from '../../../kit/fields/Textbox';
@@ -35,8 +36,10 @@ export function EditableChildListItem(props: ChildRowProps) {
   return (
     <ChildFilterListItem
       {...props}
-      // A finger that misses the input must not leave the screen, and all that was typed with it.
-      onListItemClick={hasInputs ? undefined : props.onListItemClick}
+      // Only a part's form can say that no more of it is needed. What was typed into the list waits there meanwhile.
+      onListItemClick={
+        hasInputs && props.layout.RowLink !== RowLinks.material ? undefined : props.onListItemClick
+      }
       displayErrorMsg={undefined}
       // What an input does not begin with stays in sight: a meter's last reading, what was booked before.
       shownApart={inputs.flatMap(({ columnName, initialText }) => {
