@@ -19,7 +19,7 @@ type Look = 'classic' | 'modern';
 const DAY_MS = 86_400_000;
 const JOBS_A_DAY = 10;
 const ROUNDS = 11;
-const SCRIPT_LIMIT_KB = 350;
+const SCRIPT_LIMIT_KB = 345;
 const STATUS_BUTTON = 'button.status';
 
 /** Leaves the technician the demo's first 13 jobs, and gives her copies of the second, ten a day, up to `count`. */
