@@ -212,7 +212,7 @@ test.each(['Package 9001', 'Transfer 8001 | 10'])(
 
 test('a job’s overview names what the office has refused of it, until that is corrected', async () => {
   const { day, page } = await begin({ screen: 'phone' });
-  const refusal = 'The office has refused something: Add time report';
+  const refusal = 'The office has refused something: "Add time report"';
   await tapJob(page, 6);
   await page.see(refusal);
   await page.press('The office has refused something');
@@ -238,7 +238,7 @@ test('whoever wants to send again what the office has refused is told that he ha
     await page.press('More');
     await page.press('Send failed changes again');
   };
-  const [line, hours] = ['Change material (0004000103-10)', 'Add time report (0004000105-10)'];
+  const [line, hours] = ['"Change material" (0004000103-10)', '"Add time report" (0004000105-10)'];
   await resend();
   await page.see(
     `on this device. The office has refused something: ${line}, ${hours}. To correct it, open it in`,
@@ -256,9 +256,9 @@ test('an open job names what the office refuses meanwhile beside what it had ref
   const { page, refuseNext } = await begin({ hasDelays: true });
   refuseNext('ReportedTime');
   await openTab(page, 3, 'Time');
-  await page.see('The office has refused something: Change material');
+  await page.see('The office has refused something: "Change material"');
   await reportHours(page, '2');
-  await page.see('The office has refused something: Change material, Add time report');
+  await page.see('The office has refused something: "Change material", "Add time report"');
 });
 
 test('what has arrived is found by its order, and a refusal by what was done about it', async () => {
@@ -448,7 +448,7 @@ test('a refused order that is given another machine keeps what was entered on it
       .map(({ ProductNo }) => ProductNo),
   ).toEqual(['FUSE-16']);
   await page.press('Time');
-  await page.see('Draft 6 h');
+  await page.see('6 h Saved as draft');
 });
 
 test('a refused operation of a numbered order is corrected without the fields of that order', async () => {

@@ -801,7 +801,7 @@ test('time that reports itself is nothing unsent, and the list says with which s
   expect(await openMenu(day)).toBe('Jobs updated, everything sent');
   await page.press('My Agenda');
   await page.press('Time is running');
-  await page.see('Add time reportHanded in with "Finish work"');
+  await page.see('Add time reportHanded in when the work ends');
 });
 
 test.each(['classic', 'modern'])(

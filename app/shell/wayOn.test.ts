@@ -179,8 +179,13 @@ test('a part of which 0 was entered is closed in its form, to which its name lea
   await refresh(day);
   await tapStatus(page, 3, 'Sign off the job');
   await page.press('Show me');
+  const openForm = (): Promise<unknown> => page.press('SEAL-12');
+  await page.enter('Used, SEAL-12', '1'); // saved later, it would overwrite what the form says
+  await openForm();
+  await page.idle();
+  expect(page.text()).not.toContain('No more of this part is needed');
   await page.enter('Used, SEAL-12', '0');
-  await page.press('SEAL-12');
+  await openForm();
   await page.press('No more of this part is needed');
   await page.press('Save');
   await answerAll(page);

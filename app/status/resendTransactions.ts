@@ -42,7 +42,7 @@ async function whatIsRefused(): Promise<string> {
   const refused = ZelkUtils.isServerUsable() ? await refusedLately().catch(() => []) : [];
   if (!refused.length) return '';
   const names = refused.map(({ Request, Assignment }) =>
-    [`"${requestWord(Request)}"`, Assignment && `(${Assignment})`].filter(Boolean).join(' '),
+    `"${requestWord(Request)}" ${Assignment && `(${Assignment})`}`.trim(),
   );
   const shown = [...new Set(names)];
   const rest = shown.length > MOST_NAMES ? ', …' : '.';

@@ -1,7 +1,7 @@
 // At some statuses all that waits of a job is sent. What is entered after the last of them leaves at once.
 import { isToBeSent } from 'tavrin-common/api/upload/due';
 import { StatusType } from 'tavrin-common/common/constants';
-import { runsByItself } from 'tavrin-common/common/entities/standing';
+import { reportsItself } from 'tavrin-common/common/entities/standing';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
@@ -51,12 +51,12 @@ export const isSyncPoint = (status: unknown): boolean =>
   syncPoints().includes(ParseUtils.parseInt(status)) || isPastSyncPoints(status);
 
 /**
- * Whether a status of its job sends a change. Time that runs by itself is handed in by the one that ends the work. A
+ * Whether a status of its job sends a change. Time that reports itself is handed in by the one that ends the work. A
  * customer's opportunity has no job: what is kept of it is a draft.
  */
 export function waitsForStatus(change: EntityUploadRecord): boolean {
   if (change.entityName === 'Opportunity') return false;
-  return isToBeSent(change) || runsByItself(change.entityMap);
+  return isToBeSent(change) || reportsItself(change.entityMap);
 }
 
 /** Whether the technician will give the job no status any more with which its changes would be sent. */

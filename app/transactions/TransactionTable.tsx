@@ -41,7 +41,10 @@ function emptyStateOf(model: TransactionModel): EmptyStateProps {
   if (model.hasFailed) return failureOf(model);
   if (model.filterCount) {
     // A card's red sign sets this filter. Who comes back from the last correction has looked for no match.
-    const isForRefused = model.table === 'processed' && model.filter.statusId === TransactionStatus.failed.id;
+    const isForRefused =
+      model.table === 'processed' &&
+      model.filter.statusId === TransactionStatus.failed.id &&
+      !model.filter.date;
     const agenda = NavigationStore.findEntry(MenuItemTypes.calendarfilter);
     if (isForRefused && agenda)
       return {

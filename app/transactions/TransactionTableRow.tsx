@@ -7,7 +7,6 @@ import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
 import { listedJob } from '../base/state/jobStatus';
-import { statusActionText } from '../status/statusNames';
 import { whenSent } from '../status/whenSent';
 import { requestText } from './requestText';
 import { isEditable, type Table } from './rowState';
@@ -30,8 +29,7 @@ const SIGNS: Readonly<Record<string, readonly [icon: string, className?: string]
 };
 /** Says what keeps a change on the device. */
 function waitText(status: string, row: TransactionRow, isServerUsable: boolean): string | undefined {
-  if (reportsItself(row.DataMap ?? {}))
-    return text('Label_HandedInWith', 'Handed in with "{0}"', statusActionText('WorkCompleted'));
+  if (reportsItself(row.DataMap ?? {})) return text('Label_HandedInAtEnd', 'Handed in when the work ends');
   if (status === 'Queued') return whenSent(listedJob(row.ServiceAssignmentID).status);
   if (status !== 'In Progress') return undefined;
   if (row.WaitsFor) return text('Label_WaitsForRequest', 'Waits for: {0}', requestWord(row.WaitsFor));

@@ -1,5 +1,5 @@
 import { LocalCache } from '../common/cache/LocalCache';
-import { reportsItself } from '../common/entities/standing';
+import { runsByItself } from '../common/entities/standing';
 
 const ANY_STATUS = '0';
 const ANY_DATE = 0;
@@ -13,13 +13,13 @@ function convertCachedTransactionsCount(count: number): number | string {
 
 export const CachedTransactionsCountAPI = {
   convertCachedTransactionsCount,
-  /** Counts all changes that are kept on the device, but for hours that report themselves: nobody has entered them. */
+  /** Counts all changes that are kept on the device, but for time that still runs by itself. */
   async fetchCachedTransactionsCount(): Promise<{ cachedTransactionsCount: number | string }> {
     const [count, hours] = await Promise.all([
       LocalCache.retrieveCacheTransactionsCount(ANY_STATUS, ANY_DATE, ANY_DATE),
       LocalCache.getAllCachedEntitiesWithSubfilter('ServiceAssignmentReportedTime', []),
     ]);
-    const ofThemselves = hours.filter(({ entityMap }) => reportsItself(entityMap)).length;
-    return { cachedTransactionsCount: convertCachedTransactionsCount(count - ofThemselves) };
+    const running = hours.filter(({ entityMap }) => runsByItself(entityMap)).length;
+    return { cachedTransactionsCount: convertCachedTransactionsCount(count - running) };
   },
 };

@@ -379,6 +379,15 @@ test.each(['record', 'card'])(
   },
 );
 
+test('work that another device has stopped since its card was drawn gets no hours', async () => {
+  const { API, id, elementId, server, device } = await setUp(2, AUTO);
+  const stopped = { PrimaryKey: elementId, Status: 146, StatusChangeDATE: device.now };
+  server.store.table('ServiceAssignmentElement').save(stopped);
+  const before = { status: 145, since: device.now - 60 * MINUTE_MS };
+  const change = { status: 189, assignmentId: id, elementId, before };
+  expect(await API.timeChangesOf(change)).toMatchObject({ saved: [], hasFailed: false });
+});
+
 test('a failed time transaction is found for its own operation only, and is no failed cost', async () => {
   const { API } = await setUp(6);
   const { MiscCostReportingAPI } = await import('./MiscCostReportingAPI');

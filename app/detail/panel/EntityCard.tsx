@@ -60,7 +60,7 @@ export function EntityCard(props: EntityCardProps) {
           </span>
         ))}
         {refused.length > 0 && (
-          <span className="note">{`${refusal}: ${refused.map(requestWord).join(', ')}`}</span>
+          <span className="note">{`${refusal}: ${refused.map((request) => `"${requestWord(request)}"`).join(', ')}`}</span>
         )}
       </span>
     </>

@@ -14,8 +14,6 @@ import { liesInFuture } from '../checks/pendingTimeReports';
 import type { StatusChangeRequest } from '../StatusChange';
 import { targetOf } from '../statusNames';
 
-const SHORT_DATE_AND_TIME = 6;
-
 /** Whether a pending report of the technician's in the future holds the automatic ones back. The server is asked only if that can be. */
 async function isHeldBack(request: StatusChangeRequest): Promise<boolean> {
   const canBe = SettingsStore.getAutoreportTime() && IsFeatureEnabled('HandlingFutureTimeInterval');
@@ -72,7 +70,6 @@ export async function reportTimeAutomatically(request: StatusChangeRequest): Pro
   const warning = text(
     'MessageBox_OverlappingAutoTimeReport',
     'Auto time report overlapped with an existing time report. Time transaction was not submitted or cancelled. New time report/s can be added manually.',
-    DateUtils.utcDateTimeToLocalDateTime(request.before?.since, SHORT_DATE_AND_TIME, '', true),
   );
   Dispatcher.dispatch('VALIDATE_OVERLAP_TIME_EXIST', { message: warning });
   return { changes, warning };

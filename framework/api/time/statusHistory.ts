@@ -128,8 +128,11 @@ export async function getLastStatusAndUpdateDate(
   );
   if (own && own.Status === (shown?.status ?? own.Status))
     return { status: own.Status, statusTimeStamp: own.UpdateDATE, isOfDevice: true };
-  if (shown?.since) return { status: shown.status, statusTimeStamp: shown.since };
-  const element = await EntityService.getFromServer('ServiceAssignmentElement', elementId);
+  // Another device may have ended it since it was shown. Without a network, what is shown has to do.
+  const element = await EntityService.getFromServer('ServiceAssignmentElement', elementId).catch((error) => {
+    if (!shown?.since) throw error;
+    return { Status: shown.status, StatusChangeDATE: shown.since };
+  });
   const statusTimeStamp = Number(element?.StatusChangeDATE);
   return statusTimeStamp ? { status: ParseUtils.parseInt(element?.Status), statusTimeStamp } : undefined;
 }

@@ -89,7 +89,9 @@ type Change = Partial<Pick<EntityUpload, 'entityName' | 'entityMap'>> & {
 const REPORT = 'ServiceAssignmentReportedTime';
 /** Whether the change is time that was reported by itself. The status that ends the work hands it in. */
 export const reportsItself = (entities: EntityMap): boolean =>
-  Boolean(Number(entities[REPORT]?.AutoReporting)) && isHeldBack(REPORT, entities);
+  Boolean(Number(entities[REPORT]?.AutoReporting)) &&
+  isHeldBack(REPORT, entities) &&
+  !isDeleted(REPORT, entities[REPORT]);
 /** Whether the change is time that still runs by itself. */
 export const runsByItself = (entities: EntityMap): boolean =>
   reportsItself(entities) && isRunningReport(entities[REPORT] ?? {});

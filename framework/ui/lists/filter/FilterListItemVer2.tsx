@@ -26,7 +26,8 @@ export interface FilterListItemVer2Props extends CardTexts {
 /** A card of `FilterList`. A list may have thousands: a tap draws only the two whose selection changes. */
 export const FilterListItemVer2 = memo(function FilterListItemVer2(props: FilterListItemVer2Props) {
   const { layout, filterRow, rawRow, mainTableName, isSelected, onClick } = props;
-  const { isDraft, ...card } = listCard(layout, filterRow, props);
+  const { isDraft: hasStatusOfDraft, ...card } = listCard(layout, filterRow, props);
+  const isDraft = hasStatusOfDraft && rawRow?.IsDraft !== false; // hours that report themselves are none
   const open = onClick && (() => onClick(filterRow));
   const marks = (
     <>

@@ -5,6 +5,7 @@ import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
 import { Textbox } from '../../../kit/fields/Textbox';
 import { useStore } from '../../../kit/follow';
 import { FieldHelperMessage } from '../../../kit/notices/FieldHelperMessage';
+import { ToastActionCreator } from '../../../kit/notices/ToastActionCreator';
 import { text } from '../../../kit/text';
 import type { ChildRowProps } from '../../rowTypes';
 import { ChildFilterListItem } from './ChildFilterListItem';
@@ -26,6 +27,7 @@ export function EditableChildListItem(props: ChildRowProps) {
   useEffect(() => {
     if (isEditMode) startEdit();
   }, [isEditMode, hasInputs, isEditAllowed]);
+  const opens = props.onListItemClick && (!hasInputs || props.layout.RowLink === RowLinks.material);
   const refused = useStore(EditableFilterStore, (store) => store.getRefusedText(filterRow.PrimaryKey));
 
   if (!isEditMode) return <ChildFilterListItem {...props} />;
@@ -33,13 +35,17 @@ export function EditableChildListItem(props: ChildRowProps) {
     refused === undefined
       ? reasonOfLock(props.row)
       : text('Label_EntryRefused', 'Can no longer be changed. Not saved: {0}', refused);
+  const open: ChildRowProps['onListItemClick'] = (...tapped) => {
+    if (row.leave()) props.onListItemClick?.(...tapped);
+    else
+      ToastActionCreator.displayToast(
+        text('MessageBox_SaveEntriesFirst', 'What you have entered here is not saved yet. Save it first.'),
+      );
+  };
   return (
     <ChildFilterListItem
       {...props}
-      // Only a part's form can say that no more of it is needed. What was typed into the list waits there meanwhile.
-      onListItemClick={
-        hasInputs && props.layout.RowLink !== RowLinks.material ? undefined : props.onListItemClick
-      }
+      onListItemClick={opens ? open : undefined}
       displayErrorMsg={undefined}
       // What an input does not begin with stays in sight: a meter's last reading, what was booked before.
       shownApart={inputs.flatMap(({ columnName, initialText }) => {

@@ -88,6 +88,17 @@ export class EditableRow {
     if (!hasEntry && !this.#proposesQuantity) EditableFilterStore.deleteEditedItem(this.#key);
   }
 
+  /**
+   * Leaves the row for its form, if that is a part's: only there can be said that no more of it is needed. A number that was
+   * typed here stays, and would overwrite what is entered there: such a row doesn't open. 0 is no entry.
+   */
+  leave(): boolean {
+    const hasEntry = this.inputs.some((input) => this.#numberOf(input, this.#typedInto(input) ?? ''));
+    if (this.inputs.length && (hasEntry || !this.#isMaterial)) return false;
+    EditableFilterStore.deleteEditedItem(this.#key);
+    return true;
+  }
+
   get #proposesQuantity(): boolean {
     const { layout, row } = this.#props;
     return this.#isMaterial && proposedQuantity(layout, row) > 0;
