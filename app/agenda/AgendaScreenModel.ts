@@ -20,12 +20,14 @@ import { sayError } from './notices';
 import { type Job, openAssignment, settleChanges } from './openAssignment';
 import { followCancellations } from './takenback/followCancellations';
 
-// The first cards are drawn without these.
-const loadQuestions = () => import('./takenback/deallocatedWork');
-const settleDeallocatedWork = async (screen: AbortSignal): Promise<void> =>
-  (await loadQuestions()).settleDeallocatedWork(screen);
-const settleFoundWork = async (screen: AbortSignal): Promise<void> =>
-  (await loadQuestions()).settleFoundWork(screen);
+type Settling = (screen: AbortSignal) => Promise<void>;
+/** The first cards are drawn without these. */
+const later =
+  (name: 'settleDeallocatedWork' | 'settleFoundWork'): Settling =>
+  async (screen) =>
+    (await import('./takenback/deallocatedWork'))[name](screen);
+const settleDeallocatedWork = later('settleDeallocatedWork');
+const settleFoundWork = later('settleFoundWork');
 
 const sayKept = (since: number): void =>
   ToastActionCreator.displayToast(
@@ -54,8 +56,8 @@ export class AgendaScreenModel extends ScreenModel {
 
   override start(): () => void {
     this.#screen = new AbortController();
-    const areCardsDrawn = afterFirstCards();
-    this.#settling = areCardsDrawn;
+    const firstCards = afterFirstCards();
+    this.#settling = firstCards;
     let settleNext = settleFoundWork;
     const ends = [
       AssignmentSelectionStore.subscribe(() => this.changed()),
@@ -73,7 +75,7 @@ export class AgendaScreenModel extends ScreenModel {
     this.#openWantedJob();
     this.#sayDownloaded(); // it may have ended while another screen was open
     const { signal } = this.#screen;
-    void areCardsDrawn.then(() => {
+    void firstCards.then(() => {
       if (signal.aborted) return;
       this.#settle(async (screen) =>
         (await import('../status/update/signOffQuestion')).settleOpenSignOffs(screen),
@@ -135,7 +137,7 @@ export class AgendaScreenModel extends ScreenModel {
     this.#tap = new AbortController();
     return this.#tap.signal;
   }
-  #settle(ask: typeof settleDeallocatedWork): void {
+  #settle(ask: Settling): void {
     const { signal } = this.#screen;
     this.#settling = this.#settling
       .then(() => ask(signal))

@@ -56,8 +56,7 @@ async function upload(outcome: LoadOutcome, isFromManualRefresh: boolean): Promi
   // A refresh that a newer load has replaced still uploads.
   const ids =
     outcome.result?.rows.map((row) => row.PrimaryKey) ?? CalendarFilterStore.getServiceAssignmentIDList();
-  const { uploadPendingChanges } = await import('tavrin-common/api/uploadPendingChanges');
-  if (ids.length) await uploadPendingChanges(ids);
+  if (ids.length) await (await import('tavrin-common/api/uploadPendingChanges')).uploadPendingChanges(ids);
 }
 
 /** Loads the agenda, and changes how it is searched, sorted and grouped. */

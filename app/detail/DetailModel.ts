@@ -353,7 +353,10 @@ export class DetailModel extends ScreenModel {
     this.#notice = notice;
     this.changed();
   }
-  /** Shows a record with entries, or with something that is missing, in edit mode. Whether it may be edited is known once the tab with the entries shows. */
+  /**
+   * Shows a record with entries, or with something that is missing, in edit mode. Whether it may be edited is known once the tab
+   * with the entries shows.
+   */
   #resumeEdit(): void {
     const { record } = this;
     if (!record || DetailStore.getReading().isPreliminary) return;

@@ -15,7 +15,7 @@ import { flushChanges } from 'tavrin-common/ui/kit/fields/useDelayedChange';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
-import { refreshStock } from '../base/basedata/reloadTables';
+import { refreshStock } from '../base/basedata/vanStock';
 import { ask, tell } from '../base/dialogs/ask';
 import { askToDiscard } from '../base/dialogs/discard';
 import { yesOrNo } from '../base/dialogs/yesOrNo';

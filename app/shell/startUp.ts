@@ -9,7 +9,7 @@ import { PluginUtils } from 'tavrin-common/common/device/PluginUtils';
 import { silence } from 'tavrin-common/core/net/silence';
 import { ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { MdmUtils } from 'tavrin-common/ui/signin/MdmUtils';
-import { followBookings } from '../base/basedata/reloadTables';
+import { followBookings } from '../base/basedata/vanStock';
 import { RouterAPI } from '../base/navigation/RouterAPI';
 import { followBranding } from './branding';
 import { followDocumentSignIn } from './documentSignIn';

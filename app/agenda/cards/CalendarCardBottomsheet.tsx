@@ -15,7 +15,7 @@ import { MultipleSelectionActionCreator } from '../../selection/MultipleSelectio
 import { MultipleSelectionStore } from '../../selection/MultipleSelectionStore';
 
 type BatchAction = () => Promise<void>;
-/** What can be done to several jobs at once. Each decides itself whether the selection qualifies, for which it may ask the server. */
+/** What can be done to several jobs at once. Each finds out itself, maybe from the server, whether the selection qualifies. */
 export interface BatchActions {
   onCustomerSignOffClick: BatchAction;
   onTechnicianSignOffClick: BatchAction;

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { BaseDataStore } from 'tavrin-common/stores/BaseDataStore';
-import { refreshStock } from '../../base/basedata/reloadTables';
+import { refreshStock } from '../../base/basedata/vanStock';
 import type { ContainerProps } from '../containers';
 import { BaseDataHeader } from './BaseDataHeader';
 import { HomeContent } from './HomeContent';

@@ -15,8 +15,8 @@ interface Refused {
 }
 
 /**
- * Says why the status stays as it is, and leads to where that is mended, from one place to the next. While something is typed there and not saved, that
- * comes first: it may be the very thing that is missing, and the technician finds it as he has left it.
+ * Says why the status stays as it is, and leads to where that is mended, from one place to the next. While something is typed
+ * there and not saved, that comes first: it may be the very thing that is missing, and the technician finds it as he has left it.
  */
 export async function refuseWithWay(
   job: JobInQuestion,

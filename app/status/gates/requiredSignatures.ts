@@ -44,9 +44,9 @@ const missingTime = ({ isTimeMissing, isTimeUnread }: Checked): string | undefin
 const HEAD_START_MS = 300;
 
 /**
- * Says who has to sign first, and lets them, one after the other. When something else is missing too, a list of everything is shown instead. A slow
- * server is not waited for: the list takes the question's place as soon as it is known. Who signs before that hears of the rest
- * afterwards, and the signature counts.
+ * Says who has to sign first, and lets them, one after the other. When something else is missing too, a list of everything is
+ * shown instead. A slow server is not waited for: the list takes the question's place as soon as it is known. Who signs before
+ * that hears of the rest afterwards, and the signature counts.
  */
 async function areSignedNow(missing: readonly SignatureKind[], choice: StatusChoice): Promise<boolean> {
   const { assignment, newStatus } = choice;

@@ -116,7 +116,7 @@ export interface StatusSince {
 /**
  * Gives the element's latest status change; undefined when none is known. That is the technician's last one on this device,
  * unless the element is `shown` with another status since. The assignment's history can't tell: it has the changes of all who
- * are on the job, and names nobody. Rejects when the server has to be asked and is silent.
+ * are on the job, and names nobody. Rejects when the server is silent and nothing shown says since when.
  */
 export async function getLastStatusAndUpdateDate(
   assignmentId: string,

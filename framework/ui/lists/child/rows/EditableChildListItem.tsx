@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent } from 'react';
-import { RowLinks } from '../../../../common/constants';
 import { digitsIn } from '../../../../common/utils/writtenNumber';
 import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
 import { Textbox } from '../../../kit/fields/Textbox';
@@ -27,7 +26,6 @@ export function EditableChildListItem(props: ChildRowProps) {
   useEffect(() => {
     if (isEditMode) startEdit();
   }, [isEditMode, hasInputs, isEditAllowed]);
-  const opens = props.onListItemClick && (!hasInputs || props.layout.RowLink === RowLinks.material);
   const refused = useStore(EditableFilterStore, (store) => store.getRefusedText(filterRow.PrimaryKey));
 
   if (!isEditMode) return <ChildFilterListItem {...props} />;
@@ -45,7 +43,7 @@ export function EditableChildListItem(props: ChildRowProps) {
   return (
     <ChildFilterListItem
       {...props}
-      onListItemClick={opens ? open : undefined}
+      onListItemClick={props.onListItemClick && row.opensForm ? open : undefined}
       displayErrorMsg={undefined}
       // What an input does not begin with stays in sight: a meter's last reading, what was booked before.
       shownApart={inputs.flatMap(({ columnName, initialText }) => {

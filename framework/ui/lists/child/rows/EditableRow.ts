@@ -88,13 +88,13 @@ export class EditableRow {
     if (!hasEntry && !this.#proposesQuantity) EditableFilterStore.deleteEditedItem(this.#key);
   }
 
-  /**
-   * Leaves the row for its form, if that is a part's: only there can be said that no more of it is needed. A number that was
-   * typed here stays, and would overwrite what is entered there: such a row doesn't open. 0 is no entry.
-   */
+  /** Whether a tap beside the inputs opens the form: only a part's can say that no more of it is needed. */
+  get opensForm(): boolean {
+    return !this.inputs.length || this.#isMaterial;
+  }
+  /** Leaves the row for its form. False: a number was typed here, which would overwrite what is entered there. 0 is none. */
   leave(): boolean {
-    const hasEntry = this.inputs.some((input) => this.#numberOf(input, this.#typedInto(input) ?? ''));
-    if (this.inputs.length && (hasEntry || !this.#isMaterial)) return false;
+    if (this.inputs.some((input) => this.#numberOf(input, this.#typedInto(input) ?? ''))) return false;
     EditableFilterStore.deleteEditedItem(this.#key);
     return true;
   }
