@@ -17,8 +17,11 @@ test('records are kept with their sub-tables, as the form in the base data names
     },
   ]);
   const [answers] = await EntityService.getListEntityDetails(TableIDs.ServiceLine, [id]);
-  expect(requests.length).toBeGreaterThan(1);
-  expect(answers).toHaveLength(requests.length);
+  expect(requests.map(({ line }) => line.replace(/\?.*/, ''))).toEqual([
+    'GET /Dialog/GetAllSubtableContent',
+    'GET /ServiceLine/Get',
+  ]);
+  expect(answers?.length).toBeGreaterThan(2);
   expect(answers?.[0]).toMatchObject({ PrimaryKey: id });
 
   device.setConnection('none');

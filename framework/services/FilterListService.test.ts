@@ -122,8 +122,8 @@ test('notes of an attribute are fetched first, then read by its key, and their l
   expect(requests.map(({ line }) => line.replace(/\?.*?(&DrillDown.*)?$/, '$1'))).toEqual([
     'GET /Filter/FilterLayout',
     'POST /EquipmentAttribute/SyncNote',
-    'GET /Filter/FilterLayout',
     'GET /Filter/GetFilterContent&DrillDownStringParam2=attribute',
+    'GET /Filter/FilterLayout',
   ]);
 });
 

@@ -10,6 +10,7 @@ import type {
 import { RequestError } from '../core/errors';
 import { askedAtOf, asOldAs } from '../core/read/answerOrigin';
 import type { ReadMode } from '../core/types';
+import { zelk } from '../core/zelk';
 import { isListMetadata } from './answerForms';
 import { calledOffTasks } from './assignments/calledOffTasks';
 import { refusalStatus, toRequestError } from './executor/errorText';
@@ -91,6 +92,13 @@ export const FilterListService = {
     how: Pick<FilterRequest, 'mode' | 'isBrowsed'> = {},
   ): Promise<ListContent> =>
     FilterListService.getFilterContent({ ...how, filterGroupId, filterId: filterGroupId }, params),
+  /** Keeps what another answer, asked for at that time, has said: the list has no rows for this record. */
+  keepEmpty: (filterGroupId: string, params: Params, askedAt: number): Promise<void> =>
+    zelk.cache.keep(
+      listRequest({ filterGroupId, filterId: filterGroupId }, params),
+      { FilterRow: [] },
+      new Date(askedAt).toISOString(),
+    ),
   /** Reads the rows of the list's second range of dates. */
   getFilterContentRefresh: (filter: FilterRequest, params?: Params): Promise<ListContent> =>
     FilterListService.getFilterContent({ ...filter, dateRangeCode: filter.dateRangeCodeV2 }, params),

@@ -11,10 +11,12 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { getChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import { isRefused } from 'tavrin-common/common/lists/transactionStatus';
 import type { DialogDefinition } from 'tavrin-common/common/records/dialogs';
+import type { ParamMap } from 'tavrin-common/common/records/uploads';
 import { readAheadMarks } from 'tavrin-common/common/storage/readAheadMarks';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { promiseDelay } from 'tavrin-common/common/utils/PromiseUtils';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { zelk } from 'tavrin-common/core/zelk';
 import { type Job, jobReader } from 'tavrin-common/services/assignments/readJob';
 import { isRefusedForGood, requireAll } from 'tavrin-common/services/assignments/requireAll';
@@ -22,6 +24,7 @@ import { DialogService } from 'tavrin-common/services/DialogService';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import { FilterListService } from 'tavrin-common/services/FilterListService';
 import { startOfToday } from 'tavrin-common/services/filterlists/contentRequest';
+import { ServiceAssignmentReportedTimeService as HoursService } from 'tavrin-common/services/ServiceAssignmentReportedTimeService';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { displayedTabs } from 'tavrin-common/ui/detail/form/tabs';
 import { takesNewRecords } from 'tavrin-common/ui/lists/child/listKind';
@@ -115,6 +118,21 @@ async function growingLists(dialog: DialogDefinition): Promise<readonly string[]
   );
 }
 
+/** Reads a job's list as its tab does. The server has no rows for the list of hours while the job itself has none. */
+async function readEntryList(
+  filterGroupId: string,
+  assignmentId: string,
+  params: ParamMap | undefined,
+): Promise<void> {
+  if (
+    StringUtils.equalsIgnoreCase(filterGroupId, ServiceAssignmentLocalStorage.timeReportFilterGroupId.get())
+  ) {
+    const hours = await HoursService.getServiceAssignmentReportedTimeEntries(assignmentId, mode);
+    if (!hours.length) return FilterListService.keepEmpty(filterGroupId, params, zelk.askedAtOf(hours));
+  }
+  await FilterListService.getContentAsShown(filterGroupId, params, { mode });
+}
+
 /**
  * Reads the rows into which the technician types on the jobs of the coming days, and those to which he adds others. Work is
  * not finished without its readings and results, so they have to be there to be entered. When the office has refused
@@ -150,8 +168,8 @@ async function readEntryLists(
       DialogUtils.getListIds({ ...dialog, groups: { group } }, [type]);
     const others = idsOf('FilterListControl').filter((id) => isNews || growing.includes(id));
     const lists = [...idsOf('EditableFilterControl'), ...others];
-    if (isNews) zelk.takingAlong.noteNews();
-    const reads = lists.map((id) => FilterListService.getContentAsShown(id, params, { mode }));
+    if (mark.get()) zelk.takingAlong.noteNews();
+    const reads = lists.map((id) => readEntryList(id, assignmentId, params));
     const operation = {
       orderNumber: textIn(load, row, 'orderNumber'),
       operationNumber: textIn(load, row, 'operationNumber'),

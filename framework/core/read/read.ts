@@ -77,10 +77,6 @@ class Reading {
   async run(): Promise<ReadResult> {
     const rules = rulesOf(this.#options);
     if (!rules) return this.#fromCache();
-    if (rules.takesRecent && !readLocks.has(this.#key, this.#owner)) {
-      const recent = await this.#keptIfReadable();
-      if (recent && takingAlong.counts(Date.parse(recent.timestamp))) return recent;
-    }
     if (rules.takesKept === 'AT_ONCE') {
       const kept = await this.#keptIfReadable();
       // What the server fills in for a new record may go by the date.
@@ -89,7 +85,15 @@ class Reading {
         return kept;
       }
     }
-    return rules.isForLater ? inTurn(() => this.#ask(rules)) : atOnce(() => this.#ask(rules));
+    const answer = async () => (await this.#recent(rules)) ?? this.#ask(rules);
+    return rules.isForLater ? inTurn(answer) : atOnce(answer);
+  }
+
+  /** A recent answer. Another read for later may have brought it while this one waited for its turn. */
+  async #recent({ takesRecent }: ReadRules): Promise<ReadResult | undefined> {
+    if (!takesRecent || readLocks.has(this.#key, this.#owner)) return undefined;
+    const kept = await this.#keptIfReadable();
+    return kept && takingAlong.counts(Date.parse(kept.timestamp)) ? kept : undefined;
   }
 
   async #ask(rules: ReadRules): Promise<ReadResult> {

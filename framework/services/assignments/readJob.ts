@@ -3,19 +3,17 @@
 import { TableIDs } from '../../common/constants';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { TransactionListPage } from '../../common/records/transactions';
-import type { EntityListItem, EntityMap, EntityRecord } from '../../common/records/uploads';
+import type { EntityMap, EntityRecord } from '../../common/records/uploads';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
 import type { ReadMode, RequestOptions } from '../../core/types';
 import { zelk } from '../../core/zelk';
 import { SettingsStore } from '../../stores/SettingsStore';
 import { AsBuiltService } from '../AsBuiltService';
-import { isRecordList } from '../answerForms';
-import { allSubTablesRequest, DialogService, subTableRequest } from '../DialogService';
+import { DialogService } from '../DialogService';
 import { EquipmentMeterReadingService } from '../EquipmentMeterReadingService';
 import { EquipmentServiceHistoryService } from '../EquipmentServiceHistoryService';
-import { getAllForOffline, recordRequest } from '../entities/preRead';
-import { refusalStatus } from '../executor/errorText';
+import { getAllForOffline } from '../entities/preRead';
 import { FilterListService } from '../FilterListService';
 import { MiscCostService } from '../MiscCostService';
 import { SafetyCheckService } from '../SafetyCheckService';
@@ -36,47 +34,23 @@ const mode: ReadMode = 'TAKE_ALONG';
 const read = <T>(request: RequestOptions) =>
   WebAPIExecutor.getRequestWithTimestamp<T>({ ...request, zelk: { ...request.zelk, mode } });
 
-/** Asks for the job's sub-tables in one request. A server that has no such answer is asked for each. */
-async function readSubTables(
-  mainTableId: string,
-  { assignmentId, elementId }: Job,
-  tableIds: readonly string[],
-): Promise<Map<string, EntityRecord>> {
-  const request = allSubTablesRequest(mainTableId, assignmentId, elementId, tableIds);
-  const { body, timestamp } = await read<unknown>(request).catch((error: unknown) => {
-    if (refusalStatus(error) === undefined) throw error;
-    return { body: [], timestamp: '' };
-  });
-  const found = isRecordList(body) ? (body as readonly EntityListItem[]) : [];
-  const records = new Map(found.map(({ TableID, Value }) => [TableID.toUpperCase(), Value]));
-  const readOne = async (tableId: string): Promise<void> => {
-    const ofTable = subTableRequest(mainTableId, assignmentId, tableId, elementId);
-    const known = records.get(tableId.toUpperCase());
-    if (known) return zelk.cache.keep(ofTable, known, timestamp);
-    const record = (await read<EntityRecord | null>(ofTable)).body;
-    if (record) records.set(tableId.toUpperCase(), record);
-  };
-  requireAll(await Promise.allSettled(tableIds.map(readOne)));
-  return records;
-}
-
 /** Reads the job's records as its form does; undefined when the server refuses the job itself. */
-async function readRecords(job: Job): Promise<EntityMap | undefined> {
+async function readRecords({ assignmentId, elementId }: Job): Promise<EntityMap | undefined> {
   const { mainTable, subtables } = await DialogService.getDialogTables(TableIDs.ServiceAssignment);
   const { name: entityName, tableid: mainTableId } = mainTable['@attributes'];
-  const request = recordRequest(entityName, job.assignmentId);
-  const [main] = await Promise.allSettled([read<EntityRecord | null>(request)]);
-  requireAll([main]);
-  if (main.status !== 'fulfilled' || !main.value.body) return undefined;
-
   const tables = subtables.map((table) => table['@attributes']);
-  const found = await readSubTables(
-    mainTableId,
-    job,
-    tables.map(({ tableid }) => tableid),
+  const subTableIds = tables.map(({ tableid }) => tableid);
+  const job = { mainTableId, entityName, primaryKey: assignmentId, subTableIds, elementId };
+  const reads = await getAllForOffline(job);
+  const [main, ...records] = reads.map((read) =>
+    read.status === 'fulfilled' ? (read.value.body as EntityRecord | null) : undefined,
   );
-  const records = tables.map(({ name, tableid }) => [name, found.get(tableid.toUpperCase())]);
-  return { ...Object.fromEntries(records), [entityName]: main.value.body };
+  requireAll(main ? reads : reads.slice(0, 1));
+  if (!main) return undefined;
+  return {
+    ...Object.fromEntries(tables.map(({ name }, index) => [name, records[index] ?? undefined])),
+    [entityName]: main,
+  };
 }
 
 /** Reads the lines that are still to be reported. Those that wait for the technician can also be opened. */

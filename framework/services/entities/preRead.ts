@@ -1,9 +1,12 @@
 import { EntityUtils } from '../../common/entities/EntityUtils';
 import type { DialogTable } from '../../common/records/dialogs';
+import type { EntityListItem } from '../../common/records/uploads';
 import type { RequestOptions } from '../../core/types';
-import { isList, isStoredRecord } from '../answerForms';
+import { zelk } from '../../core/zelk';
+import { isList, isRecordList, isStoredRecord } from '../answerForms';
 import { requireAll } from '../assignments/requireAll';
-import { DialogService, subTableRequest } from '../DialogService';
+import { allSubTablesRequest, DialogService, subTableRequest } from '../DialogService';
+import { refusalStatus } from '../executor/errorText';
 import { inGroups } from '../executor/inGroups';
 import { address } from '../executor/queueWrite';
 import { WebAPIExecutor } from '../WebAPIExecutor';
@@ -33,23 +36,38 @@ export const childListRequest = (entityName: string, childName: string, id: stri
   zelk: { isWellFormed: isList },
 });
 
-/** Sends the requests side by side. */
-const readAll = (requests: readonly RequestOptions[]): Promise<PreReadResults> =>
-  Promise.allSettled(
-    requests.map((options) =>
-      WebAPIExecutor.getRequestWithTimestamp({ ...options, zelk: { ...options.zelk, mode: 'TAKE_ALONG' } }),
-    ),
-  );
+const readForLater = (options: RequestOptions) =>
+  WebAPIExecutor.getRequestWithTimestamp({ ...options, zelk: { ...options.zelk, mode: 'TAKE_ALONG' } });
+
+/** Reads a record's rows in these sub-tables by one request, if the server has such an answer. */
+async function readTogether(...asked: Parameters<typeof allSubTablesRequest>) {
+  const { body, timestamp } = await readForLater(allSubTablesRequest(...asked)).catch((error: unknown) => {
+    if (refusalStatus(error) === undefined) throw error;
+    return { body: [], timestamp: '' };
+  });
+  const found = isRecordList(body) ? (body as readonly EntityListItem[]) : [];
+  return { rows: new Map(found.map(({ TableID, Value }) => [TableID.toUpperCase(), Value])), timestamp };
+}
 
 /** Reads a record and its sub-tables side by side; a notebook table is read as its list of notes. Never rejects. */
 export function getAllForOffline(wanted: EntityToKeep): Promise<PreReadResults> {
   const { mainTableId, entityName, primaryKey, subTableIds = [], elementId } = wanted;
-  const subTables = subTableIds.map((subTableId) =>
-    EntityUtils.isHuxNotebook(subTableId)
-      ? childListRequest(entityName, `${entityName}Notebook`, primaryKey.toUpperCase())
-      : subTableRequest(mainTableId, primaryKey, subTableId, elementId),
-  );
-  return readAll([recordRequest(entityName, primaryKey), ...subTables]);
+  const tables = subTableIds.filter((id) => !EntityUtils.isHuxNotebook(id));
+  const together = tables.length ? readTogether(mainTableId, primaryKey, elementId, tables) : undefined;
+  const readSubTable = async (id: string) => {
+    if (!tables.includes(id))
+      return readForLater(childListRequest(entityName, `${entityName}Notebook`, primaryKey.toUpperCase()));
+    const request = subTableRequest(mainTableId, primaryKey, id, elementId);
+    const { rows, timestamp = '' } = (await together) ?? {};
+    const body = rows?.get(id.toUpperCase());
+    if (!body) return readForLater(request);
+    await zelk.cache.keep(request, body, timestamp);
+    return { body, timestamp };
+  };
+  return Promise.allSettled([
+    readForLater(recordRequest(entityName, primaryKey)),
+    ...subTableIds.map(readSubTable),
+  ]);
 }
 
 /** The batch download's pre-read: it has a shorter time limit, and reads a notebook table like any other. */
@@ -59,7 +77,9 @@ export function getAllForOfflineBlue(wanted: EntityToKeep): Promise<PreReadResul
     recordRequest(entityName, primaryKey),
     ...subTableIds.map((subTableId) => subTableRequest(mainTableId, primaryKey, subTableId, elementId)),
   ];
-  return readAll(requests.map((options) => ({ ...options, timeout: DOWNLOAD_TIMEOUT_MS })));
+  return Promise.allSettled(
+    requests.map((options) => readForLater({ ...options, timeout: DOWNLOAD_TIMEOUT_MS })),
+  );
 }
 
 /** Reads a record with the sub-tables of its form. */

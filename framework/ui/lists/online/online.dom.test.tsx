@@ -116,7 +116,7 @@ test('a list is browsed: a failed page is told and read again, a row is picked, 
   expect(await screen.findAllByRole('listitem')).toHaveLength(20);
   searchFor('seal');
   const [card] = await screen.findAllByRole('button', { name: /^SEAL-12/ });
-  expect(asked.at(-1)?.searchParams.get('SearchKey')).toBe('%seal%');
+  expect(asked.map(({ searchParams }) => searchParams.get('SearchKey'))).toContain('%seal%');
   if (card) fireEvent.click(card);
   press('Clear');
   const [[columns, row], reset] = picked.mock.calls as [unknown[], unknown[]];
