@@ -38,6 +38,12 @@ const patient = {
   expect: { poll: { timeout: 30_000 } },
   setupFiles: ['./tools/patience.ts'],
 };
+/**
+ * Whole days in Node keep all cores busy, and the engine's own threads only take time from them. So it collects garbage less
+ * often and on one thread, and optimizes only what runs longer. Later Nodes don't know the last option, and refuse to start.
+ */
+const execArgv = ['--max-semi-space-size=64', '--no-parallel-scavenge'];
+if (process.version.startsWith('v20.')) execArgv.push('--interrupt-budget=270000');
 /** One for each project: its runner writes into it. */
 const browser = (isMeasured = false) => ({
   enabled: true,
@@ -69,6 +75,7 @@ export default defineConfig({
         test: {
           name: 'unit',
           ...patient,
+          execArgv,
           environment: 'node',
           include: [`${everywhere}/*.test.{ts,tsx}`],
           exclude: [...skip, '**/*.dom.test.*', '**/*.seeds.test.*', '**/*.browser.test.*'],
@@ -131,6 +138,7 @@ export default defineConfig({
       {
         test: {
           name: 'seeds',
+          execArgv,
           environment: 'node',
           include: [`${everywhere}/*.seeds.test.ts`],
           exclude: skip,

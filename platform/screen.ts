@@ -11,6 +11,7 @@ export const isSplashShown = (): boolean => document.getElementById('splash') !=
 
 /** Takes the splash away. */
 export function hideSplash(): void {
+  if (!isSplashShown()) return;
   document.getElementById('splash')?.remove();
   document.dispatchEvent(new Event('splashEnd'));
 }

@@ -1,3 +1,4 @@
+import { hideSplash } from 'platform/screen';
 import { AssignmentSelectionActionCreator } from 'tavrin-common/actions/AssignmentSelectionActionCreator';
 import { announce } from 'tavrin-common/actions/announce';
 import { BaseDataActionCreator } from 'tavrin-common/actions/BaseDataActionCreator';
@@ -201,6 +202,7 @@ export class AgendaModel extends ScreenModel {
       const shown = this.#list.arrangement.groups.flatMap(({ cards }) => cards);
       MultipleSelectionStore.showCards(shown.map(({ PrimaryKey }) => PrimaryKey));
     }
+    if (!this.state.isLoading) hideSplash(); // the header is drawn with the first cards, and all is laid out once
     this.changed();
   }
   #onOtherClock(): void {

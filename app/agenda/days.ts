@@ -41,7 +41,8 @@ export const noJobsOnDay = (): string => text('Label_NoJobsOnDay', 'No assignmen
  * that is set for midnight stands still while the device sleeps. Gives the function that ends it.
  */
 export function followDay(onChange: () => void): () => void {
-  const read = (): string => `${dayKey(DateUtils.todayToLocaleDate())} ${displayZone()}`;
+  const read = (): string =>
+    `${dayKey(DateUtils.todayToLocaleDate())} ${displayZone()} ${new Date().getTimezoneOffset()}`;
   let known = read();
   function check(): void {
     if (known === read()) return;

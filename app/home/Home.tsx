@@ -61,7 +61,7 @@ function ChosenScreen({ model }: { model: HomeModel }) {
     onActionButtonClick,
     isSelecting,
     onSelectingChange: (isNowSelecting) => model.set({ isSelecting: isNowSelecting }),
-    onLoadingChange: (isScreenLoading) => model.set({ isScreenLoading }),
+    onLoadingChange: (isLoading) => model.noteLoading(isLoading),
     syncStatus,
     onSyncNotify: () => void saySyncing(),
   };

@@ -70,11 +70,14 @@ export class HomeModel extends ScreenModel {
     };
   }
 
-  set(
-    state: Partial<Pick<HomeModel, 'isMenuOpen' | 'isSignOutAsked' | 'isSelecting' | 'isScreenLoading'>>,
-  ): void {
+  set(state: Partial<Pick<HomeModel, 'isMenuOpen' | 'isSignOutAsked' | 'isSelecting'>>): void {
     Object.assign(this, state);
     this.changed();
+  }
+  /** Only the open menu shows whether the screen still loads. */
+  noteLoading(isScreenLoading: boolean): void {
+    this.isScreenLoading = isScreenLoading;
+    if (this.isMenuOpen) this.changed();
   }
   /** The device's own button: there is no screen to go back to. */
   back(): void {

@@ -1,13 +1,11 @@
 import { hideSplash, lockPortrait } from 'platform/screen';
 import { createRoot } from 'react-dom/client';
-import { displayLocale } from 'tavrin-common/common/dates/displayLocale';
-import { toWallTime } from 'tavrin-common/common/dates/displayZone';
 import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { keepFieldVisible } from 'tavrin-common/ui/kit/fields/keepFieldVisible';
 import { keepFocus } from 'tavrin-common/ui/kit/keepFocus';
+import { afterFirstCards } from '../base/state/afterFirstCards';
 import { CrashGuard } from './CrashGuard';
 import { installApp } from './installation';
-import { hasKeptDay } from './prefetch/hasKeptDay';
 import { startUp } from './startUp';
 import { logUnhandledErrors } from './unhandledErrors';
 import { VoklApplication } from './VoklApplication';
@@ -15,17 +13,15 @@ import { VoklApplication } from './VoklApplication';
 /** How long the splash stands alone: whoever waits longer wants to read for what. */
 const SPLASH_MS = 1000;
 
-/** Has the device load its date formats and time zones. That takes it long, and the page idles while the databases open. */
+/** Has the browser read all its locales, which whatever asks them first would wait for. The first cards do not. */
 function prepareDates(): void {
-  displayLocale();
-  toWallTime(Date.now());
+  new Worker(new URL('./dateFormats.worker.ts', import.meta.url), { type: 'module' });
 }
 
 /** `otherWindow` resolves when another one holds the databases. */
 export function startApp(otherWindow: Promise<void>): void {
   logUnhandledErrors();
   void startUp.run(otherWindow);
-  if (hasKeptDay()) setTimeout(prepareDates);
   keepFieldVisible();
   keepFocus();
   if (!ScreenUtils.isTablet()) lockPortrait();
@@ -38,6 +34,7 @@ export function startApp(otherWindow: Promise<void>): void {
     </CrashGuard>,
   );
   setTimeout(hideSplash, SPLASH_MS);
+  void afterFirstCards().then(prepareDates);
 
   if (import.meta.env.PROD) installApp();
 }

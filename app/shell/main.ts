@@ -11,9 +11,6 @@ import { hasKeptDay } from './prefetch/hasKeptDay';
 const otherWindow = new Promise<void>((resolve) => onWaitingForOtherWindow(resolve));
 startPlatform(['core', 'cache']).catch(() => undefined); // the app asks again, and says what is the matter
 
-// So do date formats, of which the first has the browser read all its locales.
-new Worker(new URL('./dateFormats.worker.ts', import.meta.url), { type: 'module' });
-
 import('./app').then(({ startApp }) => startApp(otherWindow)).catch(showLoadFailure);
 // Whoever goes straight to work needs these next. If they fail to come, they are asked for again when they are shown.
 if (hasKeptDay()) import('./firstScreens').catch(() => undefined);

@@ -6,8 +6,6 @@ declare module '../common/dispatch/ActionData' {
     FETCH_STRING_TABLE_DONE: { stringTable: readonly (StringTableEntry | null)[] };
   }
 }
-type Texts = Readonly<Record<string, string>>;
-
 interface Events {
   STRING_TABLE_FETCHED: readonly (StringTableEntry | null)[];
 }
@@ -15,25 +13,26 @@ interface Events {
 type Unheard = 'STRING_TABLE_FETCHED';
 
 class StringTable extends Store<Events, Unheard> {
-  readonly #state = this.hold(() => ({ texts: {} as Texts }));
+  readonly #state = this.hold(() => ({ entries: [] as readonly (StringTableEntry | null)[] }));
 
   readonly getString = getString;
-  /** All texts by key, in the letter case in which the server sent it. */
-  getStringTable(): Texts {
-    return this.#state.texts;
-  }
 
   protected override readonly handlers: ActionHandlers = {
     USER_CHANGED: () => setTexts([]),
     FETCH_STRING_TABLE_DONE: ({ stringTable }) => {
       setTexts(stringTable);
-      this.#state.set({
-        texts: Object.fromEntries(
-          stringTable.flatMap((entry) => (entry ? [[entry.KeyValue, entry.Description]] : [])),
-        ),
-      });
+      this.#state.set({ entries: stringTable });
       this.emit('STRING_TABLE_FETCHED', stringTable);
     },
   };
+
+  // This app uses nothing of what follows.
+
+  /** All texts by key, in the letter case in which the server sent it. */
+  getStringTable(): Readonly<Record<string, string>> {
+    return Object.fromEntries(
+      this.#state.entries.flatMap((entry) => (entry ? [[entry.KeyValue, entry.Description]] : [])),
+    );
+  }
 }
 export const StringTableStore = new StringTable();

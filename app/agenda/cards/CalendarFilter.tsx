@@ -9,7 +9,6 @@ import { EmptyStateComponent, type EmptyStateProps } from 'tavrin-common/ui/kit/
 import { text } from 'tavrin-common/ui/kit/text';
 import { ListFailure } from 'tavrin-common/ui/lists/cards/ListBody';
 import { listEmptyState } from 'tavrin-common/ui/lists/cards/listEmptyState';
-import { SplashEnd } from '../../base/kit/SplashEnd';
 import type { AgendaRow } from '../../base/state/AgendaList';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { AgendaModel } from '../AgendaModel';
@@ -125,7 +124,6 @@ export function CalendarFilter(props: CalendarFilterProps) {
       className={isStatusChanging ? 'calendar-filter is-status-changing' : 'calendar-filter'}
       onClickCapture={isStatusChanging ? holdBackStatusButtons : undefined}
     >
-      {!isLoading && <SplashEnd />}
       {refresh === 'running' && <BusyIndicator line />}
       {refresh === 'failed' && <ListFailure {...failure(model)} />}
       {body()}

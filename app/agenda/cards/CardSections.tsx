@@ -1,7 +1,6 @@
 import { memo, useDeferredValue, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { listen, useStore } from 'tavrin-common/ui/kit/follow';
-import { useIsCovered } from 'tavrin-common/ui/kit/layout/useIsCovered';
 import { useSafeTaps } from 'tavrin-common/ui/kit/useSafeTaps';
 import { MultipleSelectionStore } from '../../selection/MultipleSelectionStore';
 import type { AgendaModel } from '../AgendaModel';
@@ -73,11 +72,8 @@ export function CardSections({ model, actions, lastUsed, isEnabled }: CardSectio
     if (place.day) elementOf(list.current, 'group', place.day)?.scrollIntoView();
     else if (card) showInMiddle(card);
   });
-  const isCovered = useIsCovered(); // the header and the strip come when it ends, and push the cards down
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the first two say which cards are drawn
-  useLayoutEffect(() => {
-    if (!isCovered) goToPlace();
-  }, [groups, showsAll, isCovered]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: they say which cards are drawn
+  useLayoutEffect(() => goToPlace(), [groups, showsAll]);
   useCardsInSight(list, groups, showsAll, (keys) => model.setInSight(keys));
   const goToSelectedDay = useEffectEvent(() =>
     elementOf(list.current, 'group', dayKey(CalendarStore.getSelectedDate()))?.scrollIntoView(),

@@ -27,13 +27,14 @@ test.each([
 });
 
 test.each([
-  ['tablet', 'today', '', ['12.0', '12.15']],
-  ['tablet', 'a card', '12.2', ['11.14', '12.9']],
-  ['tablet', 'the last card', '13.19', ['13.4', '13.19']],
-  ['phone', 'today', '', ['12.0', '12.5']],
-  ['phone', 'a card', '12.2', ['11.19', '12.4']],
+  ['tablet', 'today', '', ['12.0', '12.9']],
+  ['tablet', 'a card', '12.2', ['11.17', '12.6']],
+  ['tablet', 'the last card', '13.19', ['13.10', '13.19']],
+  ['phone', 'today', '', ['12.0', '12.4']],
+  ['phone', 'a card', '12.2', ['12.0', '12.4']],
 ])("the first cards of a long list fill a %s's screen at %s", (kind, _, lastUsed, ends) => {
   vi.spyOn(ScreenUtils, 'isTablet').mockReturnValue(kind === 'tablet');
+  vi.stubGlobal('innerHeight', kind === 'tablet' ? 1180 : 844);
   const groups = days([11, 12, 13], 20);
   const first = firstCards(groups, openingPlace(groups, { ...usual, lastUsed })).flatMap(
     ({ cards }) => cards,

@@ -3,8 +3,12 @@ import { COLUMN } from '../columns';
 import type { AgendaCard } from './AgendaCard';
 import type { CardGroup } from './groupCards';
 
-/** So many cards fill the largest screen of the kind. They show first, and the others are drawn behind them. */
-const firstCount = (): number => (ScreenUtils.isTablet() ? 16 : 6);
+/** The height of a usual card on a tablet and on a phone, with the gap below it. */
+const [TABLET_CARD_PX, PHONE_CARD_PX] = [140, 240];
+
+/** So many cards fill the screen wherever the list stands. They show first, and the others are drawn behind them. */
+const firstCount = (): number =>
+  1 + Math.ceil(innerHeight / (ScreenUtils.isTablet() ? TABLET_CARD_PX : PHONE_CARD_PX));
 
 /** Where the list stands when it opens: with a card in the middle, or with a day at the top. */
 export interface Place {
@@ -34,7 +38,7 @@ export function openingPlace(
 export function firstCards(groups: readonly CardGroup[], place?: Place): CardGroup[] {
   const all = groups.flatMap(({ cards }) => cards);
   const count = firstCount();
-  const wanted = place ? all.indexOf(place.card) - (place.day ? 0 : count / 2) : 0;
+  const wanted = place ? all.indexOf(place.card) - (place.day ? 0 : Math.floor(count / 2)) : 0;
   const start = Math.max(0, Math.min(wanted, all.length - count));
   const first = new Set(all.slice(start, start + count));
   return groups

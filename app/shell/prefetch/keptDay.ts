@@ -3,9 +3,9 @@ import { FeatureActionCreator } from 'tavrin-common/actions/FeatureActionCreator
 import { NavigationActionCreator } from 'tavrin-common/actions/NavigationActionCreator';
 import { StringTableActionCreator } from 'tavrin-common/actions/StringTableActionCreator';
 import { FORM_FACTOR } from 'tavrin-common/common/constants';
+import { hasTexts } from 'tavrin-common/common/facts/texts';
 import type { CrmUser } from 'tavrin-common/common/records/session';
 import { storedText } from 'tavrin-common/common/storage/LocalStore';
-import { StringTableStore } from 'tavrin-common/stores/StringTableStore';
 import { PrefetchActionCreator } from '../../base/access/PrefetchActionCreator';
 import { VoklOnlyBaseDataActionCreators } from '../../base/basedata/VoklOnlyBaseDataActionCreators';
 import { afterFirstCards } from '../../base/state/afterFirstCards';
@@ -15,9 +15,6 @@ import { applyDeviceSettings } from './prefetchBeside';
 import { readBaseData } from './readBaseData';
 
 const complete = storedText(KEPT_DAY_KEY);
-
-/** The sign-in screen has read the texts already, unless they were another user's. */
-const hasTexts = (): boolean => Object.keys(StringTableStore.getStringTable()).length > 0;
 
 export const keptDay = {
   isComplete: ({ PrimaryKey }: CrmUser): boolean => complete.get() === PrimaryKey,

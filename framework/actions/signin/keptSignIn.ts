@@ -3,19 +3,13 @@ import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import type { UserContext } from '../../common/records/session';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
-import { environment } from '../../core/environment';
 import { messageOf } from '../../core/messageOf';
 import { zelk } from '../../core/zelk';
 import { CrmUserService } from '../../services/CrmUserService';
 import { confirmSignIn } from '../../services/executor/confirmSignIn';
 import { currentAuthorization } from '../../services/executor/tokenRefresh';
 import { SettingsService } from '../../services/SettingsService';
-import { keepUser, type Session } from './signinDone';
-
-/** The server is asked this much later, so that the first screen stands before its answers are stored. */
-const CONFIRM_DELAY_MS = 1000;
-
-const isSignedIn = (): boolean => zelk.settings.peek(SettingsKeys.isLoggedIn) === '1';
+import { isSignedIn, keepUser, type Session, soonAfterSignIn } from './signinDone';
 
 /** The sign-in of the last time. undefined: there is none, or its first download has never been completed. */
 export async function keptSignIn(): Promise<Session | undefined> {
@@ -53,10 +47,5 @@ async function renewUser(): Promise<void> {
   }
 }
 
-/** Has the server confirm a kept sign-in in a moment, unless that has ended by then. */
-export function confirmSignInSoon(): void {
-  const owner = zelk.auth.currentOwner();
-  environment.schedule(() => {
-    if (isSignedIn() && zelk.auth.currentOwner() === owner) void renewUser();
-  }, CONFIRM_DELAY_MS);
-}
+/** Has the server confirm a kept sign-in. */
+export const confirmSignInSoon = (): void => soonAfterSignIn(renewUser);

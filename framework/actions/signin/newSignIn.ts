@@ -3,6 +3,7 @@ import { DateUtils } from '../../common/dates/DateUtils';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { PluginUtils } from '../../common/device/PluginUtils';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
+import { hasTexts } from '../../common/facts/texts';
 import type { CrmUser, UserContext } from '../../common/records/session';
 import { StringTableForPrefetchLocalStorage } from '../../common/storage/StringTableForPrefetchLocalStorage';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
@@ -12,7 +13,6 @@ import { CrmUserService } from '../../services/CrmUserService';
 import type { GatewayTokens } from '../../services/gateway/codeGrant';
 import { SettingsService } from '../../services/SettingsService';
 import { StringTableService } from '../../services/StringTableService';
-import { StringTableStore } from '../../stores/StringTableStore';
 import { checkEdition } from './edition';
 import { handOver } from './handOver';
 import { keepUser, signinDone } from './signinDone';
@@ -96,7 +96,7 @@ async function readUser({ User }: UserContext, credentials: Credentials): Promis
 
 /** Takes the texts that serve until the base data brings them. English does for a start when they cannot be had. */
 async function keepFirstTexts(languageId: string): Promise<void> {
-  if (Object.keys(StringTableStore.getStringTable()).length) return;
+  if (hasTexts()) return;
   try {
     const stringTable = await StringTableService.getStringTableFromAPI(languageId);
     StringTableForPrefetchLocalStorage.saveStringTable(stringTable);

@@ -6,7 +6,7 @@ import { regional } from '../facts/regional';
 import { calendarNames } from './calendarNames';
 import { differences } from './differences';
 import { displayLocale } from './displayLocale';
-import { deviceZone, displayZone, fromWallTime, toWallTime } from './displayZone';
+import { DEVICE_ZONE, displayZone, fromWallTime, toWallTime } from './displayZone';
 import { parseDateText, serverTime } from './serverTime';
 
 dayjs.extend(utc);
@@ -66,7 +66,7 @@ export const DateUtils = {
 
   todayToEpochTime: (): number => fromWallTime(startOfToday()),
   /** Midnight on the device's own clocks, of the day that it is in the display zone. */
-  todayToLocaleDate: (): Date => new Date(fromWallTime(startOfToday(), deviceZone())),
+  todayToLocaleDate: (): Date => new Date(fromWallTime(startOfToday(), DEVICE_ZONE)),
 
   addHoursInEpochTime: (hours: number, time: number): number => time + hours * 60 * MINUTE_MS,
 
@@ -75,7 +75,7 @@ export const DateUtils = {
    * `isBack`, to add to the picked time to have the instant again.
    */
   getOffsetInEpochTime(isBack: boolean, instant = now()): number {
-    const [from, to] = isBack ? [deviceZone(), displayZone()] : [displayZone(), deviceZone()];
+    const [from, to] = isBack ? [DEVICE_ZONE, displayZone()] : [displayZone(), DEVICE_ZONE];
     return fromWallTime(toWallTime(instant, from), to) - instant;
   },
 

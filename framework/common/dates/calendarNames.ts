@@ -1,6 +1,6 @@
 import { regional } from '../facts/regional';
 import { getString } from '../facts/texts';
-import { displayLocale, localeFor } from './displayLocale';
+import { askOnce, displayLocale, localeFor } from './displayLocale';
 
 /** The months as the keys of their texts name them. */
 const ENGLISH_MONTHS =
@@ -9,8 +9,10 @@ const ENGLISH_MONTHS =
 /** "Today" and "Tomorrow" as a heading begins. */
 function relativeDay(daysFromToday: number): string {
   const { code } = displayLocale();
-  const word = new Intl.RelativeTimeFormat(code, { numeric: 'auto' }).format(daysFromToday, 'day');
-  return word.charAt(0).toLocaleUpperCase(code) + word.slice(1);
+  return askOnce(`${code} ${daysFromToday}`, () => {
+    const word = new Intl.RelativeTimeFormat(code, { numeric: 'auto' }).format(daysFromToday, 'day');
+    return word.charAt(0).toLocaleUpperCase(code) + word.slice(1);
+  });
 }
 
 /** Names of months and weekdays in the locale in which dates are shown, unless said otherwise. */

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs';
 import { regional } from '../facts/regional';
+import { storedJson } from '../storage/LocalStore';
 
 /** Latin digits and our calendar in every locale: the same numbers stand in fields that the technician types into. */
 const PLAIN = { calendar: 'gregory', numberingSystem: 'latn', timeZone: 'UTC' } as const;
@@ -54,22 +55,48 @@ function tokenOf({ type, value }: Part, hasMeridiem: boolean): string {
   }
 }
 
-function patternOf(code: string, options: Intl.DateTimeFormatOptions): string {
-  const parts = new Intl.DateTimeFormat(code, { ...PLAIN, ...options }).formatToParts(EXAMPLE);
-  const hasMeridiem = parts.some((part) => part.type === 'dayPeriod');
-  return parts.map((part) => tokenOf(part, hasMeridiem)).join('');
+/** The device's answers about its locales. A renewed browser may write dates otherwise. */
+const kept = storedJson<Record<string, unknown>>('dateWords', {});
+const browser = globalThis.navigator?.userAgent;
+let answers: Record<string, unknown> | undefined;
+
+/**
+ * Asks the device once for all starts. It is slow to answer, and to the first question it reads all its locales, for which
+ * the first cards would wait.
+ */
+export function askOnce<T>(question: string, ask: () => T): T {
+  if (!answers) {
+    const known = kept.get();
+    answers = known.browser === browser ? known : { browser };
+  }
+  if (!Object.hasOwn(answers, question)) {
+    answers[question] = ask();
+    kept.set(answers);
+  }
+  return answers[question] as T;
 }
 
+const questionOf = (code: string, options: Intl.DateTimeFormatOptions): string =>
+  `${code} ${JSON.stringify(options)}`;
+
+const patternOf = (code: string, options: Intl.DateTimeFormatOptions): string =>
+  askOnce(questionOf(code, options), () => {
+    const parts = new Intl.DateTimeFormat(code, { ...PLAIN, ...options }).formatToParts(EXAMPLE);
+    const hasMeridiem = parts.some((part) => part.type === 'dayPeriod');
+    return parts.map((part) => tokenOf(part, hasMeridiem)).join('');
+  });
+
 /** One part of each instant, as it reads within a whole date or time. */
-function partsOf(
+const partsOf = (
   code: string,
   options: Intl.DateTimeFormatOptions,
   type: Part['type'],
   instants: readonly number[],
-): string[] {
-  const format = new Intl.DateTimeFormat(code, { ...PLAIN, ...options });
-  return instants.map((at) => format.formatToParts(at).find((part) => part.type === type)?.value ?? '');
-}
+): string[] =>
+  askOnce(`${questionOf(code, options)} ${type}`, () => {
+    const format = new Intl.DateTimeFormat(code, { ...PLAIN, ...options });
+    return instants.map((at) => format.formatToParts(at).find((part) => part.type === type)?.value ?? '');
+  });
 
 /** Monday to Sunday are 1 to 7. */
 interface WeekInfo {
@@ -77,26 +104,23 @@ interface WeekInfo {
 }
 type LocaleWithWeek = Intl.Locale & { getWeekInfo?(): WeekInfo; readonly weekInfo?: WeekInfo };
 
-function weekStartOf(code: string): number {
-  const locale: LocaleWithWeek = new Intl.Locale(code);
-  return ((locale.getWeekInfo?.() ?? locale.weekInfo)?.firstDay ?? 1) % 7;
-}
+const weekStartOf = (code: string): number =>
+  askOnce(`${code} week`, () => {
+    const locale: LocaleWithWeek = new Intl.Locale(code);
+    return ((locale.getWeekInfo?.() ?? locale.weekInfo)?.firstDay ?? 1) % 7;
+  });
 
 function makeLocale(code: string): DisplayLocale {
-  const read: DisplayLocale['names'] = (type, length) => {
+  const names: DisplayLocale['names'] = (type, length) => {
     if (type === 'month' && length === 'long') {
       // Greek inflects a month without a year, too. Chinese and Japanese only count one that has a year.
       const besideYear = partsOf(code, { month: 'long', year: 'numeric' }, type, MONTHS);
       if (!besideYear.some(isNumber)) return besideYear;
     }
-    const { format } = new Intl.DateTimeFormat(code, { ...PLAIN, [type]: length });
-    return (type === 'month' ? MONTHS : WEEKDAYS).map((instant) => format(instant));
-  };
-  const known: Record<string, string[]> = {}; // a format is slow to make
-  const names: DisplayLocale['names'] = (type, length) => {
-    const found = known[type + length] ?? read(type, length);
-    known[type + length] = found;
-    return found;
+    return askOnce(questionOf(code, { [type]: length }), () => {
+      const { format } = new Intl.DateTimeFormat(code, { ...PLAIN, [type]: length });
+      return (type === 'month' ? MONTHS : WEEKDAYS).map((instant) => format(instant));
+    });
   };
   const meridiems = partsOf(code, { hour: 'numeric', hour12: true }, 'dayPeriod', HOURS);
   const meridiem = (hour: number): string => meridiems[hour] ?? '';

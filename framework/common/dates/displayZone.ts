@@ -24,23 +24,15 @@ function clockOf(zone: string): Intl.DateTimeFormat {
   return clock;
 }
 
-const ZONE_HOLDS_MS = 1000;
-let asked: { zone: string; offset: number; at: number } | undefined;
-
-/** The device's zone. Asking is slow and a list asks for each row, so the answer serves for a moment. */
-export function deviceZone(): string {
-  const [offset, now] = [new Date().getTimezoneOffset(), performance.now()];
-  if (asked?.offset === offset && now - asked.at < ZONE_HOLDS_MS) return asked.zone;
-  asked = { zone: new Intl.DateTimeFormat().resolvedOptions().timeZone, offset, at: now };
-  return asked.zone;
-}
+/** The device's own zone. Its name is slow to ask for, and its clocks are read without. */
+export const DEVICE_ZONE = '';
 
 const unknownZones = new Set<string>();
 
 /** The zone in which times are shown: the server configuration's, or the device's own. */
 export function displayZone(): string {
   const zone = regional.serverTimeZone;
-  if (regional.useDeviceTimeZone || !zone || unknownZones.has(zone)) return deviceZone();
+  if (regional.useDeviceTimeZone || !zone || unknownZones.has(zone)) return DEVICE_ZONE;
   try {
     clockOf(zone);
     return zone;
@@ -49,25 +41,28 @@ export function displayZone(): string {
     logger.warn(
       `[displayZone] The server's time zone "${zone}" is unknown; times are shown in the device's own`,
     );
-    return deviceZone();
+    return DEVICE_ZONE;
   }
 }
 
-/** Ms by which the zone's clocks are ahead of UTC at that instant. */
-function offsetAt(instant: number, zone: string): number {
-  const fields = new Map<string, number>();
-  for (const { type, value } of clockOf(zone).formatToParts(instant)) fields.set(type, Number(value));
-  const field = (name: string): number => fields.get(name) ?? 0;
-  const shown = Date.UTC(
-    field('year'),
-    field('month') - 1,
-    field('day'),
-    field('hour'),
-    field('minute'),
-    field('second'),
+/** Date and time as the zone's clocks show them, from the year to the second. */
+function fieldsAt(instant: number, zone: string): [number, number, ...number[]] {
+  const at = new Date(instant);
+  if (zone === DEVICE_ZONE)
+    return [at.getFullYear(), at.getMonth(), at.getDate(), at.getHours(), at.getMinutes(), at.getSeconds()];
+  const parts = new Map(
+    clockOf(zone)
+      .formatToParts(at)
+      .map(({ type, value }) => [type, Number(value)]),
   );
-  return shown - Math.floor(instant / 1000) * 1000;
+  const field = (name: Intl.DateTimeFormatPartTypes): number => parts.get(name) ?? 0;
+  const time = (['day', 'hour', 'minute', 'second'] as const).map(field);
+  return [field('year'), field('month') - 1, ...time];
 }
+
+/** Ms by which the zone's clocks are ahead of UTC at that instant. */
+const offsetAt = (instant: number, zone: string): number =>
+  Date.UTC(...fieldsAt(instant, zone)) - Math.floor(instant / 1000) * 1000;
 
 /**
  * What the zone's clocks show, as the epoch time at which a clock in UTC shows the same. Day.js formats that without

@@ -17,6 +17,8 @@ export function setTexts(entries: readonly (StringTableEntry | null | undefined)
   byKey = first;
 }
 
+export const hasTexts = (): boolean => byKey.size > 0;
+
 type Values = readonly unknown[];
 
 /** "{0}" to "{9}" become the values, numbers as they are written here. */

@@ -2,7 +2,7 @@
 // one whose local fields are what the clocks of the display zone show.
 import type { CalendarViewType } from '../../../common/constants';
 import { DateUtils } from '../../../common/dates/DateUtils';
-import { deviceZone, fromWallTime, toWallTime } from '../../../common/dates/displayZone';
+import { DEVICE_ZONE, fromWallTime, toWallTime } from '../../../common/dates/displayZone';
 import { addDays } from '../dates/monthGrid';
 import type { PlannedEvent } from './calendarTypes';
 
@@ -17,7 +17,7 @@ export interface ShownEvent
 /** The first and the last moment. */
 export type Period = readonly [start: Date, end: Date];
 
-const shownDate = (instant: number): Date => new Date(fromWallTime(toWallTime(instant), deviceZone()));
+const shownDate = (instant: number): Date => new Date(fromWallTime(toWallTime(instant), DEVICE_ZONE));
 export const shownNow = (): Date => shownDate(DateUtils.nowToEpochTime());
 
 /** An event that ends at midnight has nothing of the day that begins then. */

@@ -1,7 +1,7 @@
 import './DateTimePickerPopup.css';
 import { useState } from 'react';
 import { DateUtils } from '../../../common/dates/DateUtils';
-import { deviceZone, displayZone, toWallTime } from '../../../common/dates/displayZone';
+import { DEVICE_ZONE, displayZone, toWallTime } from '../../../common/dates/displayZone';
 import { Dialog } from '../dialogs/Dialog';
 import type { DialogButton } from '../dialogs/dialogTypes';
 import { WarningMessage } from '../notices/WarningMessage';
@@ -52,7 +52,7 @@ export function DateTimePickerPopup(props: DateTimePickerPopupProps) {
     onCancelClicked,
     onClearClicked,
   } = props;
-  const zone = isInDisplayZone ? displayZone() : deviceZone();
+  const zone = isInDisplayZone ? displayZone() : DEVICE_ZONE;
   const now = DateUtils.nowToEpochTime() + (isInDisplayZone ? 0 : DateUtils.getOffsetInEpochTime(false));
   const [openedOn] = useState(props.value || now);
   const [choice, setChoice] = useState(() => choiceOf(openedOn, zone));
