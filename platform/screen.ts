@@ -11,8 +11,9 @@ export const isSplashShown = (): boolean => document.getElementById('splash') !=
 
 /** Takes the splash away. */
 export function hideSplash(): void {
-  if (!isSplashShown()) return;
-  document.getElementById('splash')?.remove();
+  const splash = document.getElementById('splash');
+  if (!splash) return;
+  splash.remove();
   document.dispatchEvent(new Event('splashEnd'));
 }
 /** Calls the listener when the splash is taken away. Gives the function that ends it. */

@@ -1,4 +1,3 @@
-import { displayZone } from 'tavrin-common/common/dates/displayZone';
 import type { DateRange } from 'tavrin-common/stores/AssignmentSelectionStore';
 import { dayOf } from '../base/state/agendaColumns';
 import type { AgendaCard } from './cards/AgendaCard';
@@ -7,10 +6,9 @@ import type { Column } from './columns';
 
 /** Keeps the cards that are planned to start on a day of the range; without a range, on any day. */
 export function cardsInRange(cards: readonly AgendaCard[], range?: DateRange | null): AgendaCard[] {
-  const zone = displayZone();
-  const [first, last] = [range?.start, range?.end].map((end) => dayOf(end, zone));
+  const [first, last] = [range?.start, range?.end].map((end) => dayOf(end));
   return cards.filter((card) => {
-    const day = dayOf(textOn(card, 'plannedStart'), zone);
+    const day = dayOf(textOn(card, 'plannedStart'));
     return day && day >= (first || day) && day <= (last || day);
   });
 }

@@ -1,6 +1,7 @@
 import { hideSplash, lockPortrait } from 'platform/screen';
 import { createRoot } from 'react-dom/client';
 import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
+import { regional } from 'tavrin-common/common/facts/regional';
 import { keepFieldVisible } from 'tavrin-common/ui/kit/fields/keepFieldVisible';
 import { keepFocus } from 'tavrin-common/ui/kit/keepFocus';
 import { afterFirstCards } from '../base/state/afterFirstCards';
@@ -13,7 +14,7 @@ import { VoklApplication } from './VoklApplication';
 /** How long the splash stands alone: whoever waits longer wants to read for what. */
 const SPLASH_MS = 1000;
 
-/** Has the browser read all its locales, which whatever asks them first would wait for. The first cards do not. */
+/** Has the browser read all its locales, which whatever asks them first would wait for. */
 function prepareDates(): void {
   new Worker(new URL('./dateFormats.worker.ts', import.meta.url), { type: 'module' });
 }
@@ -34,7 +35,9 @@ export function startApp(otherWindow: Promise<void>): void {
     </CrashGuard>,
   );
   setTimeout(hideSplash, SPLASH_MS);
-  void afterFirstCards().then(prepareDates);
+  // The clocks of the server's time zone are read by such a format, on the first cards already.
+  if (regional.useDeviceTimeZone) void afterFirstCards().then(prepareDates);
+  else prepareDates();
 
   if (import.meta.env.PROD) installApp();
 }

@@ -5,8 +5,9 @@ import { statusList } from 'tavrin-server/data/statusFlow';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
-import { answerAll, choose, goHome, openTab, refresh, tapJob } from './testing/day/hands';
+import { answerAll, choose, goHome, openTab, refresh, reportHours, tapJob } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
+import { beginRefusable, REASON } from './testing/day/refusing';
 
 const app = await loadApp();
 
@@ -112,3 +113,39 @@ test.each([false, true])(
     expect(asked.filter((question) => question.includes('called off'))).toHaveLength(1);
   },
 );
+
+const refusing = (on: string, record?: string): { wakeUp(day: Day): void } => ({
+  wakeUp: ({ server }) =>
+    server.failures.order({
+      on,
+      record,
+      times: 'always',
+      failure: { kind: 'error', status: 500, text: 'No' },
+    }),
+});
+
+test('the basement knows why hours were refused, also of a job whose lists could not be read at first', async () => {
+  const lists = refusing('/Filter/GetFilterContent', assignment(3));
+  const { day, page, server, refuseNext } = await beginRefusable(app, lists);
+  await day.pass(1);
+  server.failures.clear();
+  refuseNext('ServiceAssignmentReportedTime');
+  await openTab(page, 3, 'Time');
+  await reportHours(page, '3');
+  await page.press('Send');
+  await answerAll(page);
+  await goHome(page);
+  await day.pass(2);
+  day.device.setConnection('none');
+  await openTab(page, 3, 'Time');
+  await page.see(REASON);
+});
+
+test('the list of hours is in the basement when the server refuses to give the hours otherwise', async () => {
+  const hours = refusing('/ServiceAssignmentReportedTime/GetList');
+  const day = await Day.begin(1, app, { screen: 'tablet', ...hours });
+  await day.pass(5);
+  day.device.setConnection('none');
+  await openTab(day.page, 3, 'Time');
+  await day.page.see('The gate log says half an hour.');
+});

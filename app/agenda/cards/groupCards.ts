@@ -1,4 +1,3 @@
-import { displayZone } from 'tavrin-common/common/dates/displayZone';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { perRecord } from 'tavrin-common/common/utils/perRecord';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
@@ -27,10 +26,10 @@ interface Keys {
 }
 const NO_KEYS: Keys = { GroupByKey: '', GroupByValue: '' };
 
-function keysOf(cell: CardCell | undefined, words: CardWords, zone: string): Keys {
+function keysOf(cell: CardCell | undefined, words: CardWords): Keys {
   if (!cell || StringUtils.isNullOrEmpty(cell.Value)) return NO_KEYS;
   if (isDateCell(cell)) {
-    const day = dayOf(cell.Value, zone);
+    const day = dayOf(cell.Value);
     return day ? { GroupByKey: day, GroupByValue: String(cell.Value) } : NO_KEYS;
   }
   if (cell.ColumnName === COLUMN.status) {
@@ -43,9 +42,9 @@ function keysOf(cell: CardCell | undefined, words: CardWords, zone: string): Key
   return { GroupByKey: shown, GroupByValue: shown };
 }
 
-const withKeys = perRecord((card: AgendaCard, columnName: string, words: CardWords, zone: string) => {
+const withKeys = perRecord((card: AgendaCard, columnName: string, words: CardWords) => {
   const cell = cellOf(card, columnName);
-  return { card, cell, ...keysOf(cell, words, zone) };
+  return { card, cell, ...keysOf(cell, words) };
 });
 
 /** Cards without a value come last. */
@@ -57,8 +56,7 @@ function compare({ GroupByValue: one }: Keys, { GroupByValue: other }: Keys): nu
 
 /** Sorts the cards by a column and cuts them into groups. Work under warranty comes first in either direction. */
 export function groupCards(cards: readonly AgendaCard[], order: Order, words: CardWords): CardGroup[] {
-  const zone = displayZone();
-  const sorted = cards.map((card) => withKeys(card, order.columnName, words, zone)).sort(compare);
+  const sorted = cards.map((card) => withKeys(card, order.columnName, words)).sort(compare);
   if (!order.isAscending) sorted.reverse();
 
   const warranty =

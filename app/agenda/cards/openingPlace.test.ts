@@ -35,6 +35,7 @@ test.each([
 ])("the first cards of a long list fill a %s's screen at %s", (kind, _, lastUsed, ends) => {
   vi.spyOn(ScreenUtils, 'isTablet').mockReturnValue(kind === 'tablet');
   vi.stubGlobal('innerHeight', kind === 'tablet' ? 1180 : 844);
+  vi.stubGlobal('innerWidth', kind === 'tablet' ? 820 : 390);
   const groups = days([11, 12, 13], 20);
   const first = firstCards(groups, openingPlace(groups, { ...usual, lastUsed })).flatMap(
     ({ cards }) => cards,

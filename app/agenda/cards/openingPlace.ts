@@ -6,9 +6,14 @@ import type { CardGroup } from './groupCards';
 /** The height of a usual card on a tablet and on a phone, with the gap below it. */
 const [TABLET_CARD_PX, PHONE_CARD_PX] = [140, 240];
 
+/** From this width on two days stand side by side. */
+const TWO_DAYS_PX = 1280;
+
 /** So many cards fill the screen wherever the list stands. They show first, and the others are drawn behind them. */
-const firstCount = (): number =>
-  1 + Math.ceil(innerHeight / (ScreenUtils.isTablet() ? TABLET_CARD_PX : PHONE_CARD_PX));
+function firstCount(): number {
+  const rows = 1 + Math.ceil(innerHeight / (ScreenUtils.isTablet() ? TABLET_CARD_PX : PHONE_CARD_PX));
+  return innerWidth < TWO_DAYS_PX ? rows : 2 * rows;
+}
 
 /** Where the list stands when it opens: with a card in the middle, or with a day at the top. */
 export interface Place {

@@ -127,8 +127,11 @@ async function readEntryList(
   if (
     StringUtils.equalsIgnoreCase(filterGroupId, ServiceAssignmentLocalStorage.timeReportFilterGroupId.get())
   ) {
-    const hours = await HoursService.getServiceAssignmentReportedTimeEntries(assignmentId, mode);
-    if (!hours.length) return FilterListService.keepEmpty(filterGroupId, params, zelk.askedAtOf(hours));
+    // A server that refuses these may have the list all the same.
+    const hours = await HoursService.getServiceAssignmentReportedTimeEntries(assignmentId, mode).catch(
+      () => undefined,
+    );
+    if (hours?.length === 0) return FilterListService.keepEmpty(filterGroupId, params, zelk.askedAtOf(hours));
   }
   await FilterListService.getContentAsShown(filterGroupId, params, { mode });
 }
@@ -168,7 +171,7 @@ async function readEntryLists(
       DialogUtils.getListIds({ ...dialog, groups: { group } }, [type]);
     const others = idsOf('FilterListControl').filter((id) => isNews || growing.includes(id));
     const lists = [...idsOf('EditableFilterControl'), ...others];
-    if (mark.get()) zelk.takingAlong.noteNews();
+    if (isNews) zelk.takingAlong.noteNews();
     const reads = lists.map((id) => readEntryList(id, assignmentId, params));
     const operation = {
       orderNumber: textIn(load, row, 'orderNumber'),

@@ -1,5 +1,5 @@
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
-import { displayZone, toWallTime } from 'tavrin-common/common/dates/displayZone';
+import { toWallTime } from 'tavrin-common/common/dates/displayZone';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import type { AgendaRow, GroupByColumn } from './AgendaList';
@@ -25,9 +25,9 @@ export function groupByChoices({ ColumnList }: Pick<FilterLayoutResponse, 'Colum
 }
 
 /** Gives the day of a UTC text in the display zone as "YYYY-MM-DD", or '' for what is no date. */
-export function dayOf(value: unknown, zone = displayZone()): string {
+export function dayOf(value: unknown): string {
   const instant = DateUtils.utcDateTimeToEpochTime(String(value));
-  return Number.isNaN(instant) ? '' : new Date(toWallTime(instant, zone)).toISOString().slice(0, 10);
+  return Number.isNaN(instant) ? '' : new Date(toWallTime(instant)).toISOString().slice(0, 10);
 }
 
 /** Midnights on the device's own clocks, as its date pickers know them, of the days on which work is planned to start. */
@@ -35,7 +35,6 @@ export function daysWithWork(
   layout: FilterLayoutResponse | null | undefined,
   rows: readonly AgendaRow[] | null | undefined,
 ): Date[] {
-  const zone = displayZone(); // asking the device for it takes longer than all the rest
-  const days = (rows ?? []).map((row) => dayOf(getValueFromFilterRow(layout, row, PLANNED_START), zone));
+  const days = (rows ?? []).map((row) => dayOf(getValueFromFilterRow(layout, row, PLANNED_START)));
   return [...new Set(days)].filter(Boolean).map((day) => new Date(`${day}T00:00`));
 }

@@ -25,6 +25,7 @@ const DEVICE_KEYS = [
   MdmConstants.MDM_LOCALSTORAGE_PREVIOUS_ENDPOINT,
   MdmConstants.MDM_LOCALSTORAGE_PREVIOUS_CONFIGURATION,
   'KEY_USE_MODERN_UI', // can be chosen before the first sign-in
+  'dateWords', // the browser's own, and not asked for again before the next start
 ];
 /** The keys that belong to unsent changes, which stay. */
 const UNSENT_CHANGE_KEYS = [

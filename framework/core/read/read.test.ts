@@ -161,3 +161,15 @@ test('what is taken along is sent again when its answer is lost, and not asked f
   await device.advance(300_000);
   expect((await takeAlong()).body).toEqual({ asked: 6 });
 });
+
+test('what was taken along just now does not wait behind reads that hang', async () => {
+  const device = await createDevice();
+  const { read } = await device.start(load);
+  const takeAlong = (JobID: string) => read({ ...JOB, data: { JobID }, zelk: { mode: 'TAKE_ALONG' } });
+  device.fetch = async () => Response.json('known');
+  await takeAlong('J1');
+  device.fetch = () => new Promise(() => undefined);
+  for (const id of ['J2', 'J3', 'J4', 'J5']) void takeAlong(id).catch(() => undefined);
+  const known = await Promise.race([takeAlong('J1'), device.advance(1_000)]);
+  expect(known).toMatchObject({ body: 'known' });
+});

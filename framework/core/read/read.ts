@@ -85,11 +85,14 @@ class Reading {
         return kept;
       }
     }
-    const answer = async () => (await this.#recent(rules)) ?? this.#ask(rules);
-    return rules.isForLater ? inTurn(answer) : atOnce(answer);
+    const recent = await this.#recent(rules);
+    if (recent) return recent;
+    if (!rules.isForLater) return atOnce(() => this.#ask(rules));
+    // Another read for later may have brought the answer while this one waited for its turn.
+    return inTurn(async () => (await this.#recent(rules)) ?? this.#ask(rules));
   }
 
-  /** A recent answer. Another read for later may have brought it while this one waited for its turn. */
+  /** A recent answer, with which nobody needs to ask. */
   async #recent({ takesRecent }: ReadRules): Promise<ReadResult | undefined> {
     if (!takesRecent || readLocks.has(this.#key, this.#owner)) return undefined;
     const kept = await this.#keptIfReadable();

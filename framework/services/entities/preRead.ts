@@ -49,7 +49,7 @@ async function readTogether(...asked: Parameters<typeof allSubTablesRequest>) {
   return { rows: new Map(found.map(({ TableID, Value }) => [TableID.toUpperCase(), Value])), timestamp };
 }
 
-/** Reads a record and its sub-tables side by side; a notebook table is read as its list of notes. Never rejects. */
+/** Reads a record, and its sub-tables in one answer; a notebook table is read as its list of notes. Never rejects. */
 export function getAllForOffline(wanted: EntityToKeep): Promise<PreReadResults> {
   const { mainTableId, entityName, primaryKey, subTableIds = [], elementId } = wanted;
   const tables = subTableIds.filter((id) => !EntityUtils.isHuxNotebook(id));
