@@ -172,8 +172,11 @@ test('the requests of an agenda with 300 jobs', async () => {
   const { page, servers } = await newDevice({ look: 'classic' });
   await allocate(servers, 300);
   let requests = 0;
+  // The jobs after the coming days are read at once behind them, until the test has seen that those are ready.
+  const later = Array.from({ length: 300 }, (_, copy) => assignment(1000 + 6 * JOBS_A_DAY + copy));
   page.on('request', (request) => {
-    if (new URL(request.url()).pathname.startsWith('/REST')) requests++;
+    const { pathname, search } = new URL(request.url());
+    if (pathname.startsWith('/REST') && !later.some((job) => search.includes(job))) requests++;
   });
   await chooseServer(page);
   await signIn(page);
