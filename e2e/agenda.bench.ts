@@ -213,13 +213,13 @@ test.each<Look>(['classic', 'modern'])(
   'the %s look',
   async (look) => {
     const keeps = (name: string, ways: Omit<Parameters<typeof compare>[1], 'limit'>, limit = 2) =>
-      expect.soft(compare(`${name}, ${look}`, { ...ways, rounds: ROUNDS, limit })).resolves.toBeUndefined();
+      expect.soft(compare(`${name}, ${look}`, { rounds: ROUNDS, ...ways, limit })).resolves.toBeUndefined();
 
     const [empty, few] = await Promise.all([deviceWithEmptyPage(), deviceWith(13, look)]);
-    const start = { bare: () => open(empty, '#react button'), ours: () => open(few.device) };
+    const start = { bare: () => open(empty, '#react button'), ours: () => open(few.device), rounds: 21 };
     await keeps('from a kept sign-in to the first cards', start);
     empty.slowdown = few.device.slowdown = 4;
-    await keeps('the same with the processor slowed four times', start, 2.3);
+    await keeps('the same with the processor slowed four times', start, look === 'modern' ? 2.3 : 2.2);
     few.device.slowdown = 1;
     await empty.switchOff();
 

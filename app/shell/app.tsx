@@ -36,7 +36,8 @@ export function startApp(otherWindow: Promise<void>): void {
   );
   setTimeout(hideSplash, SPLASH_MS);
   // The clocks of the server's time zone are read by such a format, on the first cards already.
-  if (regional.useDeviceTimeZone) void afterFirstCards().then(prepareDates);
+  if (regional.useDeviceTimeZone)
+    void afterFirstCards().then(() => globalThis.requestIdleCallback?.(prepareDates));
   else prepareDates();
 
   if (import.meta.env.PROD) installApp();
