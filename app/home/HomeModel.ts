@@ -74,7 +74,7 @@ export class HomeModel extends ScreenModel {
     Object.assign(this, state);
     this.changed();
   }
-  /** Only the open menu shows whether the screen still loads. */
+  /** Notes whether the chosen screen still loads. The open menu alone shows that, and is drawn anew for it. */
   noteLoading(isScreenLoading: boolean): void {
     this.isScreenLoading = isScreenLoading;
     if (this.isMenuOpen) this.changed();

@@ -1,3 +1,4 @@
+import { displayZone } from 'tavrin-common/common/dates/displayZone';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { perRecord } from 'tavrin-common/common/utils/perRecord';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
@@ -42,7 +43,8 @@ function keysOf(cell: CardCell | undefined, words: CardWords): Keys {
   return { GroupByKey: shown, GroupByValue: shown };
 }
 
-const withKeys = perRecord((card: AgendaCard, columnName: string, words: CardWords) => {
+/** Kept for each card until one of these is another: a day goes by the zone, too. */
+const withKeys = perRecord((card: AgendaCard, columnName: string, words: CardWords, _zone: string) => {
   const cell = cellOf(card, columnName);
   return { card, cell, ...keysOf(cell, words) };
 });
@@ -56,7 +58,8 @@ function compare({ GroupByValue: one }: Keys, { GroupByValue: other }: Keys): nu
 
 /** Sorts the cards by a column and cuts them into groups. Work under warranty comes first in either direction. */
 export function groupCards(cards: readonly AgendaCard[], order: Order, words: CardWords): CardGroup[] {
-  const sorted = cards.map((card) => withKeys(card, order.columnName, words)).sort(compare);
+  const zone = displayZone();
+  const sorted = cards.map((card) => withKeys(card, order.columnName, words, zone)).sort(compare);
   if (!order.isAscending) sorted.reverse();
 
   const warranty =

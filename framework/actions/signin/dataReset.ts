@@ -1,6 +1,7 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { typedEntries } from '../../common/cache/typedEntries';
 import { MdmConstants, SettingsKeys } from '../../common/constants';
+import { keptAnswers } from '../../common/dates/displayLocale';
 import { DocumentFiles } from '../../common/device/DocumentFiles';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
@@ -25,7 +26,7 @@ const DEVICE_KEYS = [
   MdmConstants.MDM_LOCALSTORAGE_PREVIOUS_ENDPOINT,
   MdmConstants.MDM_LOCALSTORAGE_PREVIOUS_CONFIGURATION,
   'KEY_USE_MODERN_UI', // can be chosen before the first sign-in
-  'dateWords', // the browser's own, and not asked for again before the next start
+  keptAnswers.key, // the browser's own, and not asked for again before the next start
 ];
 /** The keys that belong to unsent changes, which stay. */
 const UNSENT_CHANGE_KEYS = [

@@ -56,7 +56,7 @@ function tokenOf({ type, value }: Part, hasMeridiem: boolean): string {
 }
 
 /** The device's answers about its locales. A renewed browser may write dates otherwise. */
-const kept = storedJson<Record<string, unknown>>('dateWords', {});
+export const keptAnswers = storedJson<Record<string, unknown>>('dateWords', {});
 const browser = globalThis.navigator?.userAgent;
 let answers: Record<string, unknown> | undefined;
 
@@ -66,12 +66,12 @@ let answers: Record<string, unknown> | undefined;
  */
 export function askOnce<T>(question: string, ask: () => T): T {
   if (!answers) {
-    const known = kept.get();
+    const known = keptAnswers.get();
     answers = known.browser === browser ? known : { browser };
   }
   if (!Object.hasOwn(answers, question)) {
     answers[question] = ask();
-    kept.set(answers);
+    keptAnswers.set(answers);
   }
   return answers[question] as T;
 }

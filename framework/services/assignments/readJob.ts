@@ -13,7 +13,7 @@ import { AsBuiltService } from '../AsBuiltService';
 import { DialogService } from '../DialogService';
 import { EquipmentMeterReadingService } from '../EquipmentMeterReadingService';
 import { EquipmentServiceHistoryService } from '../EquipmentServiceHistoryService';
-import { getAllForOffline } from '../entities/preRead';
+import { getAllForOffline, readForLater } from '../entities/preRead';
 import { FilterListService } from '../FilterListService';
 import { MiscCostService } from '../MiscCostService';
 import { SafetyCheckService } from '../SafetyCheckService';
@@ -21,7 +21,6 @@ import { ServiceAssignmentReportedTimeService } from '../ServiceAssignmentReport
 import { TransactionService } from '../TransactionService';
 import { isReportedByTechnician, readPendingLines } from '../transactions/pendingLines';
 import { operationLogRequest } from '../ViewTransactionService';
-import { WebAPIExecutor } from '../WebAPIExecutor';
 import { requireAll } from './requireAll';
 
 export interface Job {
@@ -31,8 +30,6 @@ export interface Job {
 }
 
 const mode: ReadMode = 'TAKE_ALONG';
-const read = <T>(request: RequestOptions) =>
-  WebAPIExecutor.getRequestWithTimestamp<T>({ ...request, zelk: { ...request.zelk, mode } });
 
 /** Reads the job's records as its form does; undefined when the server refuses the job itself. */
 async function readRecords({ assignmentId, elementId }: Job): Promise<EntityMap | undefined> {
@@ -97,7 +94,7 @@ function once<T>(read: (id: string) => Promise<T>): (id: unknown) => Promise<T> 
  */
 function requestsReader(): (records: EntityMap) => Promise<void> {
   const orders = new Set<string>();
-  const readLog = (request: RequestOptions) => read<TransactionListPage | null>(request);
+  const readLog = (request: RequestOptions) => readForLater<TransactionListPage | null>(request);
   const readOrder = once(async (orderNumber) => {
     const request = operationLogRequest({ orderNumber, operationNumber: '' });
     const log = request && (await readLog(request).catch(() => undefined));

@@ -36,8 +36,9 @@ export const childListRequest = (entityName: string, childName: string, id: stri
   zelk: { isWellFormed: isList },
 });
 
-const readForLater = (options: RequestOptions) =>
-  WebAPIExecutor.getRequestWithTimestamp({ ...options, zelk: { ...options.zelk, mode: 'TAKE_ALONG' } });
+/** Reads what is wanted later, without a network. Recent answers do. */
+export const readForLater = <T = unknown>(options: RequestOptions) =>
+  WebAPIExecutor.getRequestWithTimestamp<T>({ ...options, zelk: { ...options.zelk, mode: 'TAKE_ALONG' } });
 
 /** Reads a record's rows in these sub-tables by one request, if the server has such an answer. */
 async function readTogether(...asked: Parameters<typeof allSubTablesRequest>) {
