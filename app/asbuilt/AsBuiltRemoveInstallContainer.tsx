@@ -23,12 +23,6 @@ export interface RemoveInstallProps
 function write(values: FormValues): void {
   for (const [column, value] of Object.entries(values)) DetailStore.updateDeltaEntityValueMap(column, value);
 }
-/** Fills the columns into which nothing was entered. Nobody misses these values when the form is given up. */
-function propose(values: FormValues): void {
-  const typed = DetailStore.getTypedValues();
-  for (const [column, value] of Object.entries(values))
-    if (!Object.hasOwn(typed, column)) DetailStore.updateDeltaEntityValueMap(column, value, null, true);
-}
 
 const purposeOf = (selection: AsBuiltSelection): string =>
   [
@@ -45,7 +39,7 @@ export function AsBuiltRemoveInstallContainer({ onLeave, ...form }: RemoveInstal
     () =>
       listen(DetailStore, {
         ALL_ENTITIES_FETCHED: () => {
-          if (selection) propose(positionValues(selection));
+          if (selection) DetailStore.propose(positionValues(selection));
           DetailStore.setIsEditMode(true);
         },
       }),
@@ -57,7 +51,7 @@ export function AsBuiltRemoveInstallContainer({ onLeave, ...form }: RemoveInstal
         // On a bad morning the types come after one of them was picked.
         FETCH_AS_BUILT_UPDTRANSTYPE_DONE: (types) => {
           const typeId = DetailStore.getCurrentEntities().AsBuiltRemoveInstall?.AsBuiltUpdTransTypeID;
-          if (selection) propose(typeValues(typeId, types, selection));
+          if (selection) DetailStore.propose(typeValues(typeId, types, selection));
         },
       }),
     [selection],

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
 import { fileReport } from './testing/day/fileReport';
-import { beginEdit, ENTRIES, FORMS, fillIn, inMenu, newOpportunity } from './testing/day/forms';
+import { beginEdit, ENTRIES, FORMS, fillIn, inMenu, inTab, newOpportunity } from './testing/day/forms';
 import { answerAll, cardOf, goHome, goTo, openTab, save, saveButton } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
@@ -63,6 +63,19 @@ test.each([
     expect(Boolean(atOffice?.EquipmentReadyDATE)).toBe(isKept);
   },
 );
+
+test('the day on which work was done stays as it was entered, though the app is ended', async () => {
+  const day = await Day.begin(1, app, {});
+  const report = inTab(4, 'Service report');
+  await report.open(day.page);
+  await day.page.press('Edit');
+  await day.page.tap('its date', () => day.page.named('[role=combobox]', 'Work done on'));
+  await day.page.press('Sunday, January 4, 2026');
+  await day.page.press('OK');
+  await day.reopen();
+  await report.open(day.page);
+  await day.page.see('Work done onJanuary 4, 2026');
+});
 
 test('the first reading of a meter is dated as it is entered, and any takes another date', async () => {
   const { page } = await Day.begin(1, app, {

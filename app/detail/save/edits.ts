@@ -35,7 +35,7 @@ export function proposeWorkDone(record: OpenRecord): void {
     ({ columnName }) => columnName === WORK_DONE,
   );
   if (field && !field.isReadonly && !DetailStore.getFieldValue(...splitColumnName(WORK_DONE)))
-    DetailStore.updateDeltaEntityValueMap(WORK_DONE, DateUtils.nowToEpochTimeZeroSec(), undefined, true);
+    DetailStore.propose({ [WORK_DONE]: DateUtils.nowToEpochTimeZeroSec() });
 }
 
 /** Begins an edit. What the form has given by itself is worked out anew, and may propose a text for the repair notes. */

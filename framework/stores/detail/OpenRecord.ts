@@ -190,6 +190,13 @@ export abstract class OpenRecord extends FormNotes {
     this.#markLastWrite(isInitialValue);
     this.#setChanges(column ? keepDatesInOrder(before, after, column, this.getMainTableEntity()) : after);
   }
+  /** Fills the columns into which nothing was entered. Nobody misses these values when the form is given up. */
+  propose(values: Readonly<Record<string, unknown>>): void {
+    const typed = this.getTypedValues();
+    for (const [column, value] of Object.entries(values))
+      if (!Object.hasOwn(typed, convertIfColumnNameIsPrimaryKey(column)))
+        this.updateDeltaEntityValueMap(column, value, null, true);
+  }
   #markLastWrite(isInitialValue: boolean): void {
     const { key, wasUntouched } = this.#state.lastWrite;
     if (isInitialValue && wasUntouched) this.#state.givenValues.add(key);
