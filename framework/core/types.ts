@@ -9,6 +9,8 @@ export type ReadMode =
   | 'WAIT_FOR_NETWORK'
   /** The same for work without a network: recent answers do, others stand back behind all reads, and lost ones are sent again. */
   | 'TAKE_ALONG'
+  /** The same after something has happened of which recent answers do not know. */
+  | 'TAKE_ANEW'
   /** The kept answer when it is some minutes old at most; otherwise the usual way. */
   | 'UNLESS_RECENT'
   /** Waits out its own time limit, and takes the kept answer only then. For a refresh that the user asked for. */

@@ -17,6 +17,7 @@ import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/Serv
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { promiseDelay } from 'tavrin-common/common/utils/PromiseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import type { ReadMode } from 'tavrin-common/core/types';
 import { zelk } from 'tavrin-common/core/zelk';
 import { type Job, jobReader } from 'tavrin-common/services/assignments/readJob';
 import { isRefusedForGood, requireAll } from 'tavrin-common/services/assignments/requireAll';
@@ -123,6 +124,7 @@ async function readEntryList(
   filterGroupId: string,
   assignmentId: string,
   params: ParamMap | undefined,
+  mode: ReadMode,
 ): Promise<void> {
   if (
     StringUtils.equalsIgnoreCase(filterGroupId, ServiceAssignmentLocalStorage.timeReportFilterGroupId.get())
@@ -140,14 +142,15 @@ async function readEntryList(
  * Reads the rows into which the technician types on the jobs of the coming days, and those to which he adds others. Work is
  * not finished without its readings and results, so they have to be there to be entered. When the office has refused
  * something of a job that was read before, and once that is mended, all its lists are read, and the log that names the
- * refused: what is entered without a network corrects that.
+ * refused: what is entered without a network corrects that. Gives whether there was such news.
  */
 async function readEntryLists(
   load: AgendaLoad,
   rows: readonly AgendaRow[],
   dialog: DialogDefinition,
   readJustNow: readonly Job[],
-): Promise<void> {
+): Promise<boolean> {
+  let hasNews = false;
   const groups = visibleGroups(dialog, undefined);
   const known = rows.filter((row) => !row.HasNoFilterContent);
   const growing = await growingLists(dialog);
@@ -171,15 +174,17 @@ async function readEntryLists(
       DialogUtils.getListIds({ ...dialog, groups: { group } }, [type]);
     const others = idsOf('FilterListControl').filter((id) => isNews || growing.includes(id));
     const lists = [...idsOf('EditableFilterControl'), ...others];
-    if (isNews) zelk.takingAlong.noteNews();
-    const reads = lists.map((id) => readEntryList(id, assignmentId, params));
+    hasNews ||= isNews;
+    const how = isNews ? 'TAKE_ANEW' : mode;
+    const reads = lists.map((id) => readEntryList(id, assignmentId, params, how));
     const operation = {
       orderNumber: textIn(load, row, 'orderNumber'),
       operationNumber: textIn(load, row, 'operationNumber'),
     };
-    requireAll(await Promise.allSettled([...reads, isNews && failedRequestsOf(operation, mode)]));
+    requireAll(await Promise.allSettled([...reads, isNews && failedRequestsOf(operation, how)]));
     mark.set(state);
   });
+  return hasNews;
 }
 
 async function readForm(): Promise<DialogDefinition | undefined> {
@@ -202,9 +207,9 @@ async function prepare(load: AgendaLoad): Promise<void> {
   const later = jobsToRead({ ...load, rows: load.rows.filter((row) => !isComing(row)) });
   const [readJob, hasNewWork] = [jobReader(), jobs.length + later.length > 0];
   await Promise.all([readJobs(load, jobs, readJob), dialog && readBrowseLists(dialog, hasNewWork)]);
-  if (dialog) await readEntryLists(load, coming, dialog, jobs);
+  const hasNews = dialog && (await readEntryLists(load, coming, dialog, jobs));
   await readJobs(load, later, readJob);
-  await readMenuLists(() => mayRead(load));
+  await readMenuLists(() => mayRead(load), hasNews ? 'TAKE_ANEW' : mode);
 }
 
 let lastRun: Promise<unknown> = Promise.resolve();

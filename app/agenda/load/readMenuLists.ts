@@ -9,6 +9,7 @@ import { tableOfRow } from 'tavrin-common/common/lists/tableOfRow';
 import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
 import type { StartMenuEntry } from 'tavrin-common/common/records/session';
 import { readAheadMarks } from 'tavrin-common/common/storage/readAheadMarks';
+import type { ReadMode } from 'tavrin-common/core/types';
 import { zelk } from 'tavrin-common/core/zelk';
 import { isRefusedForGood, requireAll } from 'tavrin-common/services/assignments/requireAll';
 import { readRecordAhead } from 'tavrin-common/services/entities/preRead';
@@ -16,8 +17,6 @@ import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import { FilterListService } from 'tavrin-common/services/FilterListService';
 import { PAGE_SIZE, startOfToday } from 'tavrin-common/services/filterlists/contentRequest';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
-
-const mode = 'TAKE_ALONG';
 
 type ListEntry = StartMenuEntry['filter']['@attributes'];
 
@@ -29,7 +28,10 @@ interface List {
 }
 
 /** Reads the first rows as the list's screen asks for them, and the query that puts the device's own reports among them. */
-async function readList({ id: filterGroupId, maintableid: mainTableId }: ListEntry): Promise<List> {
+async function readList(
+  { id: filterGroupId, maintableid: mainTableId }: ListEntry,
+  mode: ReadMode,
+): Promise<List> {
   const layout = await FilterListService.getFilterLayout(filterGroupId, mode);
   const { UsePaging, SubFilterList } = await FilterListService.getMetadata(filterGroupId, mode);
   const list = { filterGroupId, filterId: SubFilterList[0]?.FilterID, mode } as const;
@@ -53,13 +55,14 @@ async function readRecords(
   { mainTableId, layout, rows }: List,
   known: Readonly<Record<string, string>>,
   mayRead: () => boolean,
+  mode: ReadMode,
 ): Promise<Record<string, string>> {
   const read: Record<string, string> = {};
   await inGroups(rows, async (row) => {
     const said = JSON.stringify(row.Row.map(({ Value }) => Value));
     if (known[row.PrimaryKey] !== said) {
       if (!mayRead()) return;
-      await readRecordAhead(tableOfRow(mainTableId, layout, row), row.PrimaryKey);
+      await readRecordAhead(tableOfRow(mainTableId, layout, row), row.PrimaryKey, mode);
       keepRefusedReceipts([row], layout);
     }
     read[row.PrimaryKey] = said;
@@ -71,18 +74,19 @@ async function readRecords(
  * Reads each list anew after some minutes, since the office approves what was reported, and sends goods, at any time of the
  * day, and at once after a refusal. What could not be read is tried again by the next load of the agenda.
  */
-export async function readMenuLists(mayRead: () => boolean): Promise<void> {
+export async function readMenuLists(mayRead: () => boolean, mode: ReadMode): Promise<void> {
   for (const { '@attributes': entry, filter } of NavigationStore.getStartMenu()) {
     const filterGroupId = filter['@attributes'].id;
     const mark = readAheadMarks.menuList(filterGroupId);
     const { readAt, records: known } = mark.get();
     const now = DateUtils.nowToEpochTime();
-    if (entry.type !== MenuItemTypes.filter || zelk.takingAlong.counts(readAt) || !mayRead()) continue;
+    if (entry.type !== MenuItemTypes.filter || !mayRead()) continue;
+    if (mode === 'TAKE_ALONG' && zelk.takingAlong.counts(readAt)) continue;
     const list = await announce(`prepareOffline - menu list ${filterGroupId}`, () =>
-      readList(filter['@attributes']),
+      readList(filter['@attributes'], mode),
     );
     if (list.ok) {
-      const records = await readRecords(list.result, known, mayRead);
+      const records = await readRecords(list.result, known, mayRead, mode);
       const isWhole = list.result.rows.every(({ PrimaryKey }) => PrimaryKey in records);
       mark.set({ readAt: isWhole ? now : 0, records });
     } else if (isRefusedForGood(list.error)) mark.set({ readAt: now, records: known });

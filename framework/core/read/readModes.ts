@@ -16,6 +16,7 @@ const RULES: Readonly<Record<Exclude<ReadMode, 'ONLY_FROM_CACHE'>, ReadRules>> =
   ONLY_FROM_NETWORK: { takesKept: 'NEVER', endsOnSilence: true },
   WAIT_FOR_NETWORK: { takesKept: 'NEVER', endsOnSilence: false },
   TAKE_ALONG: { takesKept: 'NEVER', endsOnSilence: false, takesRecent: true, isForLater: true },
+  TAKE_ANEW: { takesKept: 'NEVER', endsOnSilence: false, isForLater: true },
   KEPT_FIRST: { takesKept: 'AT_ONCE', endsOnSilence: true },
   UNLESS_RECENT: { takesKept: 'WHEN_OVERDUE', endsOnSilence: true, takesRecent: true },
   WAIT_FOR_NETWORK_FALLBACK_TO_CACHE: { takesKept: 'AFTER_FAILURE', endsOnSilence: false },

@@ -19,8 +19,6 @@ export function noteAnswered(isAnswered: boolean): void {
 
 /** The start of the download that is running. */
 let since: number | undefined;
-/** When the device has last heard of something that earlier answers don't know. */
-let newsAt = 0;
 
 export const takingAlong = {
   /** From now on answers that were kept since `startMs` need not be read again; without it, those of the last minutes. */
@@ -28,14 +26,10 @@ export const takingAlong = {
     since = startMs;
     isHopeless = false;
   },
-  /** From now on no answer of before is new enough. */
-  noteNews(): void {
-    newsAt = environment.now();
-  },
   /** Whether an answer of that time, in epoch ms, is new enough. One from the future was kept by a clock that was set back. */
   counts(time: number): boolean {
     const now = environment.now();
-    return time <= now && time >= Math.max(since ?? now - RECENT_MS, newsAt);
+    return time <= now && time >= (since ?? now - RECENT_MS);
   },
 };
 

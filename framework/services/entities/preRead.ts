@@ -1,7 +1,7 @@
 import { EntityUtils } from '../../common/entities/EntityUtils';
 import type { DialogTable } from '../../common/records/dialogs';
 import type { EntityListItem } from '../../common/records/uploads';
-import type { RequestOptions } from '../../core/types';
+import type { ReadMode, RequestOptions } from '../../core/types';
 import { zelk } from '../../core/zelk';
 import { isList, isRecordList, isStoredRecord } from '../answerForms';
 import { requireAll } from '../assignments/requireAll';
@@ -21,6 +21,7 @@ export interface EntityToKeep {
   readonly subTableIds?: readonly string[];
   /** The element of an assignment whose sub-tables are meant. */
   readonly elementId?: string | null;
+  readonly mode?: ReadMode;
 }
 /** The outcome of each request of a pre-read: the record first, then its sub-tables in the order given. */
 export type PreReadResults = PromiseSettledResult<{ body: unknown; timestamp: string }>[];
@@ -36,13 +37,16 @@ export const childListRequest = (entityName: string, childName: string, id: stri
   zelk: { isWellFormed: isList },
 });
 
-/** Reads what is wanted later, without a network. Recent answers do. */
-export const readForLater = <T = unknown>(options: RequestOptions) =>
-  WebAPIExecutor.getRequestWithTimestamp<T>({ ...options, zelk: { ...options.zelk, mode: 'TAKE_ALONG' } });
+/** Reads what is wanted later, without a network. Recent answers do, unless something has happened since. */
+export const readForLater = <T = unknown>(options: RequestOptions, mode: ReadMode = 'TAKE_ALONG') =>
+  WebAPIExecutor.getRequestWithTimestamp<T>({ ...options, zelk: { ...options.zelk, mode } });
 
 /** Reads a record's rows in these sub-tables by one request, if the server has such an answer. */
-async function readTogether(...asked: Parameters<typeof allSubTablesRequest>) {
-  const { body, timestamp } = await readForLater(allSubTablesRequest(...asked)).catch((error: unknown) => {
+async function readTogether(
+  read: (request: RequestOptions) => ReturnType<typeof readForLater>,
+  ...asked: Parameters<typeof allSubTablesRequest>
+) {
+  const { body, timestamp } = await read(allSubTablesRequest(...asked)).catch((error: unknown) => {
     if (refusalStatus(error) === undefined) throw error;
     return { body: [], timestamp: '' };
   });
@@ -52,23 +56,21 @@ async function readTogether(...asked: Parameters<typeof allSubTablesRequest>) {
 
 /** Reads a record, and its sub-tables in one answer; a notebook table is read as its list of notes. Never rejects. */
 export function getAllForOffline(wanted: EntityToKeep): Promise<PreReadResults> {
-  const { mainTableId, entityName, primaryKey, subTableIds = [], elementId } = wanted;
+  const { mainTableId, entityName, primaryKey, subTableIds = [], elementId, mode = 'TAKE_ALONG' } = wanted;
+  const read = (request: RequestOptions) => readForLater(request, mode);
   const tables = subTableIds.filter((id) => !EntityUtils.isHuxNotebook(id));
-  const together = tables.length ? readTogether(mainTableId, primaryKey, elementId, tables) : undefined;
+  const together = tables.length ? readTogether(read, mainTableId, primaryKey, elementId, tables) : undefined;
   const readSubTable = async (id: string) => {
     if (!tables.includes(id))
-      return readForLater(childListRequest(entityName, `${entityName}Notebook`, primaryKey.toUpperCase()));
+      return read(childListRequest(entityName, `${entityName}Notebook`, primaryKey.toUpperCase()));
     const request = subTableRequest(mainTableId, primaryKey, id, elementId);
     const { rows, timestamp = '' } = (await together) ?? {};
     const body = rows?.get(id.toUpperCase());
-    if (!body) return readForLater(request);
+    if (!body) return read(request);
     await zelk.cache.keep(request, body, timestamp);
     return { body, timestamp };
   };
-  return Promise.allSettled([
-    readForLater(recordRequest(entityName, primaryKey)),
-    ...subTableIds.map(readSubTable),
-  ]);
+  return Promise.allSettled([read(recordRequest(entityName, primaryKey)), ...subTableIds.map(readSubTable)]);
 }
 
 /** The batch download's pre-read: it has a shorter time limit, and reads a notebook table like any other. */
@@ -88,9 +90,11 @@ function readForForm(
   primaryKey: string,
   mainTable: DialogTable,
   subTables: readonly DialogTable[],
+  mode?: ReadMode,
 ): Promise<PreReadResults> {
   const { name, tableid } = mainTable['@attributes'];
   return getAllForOffline({
+    mode,
     mainTableId: tableid,
     entityName: name,
     primaryKey,
@@ -99,9 +103,9 @@ function readForForm(
 }
 
 /** Pre-reads a record for the form of its table. Rejects while something is missing that another try may bring. */
-export async function readRecordAhead(tableId: string, primaryKey: string): Promise<void> {
+export async function readRecordAhead(tableId: string, primaryKey: string, mode: ReadMode): Promise<void> {
   const { mainTable, subtables } = await DialogService.getDialogTables(tableId);
-  requireAll(await readForForm(primaryKey, mainTable, subtables));
+  requireAll(await readForForm(primaryKey, mainTable, subtables, mode));
 }
 
 /** Pre-reads a record with the sub-tables of its form, and gives the answers that came. */
