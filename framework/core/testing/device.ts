@@ -191,17 +191,19 @@ export async function createDevice(seed = 1) {
     function startWorker(): SqlCall {
       const engine = databases.start();
       const lagging = createLag();
-      let die = (_: Error): void => undefined;
-      const death = new Promise<never>((_, reject) => {
-        die = reject;
-      });
-      death.catch(() => undefined);
+      /** Those who wait for an answer. */
+      const waiting = new Set<(error: Error) => void>();
+      const unlessItDies = <T>(answer: Promise<T>): Promise<T> =>
+        new Promise((resolve, reject) => {
+          waiting.add(reject);
+          void answer.then(resolve, reject).then(() => waiting.delete(reject));
+        });
       killWorker = () => {
         databases.kill();
         const dead = call;
         call = startWorker();
         SqlDatabase.moveAll(dead, Promise.resolve(call));
-        die(new Error('The database has stopped'));
+        for (const fail of waiting) fail(new Error('The database has stopped'));
       };
       return (op, name, ...args) => {
         if (!isAlive()) return silence();
@@ -214,7 +216,7 @@ export async function createDevice(seed = 1) {
           : isUnreadable
             ? Promise.reject(sqlError('disk I/O error', SQLITE_IOERR))
             : engine(op, name, ...args);
-        const answer = heard(Promise.race([lagging(done), death]));
+        const answer = heard(unlessItDies(lagging(done)));
         if (--callsLeft <= 0) device.kill();
         return answer;
       };
