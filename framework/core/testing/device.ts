@@ -191,10 +191,12 @@ export async function createDevice(seed = 1) {
     function startWorker(): SqlCall {
       const engine = databases.start();
       const lagging = createLag();
-      /** Those who wait for an answer. */
+      /** Those who wait for an answer. A promise of the worker's death would hold on to all that were ever given. */
       const waiting = new Set<(error: Error) => void>();
+      let death: Error | undefined;
       const unlessItDies = <T>(answer: Promise<T>): Promise<T> =>
         new Promise((resolve, reject) => {
+          if (death) reject(death);
           waiting.add(reject);
           void answer.then(resolve, reject).then(() => waiting.delete(reject));
         });
@@ -203,7 +205,8 @@ export async function createDevice(seed = 1) {
         const dead = call;
         call = startWorker();
         SqlDatabase.moveAll(dead, Promise.resolve(call));
-        for (const fail of waiting) fail(new Error('The database has stopped'));
+        death = new Error('The database has stopped');
+        for (const fail of waiting) fail(death);
       };
       return (op, name, ...args) => {
         if (!isAlive()) return silence();
