@@ -87,8 +87,11 @@ export default defineConfig({
         test: {
           name: 'dom',
           ...patient,
-          setupFiles: [...patient.setupFiles, './tools/leftTimers.ts'],
+          setupFiles: [...patient.setupFiles, './tools/performanceMarks.ts'],
           environment: 'jsdom',
+          // Loading jsdom anew for each file takes as long as the tests themselves.
+          pool: 'vmForks',
+          vmMemoryLimit: '1GB',
           include: [`${everywhere}/*.dom.test.{ts,tsx}`],
           exclude: skip,
         },

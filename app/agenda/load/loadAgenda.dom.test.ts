@@ -19,7 +19,10 @@ test('allocated work is received once, and approved work leaves when nothing of 
   expect(await app.load()).not.toContain(7);
   app.device.setConnection('wifi');
   expect(await app.arrived(1)).toHaveLength(1);
-  await vi.waitFor(() => expect(localStorage.getItem('KEY_MATERIAL_FILTER_GROUP_ID_STORAGE')).toBeTruthy());
+  await vi.waitFor(async () => {
+    await app.device.advance(1_000); // a read that was lost without a network is sent again a little later
+    expect(localStorage.getItem('KEY_MATERIAL_FILTER_GROUP_ID_STORAGE')).toBeTruthy();
+  });
 });
 
 test('approved work stays while a change of it is unsent, or the server is silent about it', async () => {
