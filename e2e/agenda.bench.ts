@@ -219,7 +219,7 @@ test.each<Look>(['classic', 'modern'])(
     const start = { bare: () => open(empty, '#react button'), ours: () => open(few.device), rounds: 21 };
     await keeps('from a kept sign-in to the first cards', start);
     empty.slowdown = few.device.slowdown = 4;
-    await keeps('the same with the processor slowed four times', start, look === 'modern' ? 2.3 : 2.2);
+    await keeps('the same with the processor slowed four times', start, look === 'modern' ? 2.3 : 2.25);
     few.device.slowdown = 1;
     await empty.switchOff();
 

@@ -85,6 +85,7 @@ test.each([
     beside: 'in a form of 10',
     bare: typing(10, pauses),
     ours: typing(200, pauses),
+    rounds: 41,
     limit: 1.5,
   });
 });
