@@ -5,7 +5,18 @@ import { statusList } from 'tavrin-server/data/statusFlow';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
-import { answerAll, choose, goHome, openTab, refresh, reportHours, tapJob } from './testing/day/hands';
+import {
+  answerAll,
+  choose,
+  goHome,
+  goTo,
+  openTab,
+  refresh,
+  reportHours,
+  save,
+  tapJob,
+  typeHours,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import { beginRefusable, REASON } from './testing/day/refusing';
 
@@ -124,7 +135,10 @@ const refusing = (on: string, record?: string): { wakeUp(day: Day): void } => ({
     }),
 });
 
-test('the basement knows why hours were refused, also of a job whose lists could not be read at first', async () => {
+test.each([
+  'also of a job whose lists could not be read at first',
+  'though the first answer for each layout is lost',
+])('the basement knows why hours were refused, %s', async (what) => {
   const lists = refusing('/Filter/GetFilterContent', assignment(3));
   const { day, page, server, refuseNext } = await beginRefusable(app, lists);
   await day.pass(1);
@@ -134,11 +148,39 @@ test('the basement knows why hours were refused, also of a job whose lists could
   await reportHours(page, '3');
   await page.press('Send');
   await answerAll(page);
+  const lost = new Set<string>();
+  if (what.startsWith('though'))
+    day.network = (request, send) => {
+      const isFirst = /FilterLayout(?!.*0001$)/.test(request.url) && !lost.has(request.url);
+      lost.add(request.url);
+      return isFirst ? Promise.reject(new TypeError('Failed to fetch')) : send(request);
+    };
   await goHome(page);
   await day.pass(2);
   day.device.setConnection('none');
   await openTab(page, 3, 'Time');
   await page.see(REASON);
+});
+
+test('the time log names the reason in the basement, though the server failed when it was to be read', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page } = day;
+  await day.pass(2);
+  await openTab(page, 2, 'Time');
+  await typeHours(page, '13');
+  await page.press('Hand in for approval');
+  await save(page);
+  day.network = async (request, send) => {
+    if (!/GetFilterContent.*F17E0000-0000-4000-8000-000000000013/.test(request.url)) return send(request);
+    day.walkOn();
+    return new Response('{}', { status: 500 });
+  };
+  await goHome(page);
+  await day.pass(1);
+  await refresh(day, 1);
+  day.device.setConnection('none');
+  await goTo(page, 'Time Log');
+  await page.see('The office takes no quantity of 13');
 });
 
 test('the list of hours is in the basement when the server refuses to give the hours otherwise', async () => {

@@ -32,7 +32,7 @@ import { takesNewRecords } from 'tavrin-common/ui/lists/child/listKind';
 import type { AgendaRow } from '../../base/state/AgendaList';
 import { type AgendaLoad, keysOf, textIn } from './AgendaLoad';
 import { keepChildLayouts } from './childLayouts';
-import { readMenuLists } from './readMenuLists';
+import { readMenuLists, retireMenuLists } from './readMenuLists';
 
 /** The cards are drawn first. */
 const HEAD_START_MS = 100;
@@ -142,15 +142,14 @@ async function readEntryList(
  * Reads the rows into which the technician types on the jobs of the coming days, and those to which he adds others. Work is
  * not finished without its readings and results, so they have to be there to be entered. When the office has refused
  * something of a job that was read before, and once that is mended, all its lists are read, and the log that names the
- * refused: what is entered without a network corrects that. Gives whether there was such news.
+ * refused: what is entered without a network corrects that. The menu's lists tell of it too.
  */
 async function readEntryLists(
   load: AgendaLoad,
   rows: readonly AgendaRow[],
   dialog: DialogDefinition,
   readJustNow: readonly Job[],
-): Promise<boolean> {
-  let hasNews = false;
+): Promise<void> {
   const groups = visibleGroups(dialog, undefined);
   const known = rows.filter((row) => !row.HasNoFilterContent);
   const growing = await growingLists(dialog);
@@ -174,7 +173,7 @@ async function readEntryLists(
       DialogUtils.getListIds({ ...dialog, groups: { group } }, [type]);
     const others = idsOf('FilterListControl').filter((id) => isNews || growing.includes(id));
     const lists = [...idsOf('EditableFilterControl'), ...others];
-    hasNews ||= isNews;
+    if (isNews) retireMenuLists();
     const how = isNews ? 'TAKE_ANEW' : mode;
     const reads = lists.map((id) => readEntryList(id, assignmentId, params, how));
     const operation = {
@@ -184,7 +183,6 @@ async function readEntryLists(
     requireAll(await Promise.allSettled([...reads, isNews && failedRequestsOf(operation, how)]));
     mark.set(state);
   });
-  return hasNews;
 }
 
 async function readForm(): Promise<DialogDefinition | undefined> {
@@ -207,9 +205,9 @@ async function prepare(load: AgendaLoad): Promise<void> {
   const later = jobsToRead({ ...load, rows: load.rows.filter((row) => !isComing(row)) });
   const [readJob, hasNewWork] = [jobReader(), jobs.length + later.length > 0];
   await Promise.all([readJobs(load, jobs, readJob), dialog && readBrowseLists(dialog, hasNewWork)]);
-  const hasNews = dialog && (await readEntryLists(load, coming, dialog, jobs));
+  if (dialog) await readEntryLists(load, coming, dialog, jobs);
   await readJobs(load, later, readJob);
-  await readMenuLists(() => mayRead(load), hasNews ? 'TAKE_ANEW' : mode);
+  await readMenuLists(() => mayRead(load));
 }
 
 let lastRun: Promise<unknown> = Promise.resolve();

@@ -70,18 +70,27 @@ async function readRecords(
   return read;
 }
 
+/** Has each list read anew, however recent it is. That holds until it was, also by a later load. */
+export function retireMenuLists(): void {
+  for (const { '@attributes': entry, filter } of NavigationStore.getStartMenu()) {
+    if (entry.type !== MenuItemTypes.filter) continue;
+    const mark = readAheadMarks.menuList(filter['@attributes'].id);
+    mark.set({ ...mark.get(), readAt: 0 });
+  }
+}
+
 /**
  * Reads each list anew after some minutes, since the office approves what was reported, and sends goods, at any time of the
  * day, and at once after a refusal. What could not be read is tried again by the next load of the agenda.
  */
-export async function readMenuLists(mayRead: () => boolean, mode: ReadMode): Promise<void> {
+export async function readMenuLists(mayRead: () => boolean): Promise<void> {
   for (const { '@attributes': entry, filter } of NavigationStore.getStartMenu()) {
     const filterGroupId = filter['@attributes'].id;
     const mark = readAheadMarks.menuList(filterGroupId);
     const { readAt, records: known } = mark.get();
     const now = DateUtils.nowToEpochTime();
-    if (entry.type !== MenuItemTypes.filter || !mayRead()) continue;
-    if (mode === 'TAKE_ALONG' && zelk.takingAlong.counts(readAt)) continue;
+    if (entry.type !== MenuItemTypes.filter || zelk.takingAlong.counts(readAt) || !mayRead()) continue;
+    const mode = readAt ? 'TAKE_ALONG' : 'TAKE_ANEW';
     const list = await announce(`prepareOffline - menu list ${filterGroupId}`, () =>
       readList(filter['@attributes'], mode),
     );

@@ -60,7 +60,11 @@ export const onlyNewQuantity: SaveStep = async (save) => {
   const table = record.table as Arrival;
   const { quantity, state } = record.lastReceipt ?? {};
   const column = `${table}.ReportQuantity`;
-  if (state !== 'HERE' || !(column in record.changes)) return undefined;
+  if (!(column in record.changes)) return undefined;
+  const ownTime = `${table}.TransactionDATE` in record.changes ? {} : { TransactionDATE: null };
+  // It may have been typed before the line told of the refusal of the last one, whose time stands there now.
+  if (state === 'LEFT') setColumns(save, table, ownTime);
+  if (state !== 'HERE') return undefined;
   const sent = Number(await sentQuantity(table, record.loaded[table]?.PrimaryKey));
   if (sent !== quantity) return undefined;
   const more = Number(entities[table]?.ReportQuantity) - sent;
@@ -70,11 +74,7 @@ export const onlyNewQuantity: SaveStep = async (save) => {
   // The difference is a receipt of its own, with its own time, and corrects none.
   const standing = { ...record.standing, refused: [] };
   save.record = { ...record, standing, changes: more ? record.changes : others };
-  if (more)
-    setColumns(save, table, {
-      ReportQuantity: more,
-      ...(!(`${table}.TransactionDATE` in others) && { TransactionDATE: null }),
-    });
+  if (more) setColumns(save, table, { ReportQuantity: more, ...ownTime });
   return undefined;
 };
 

@@ -90,3 +90,17 @@ test.each(KINDS.flatMap((kind) => kind[4].map((road) => [`${kind[1]} (${kind[0]}
     if (isCorrection) expect(app.onServer('ORREXRequestTable').get(request(90))?.RequestStatus).not.toBe(4);
   },
 );
+
+test('a receipt has its own time, though the line tells of the last one, which was refused, once its quantity is typed', async () => {
+  const app = await inDetail(3);
+  const lines = app.onServer('PurchaseOrderLine');
+  await app.open(17, other(921));
+  app.type('PurchaseOrderLine', { ReportQuantity: 2 });
+  const TransactionDATE = app.device.now - 90_001;
+  lines.save({ PrimaryKey: other(921), ReportQuantity: 2, TransactionDATE });
+  await app.load();
+  await app.upload();
+  expect((await app.stored(other(921)))?.entityMap.PurchaseOrderLine?.TransactionDATE).toBeGreaterThan(
+    TransactionDATE,
+  );
+});

@@ -9,6 +9,7 @@ import type {
   FilterRow,
   ListContent,
 } from '../../common/records/lists';
+import { rulesOf } from '../../core/read/readModes';
 import type { ReadMode } from '../../core/types';
 import { isListLayout } from '../answerForms';
 import { WebAPIExecutor } from '../WebAPIExecutor';
@@ -79,7 +80,7 @@ export async function readRows(request: ListRequest): Promise<ListContent> {
     Columns: columnsOf(await askForLayout(layoutRequest(FilterGroupID, how))),
   });
   // What is taken along comes in turn, and a layout that has just come does for the rows of many jobs.
-  const taken = mode === 'TAKE_ALONG' ? await askForColumns(mode) : undefined;
+  const taken = rulesOf(request)?.isForLater ? await askForColumns('TAKE_ALONG') : undefined;
   const content = await WebAPIExecutor.getRequest<FilterContentResponse & { readonly Columns?: Columns }>({
     ...request,
     zelk: { ...request.zelk, askBeside: async () => taken ?? askForColumns('WAIT_FOR_NETWORK') },
