@@ -19,8 +19,9 @@ test('allocated work is received once, and approved work leaves when nothing of 
   expect(await app.load()).not.toContain(7);
   app.device.setConnection('wifi');
   expect(await app.arrived(1)).toHaveLength(1);
+  await app.load(); // what was to be read ahead may have met no network
   await vi.waitFor(async () => {
-    await app.device.advance(1_000); // a read that was lost without a network is sent again a little later
+    await app.device.advance(1_000); // a read that was lost is sent again a little later
     expect(localStorage.getItem('KEY_MATERIAL_FILTER_GROUP_ID_STORAGE')).toBeTruthy();
   });
 });
