@@ -586,20 +586,30 @@ test('what is on the screen is read anew once the network is back', async () => 
   await page.see('shut-off valve');
 });
 
-test('hours that the office has refused are not called handed in without a network', async () => {
-  const day = await Day.begin(1, app, { screen: 'tablet' });
-  const { page } = day;
-  await day.pass(2);
-  await openTab(page, 2, 'Time');
-  await typeHours(page, '13');
-  await page.press('Hand in for approval');
-  await save(page);
-  await goHome(page);
-  await day.pass(1);
-  day.device.setConnection('none');
-  await goTo(page, 'Time Log');
-  await page.see('The office takes no quantity of 13');
-});
+test.each(['', ', though the server failed when their list was to be read'])(
+  'hours that the office has refused are not called handed in without a network%s',
+  async (trouble) => {
+    const day = await Day.begin(1, app, { screen: 'tablet' });
+    const { page } = day;
+    await day.pass(2);
+    await openTab(page, 2, 'Time');
+    await typeHours(page, '13');
+    await page.press('Hand in for approval');
+    await save(page);
+    if (trouble)
+      day.network = async (request, send) => {
+        if (!/GetFilterContent.*F17E0000-0000-4000-8000-000000000013/.test(request.url)) return send(request);
+        day.walkOn();
+        return new Response('{}', { status: 500 });
+      };
+    await goHome(page);
+    await day.pass(1);
+    if (trouble) await refresh(day, 1);
+    day.device.setConnection('none');
+    await goTo(page, 'Time Log');
+    await page.see('The office takes no quantity of 13');
+  },
+);
 
 test('hours of a job that has left the agenda keep its number without a network', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });

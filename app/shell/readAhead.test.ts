@@ -5,18 +5,7 @@ import { statusList } from 'tavrin-server/data/statusFlow';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
-import {
-  answerAll,
-  choose,
-  goHome,
-  goTo,
-  openTab,
-  refresh,
-  reportHours,
-  save,
-  tapJob,
-  typeHours,
-} from './testing/day/hands';
+import { answerAll, choose, goHome, openTab, refresh, reportHours, tapJob } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import { beginRefusable, REASON } from './testing/day/refusing';
 
@@ -160,27 +149,6 @@ test.each([
   day.device.setConnection('none');
   await openTab(page, 3, 'Time');
   await page.see(REASON);
-});
-
-test('the time log names the reason in the basement, though the server failed when it was to be read', async () => {
-  const day = await Day.begin(1, app, { screen: 'tablet' });
-  const { page } = day;
-  await day.pass(2);
-  await openTab(page, 2, 'Time');
-  await typeHours(page, '13');
-  await page.press('Hand in for approval');
-  await save(page);
-  day.network = async (request, send) => {
-    if (!/GetFilterContent.*F17E0000-0000-4000-8000-000000000013/.test(request.url)) return send(request);
-    day.walkOn();
-    return new Response('{}', { status: 500 });
-  };
-  await goHome(page);
-  await day.pass(1);
-  await refresh(day, 1);
-  day.device.setConnection('none');
-  await goTo(page, 'Time Log');
-  await page.see('The office takes no quantity of 13');
 });
 
 test('the list of hours is in the basement when the server refuses to give the hours otherwise', async () => {

@@ -191,7 +191,10 @@ export async function createDevice(seed = 1) {
     function startWorker(): SqlCall {
       const engine = databases.start();
       const lagging = createLag();
-      /** Those who wait for an answer. A promise of the worker's death would hold on to all that were ever given. */
+      /**
+       * The reject functions of the database calls that are not answered yet: a worker that dies fails them all. Calls that
+       * raced against one promise of its death would keep every answer in memory as long as it lives.
+       */
       const waiting = new Set<(error: Error) => void>();
       let death: Error | undefined;
       const unlessItDies = <T>(answer: Promise<T>): Promise<T> =>
