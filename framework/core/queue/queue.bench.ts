@@ -77,6 +77,7 @@ async function queueChanges(write: typeof update, cache: boolean): Promise<void>
 async function compareQueueing(when: string): Promise<void> {
   const { db, event } = await bareRows('bare');
   await compare(`queueing ${CHANGES} changes one after another, ${when}`, {
+    rounds: 45,
     limit: 1.2,
     bare: async () => {
       for (const number of numbers) await db.batch([event(number)]);
@@ -92,6 +93,7 @@ test('queueing changes', async () => {
   await keep('/ServiceLine/Get?ServiceLineID=LINE', LINE);
   const delta = JSON.stringify({ key: '/LINE', was: LINE });
   await compare(`queueing ${CHANGES} changes that show in a kept answer`, {
+    rounds: 45,
     limit: 1.2,
     bare: async () => {
       for (const number of numbers) await db.batch([event(number, delta), answer()]);
