@@ -238,6 +238,7 @@ export const FORMS: readonly DemoForm[] = [
     ...inMenu('Receiving', 'FILTER-3'),
     held: received('DistributionOrderLine', other(931)),
     countedIn: { 'DistributionOrderLine.ReportQuantity': 'DistributionOrderLine.ReceivedQty' },
+    follows: 'DistributionOrderLine.TransactionDATE', // a receipt at a whole minute gets its seconds as it is saved
   },
 ];
 

@@ -18,6 +18,9 @@ export const cardOf = (page: Page, key: string): Element | undefined =>
   page.all(`[data-key="${key}"]`, page.body)[0];
 /** The numbers of the demo's jobs whose cards stand in the agenda. */
 export const shownJobs = (page: Page): number[] => JOBS.filter((job) => cardOf(page, assignment(job)));
+/** Those among them that take new material and costs: once the customer has approved the work, nothing is added. */
+export const openJobs = (page: Page): number[] =>
+  shownJobs(page).filter((job) => !page.text(cardOf(page, assignment(job))).includes('Completed'));
 
 /** The demo's jobs that a technician has by the office's word, and has not declined. */
 export const jobsOf = ({ store }: DemoServer, technician: string): number[] =>

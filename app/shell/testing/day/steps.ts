@@ -15,6 +15,7 @@ import {
   goTo,
   hurryBack,
   jobsOf,
+  openJobs,
   openTab,
   readyButton,
   save,
@@ -123,7 +124,7 @@ async function deleteTime(day: Day): Promise<void> {
 
 async function reportCost(day: Day): Promise<void> {
   const { page, server } = day;
-  const job = day.pickJob(shownJobs(page).filter((each) => !WITHOUT_COSTS.includes(each)));
+  const job = day.pickJob(openJobs(page).filter((each) => !WITHOUT_COSTS.includes(each)));
   const remark = `cost ${day.nextNumber()}`;
   await openTab(page, job, 'Costs');
   await page.press('Add');
@@ -272,7 +273,7 @@ const STREETS: Readonly<Record<number, string>> = {
 /** Leaves the search for material of one job and orders a part for another, which must not go to the first one's address. */
 async function orderPart(day: Day): Promise<void> {
   const { page, dice, device, server } = day;
-  const jobs = shownJobs(page).filter((job) => STREETS[job]);
+  const jobs = openJobs(page).filter((job) => STREETS[job]);
   if (page.screen !== 'tablet' || jobs.length < 2) return;
   const left = dice.pick(jobs);
   const job = dice.pick(jobs.filter((other) => other !== left));
