@@ -602,6 +602,11 @@ test.each([
     await openTab(page, 3, 'Material');
     await page.see(`The office has booked 3 as ${sign < 0 ? 'given back' : 'used'} meanwhile`);
     expect(stored()?.UsedQty).toBe(sign * 3);
+    await hurryBack(page);
+
+    await use(5, 6);
+    await upload();
+    expect(stored()?.UsedQty).toBe(sign * 2);
   },
 );
 

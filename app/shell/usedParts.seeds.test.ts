@@ -8,7 +8,11 @@ const app = await loadApp();
 
 const DAYS = [beginUse, beginReturns].flatMap((prepare) =>
   ([[], ['there is no network']] as const).map(
-    (faults): KindOfDay => ({ faults, prepare, steps: USING_STEPS, others: officeBooks, law: wronglyBooked }),
+    (faults): KindOfDay => ({
+      ...{ faults, prepare, steps: USING_STEPS, others: officeBooks, law: wronglyBooked },
+      // What is read, sent and read again within one millisecond has no order, and the form would show what stood there before.
+      hasDelays: true,
+    }),
   ),
 );
 

@@ -81,6 +81,15 @@ export const usedWith = (use: PartUse, quantity: number): number =>
   sumOfQuantities(usedBeside(use, quantity), quantity);
 
 /**
+ * Gives the report that the office may have booked: of 1 in place of 3, and of 3 in place of 1, that is the one of 3. The refusal
+ * that a line tells of may be about either.
+ */
+const largerOf = (told: ReplacedUse, entered: ReplacedUse): ReplacedUse =>
+  told.unbooked * entered.unbooked >= 0 && Math.abs(told.unbooked) > Math.abs(entered.unbooked)
+    ? told
+    : entered;
+
+/**
  * Gives what is reported of an entered quantity, and what that takes the place of at the office. One that goes the other way than
  * the last, which the office does not have, is reported as what makes as much in all.
  */
@@ -89,7 +98,8 @@ export function reportOfUse(
   use: PartUse,
 ): { readonly used: number; readonly replaced: ReplacedUse } {
   const { entered, told } = use;
-  if (told === entered || quantity * entered.unbooked >= 0) return { used: quantity, replaced: entered };
+  if (told === entered || quantity * entered.unbooked >= 0)
+    return { used: quantity, replaced: largerOf(told, entered) };
   const used = sumOfQuantities(usedWith(use, quantity), -told.booked);
   const isBeside = used * told.unbooked < 0;
   return { used: isBeside ? sumOfQuantities(used, -told.unbooked) : used, replaced: told };

@@ -10,8 +10,6 @@ import { PLENTY } from './officeWork';
 const [JOB, OIL] = [3, line(304)];
 const REASON = 'Once more';
 
-/** What was reported last, and the office has not taken over yet, or has refused. */
-const told = new WeakMap<DemoServer, number>();
 /** What the office has taken over and not booked yet. The next quantity that it takes over is in place of that. */
 const taken = new WeakMap<DemoServer, number>();
 
@@ -19,21 +17,21 @@ const begin = (values: Fields) => (server: DemoServer) => {
   const [lines, log] = [server.store.table('ServiceLine'), server.store.table('ORREXRequestTable')];
   lines.save({ PrimaryKey: OIL, Qty: PLENTY, ...values });
   const [saveLine, saveRequest] = [lines.save.bind(lines), log.save.bind(log)];
+  /** What was reported last, and the office has not taken over yet, or has refused. */
+  let told: number | undefined;
   // What is used of a finished line, above 0, the office says itself.
   const isTold = (quantity: unknown) => values.LineStatus !== 90 || Number(quantity) <= 0;
   lines.save = (changes) => {
     const { PrimaryKey, UsedQty } = changes;
-    if (PrimaryKey.toUpperCase() === OIL && 'UsedQty' in changes && isTold(UsedQty))
-      told.set(server, Number(UsedQty));
+    if (PrimaryKey.toUpperCase() === OIL && 'UsedQty' in changes && isTold(UsedQty)) told = Number(UsedQty);
     return saveLine(changes);
   };
   log.save = (changes) => {
     const request = saveRequest(changes);
     const isTaken = request.Key === OIL && changes.RequestStatus === requestStatus.completed;
-    const quantity = told.get(server);
-    if (isTaken && quantity !== undefined) {
-      taken.set(server, quantity);
-      told.delete(server);
+    if (isTaken && told !== undefined) {
+      taken.set(server, told);
+      told = undefined;
     }
     return request;
   };
@@ -76,9 +74,9 @@ async function enterMore(day: Day): Promise<void> {
   const [, entered] = /([\d.]+) (?:is entered|goes back) already/.exec(said) ?? [];
   const [, booked] = /([\d.]+) is booked already/.exec(said) ?? [];
   const isRefused = said.includes(REASON) || said.includes('no quantity of 13');
-  // Where a remark alone was refused, the list proposes what is open, or nothing. The form holds what it last heard of.
-  const isQuantity = !isInList || told.get(day.server) || taken.get(day.server);
-  const refused = isRefused && isQuantity ? field.value : 0;
+  // Where a remark alone was refused, the list may propose what is open, which is more than was ever entered. Any other number
+  // is what the technician reads as refused, also where the office has taken it over since: his next one takes its place.
+  const refused = isRefused && Number(field.value) <= enteredIn(day) ? field.value : 0;
   const before = Math.abs(Number(entered ?? (booked ? enteredIn(day) - Number(booked) : refused)));
   const more = 1 + dice.below(3);
   day.meanwhile();
