@@ -102,6 +102,8 @@ test.each<[Record<string, unknown>, Partial<FilterRow>, Partial<FilterLayoutResp
   ],
   [request(3, { 'PurchaseOrderLine.InternalStatus': 10 }), {}, {}, { status: 'notsync' }],
   [request(null), {}, {}, { status: 'none' }],
+  [request(null), { CacheStatus: 'QM_SYNC_WITH_SUCCESS' }, {}, { status: 'processing' }],
+  [{}, { CacheStatus: 'QM_SYNC_WITH_SUCCESS' }, {}, { status: 'none' }],
 ])('the state of a row: %o %o', (values, ofRow, ofLayout, expected) => {
   const { layout, row } = list(values, ofLayout);
   expect(FilterUtils.getTransactionStatusInfo(layout, { ...row, ...ofRow })).toMatchObject(expected);

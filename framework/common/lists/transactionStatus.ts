@@ -1,7 +1,7 @@
 import { isDraftStatus, RowLinks, TransactionStatus } from '../constants';
 import type { RefusedRequest } from '../entities/standing';
 import { getString } from '../facts/texts';
-import type { FilterLayoutResponse, FilterRow } from '../records/lists';
+import type { FilterColumn, FilterLayoutResponse, FilterRow } from '../records/lists';
 import type { ColumnName } from '../records/tables';
 import type { AssignmentSummary } from '../storage/LeftPanelLocalStorage';
 import { ParseUtils } from '../utils/ParseUtils';
@@ -52,14 +52,17 @@ const ORDER_LINE_STATUSES = [
   'OrderLine.InternalStatus',
 ] as const;
 
+const isRequestStatus = ({ ColumnName }: FilterColumn): boolean => ColumnName === REQUEST_STATUS;
+
 /**
- * What became of the row's last request. A row that is older than what the server has taken since still tells of the
- * refusal that was corrected.
+ * What became of the row's last request. A row that is older than what the server has taken since tells of none, or still
+ * of the refusal that was corrected: the back office is at work on the new one.
  */
 function requestStatusOf(layout: Layout | null | undefined, row: FilterRow | null | undefined): string {
-  const status = String(getValueFromFilterRow(layout, row, REQUEST_STATUS));
+  const status = getValueFromFilterRow(layout, row, REQUEST_STATUS);
   const { failed, sent } = TransactionStatus;
-  return status === failed.id && row?.CacheStatus === 'QM_SYNC_WITH_SUCCESS' ? sent.id : status;
+  const isOlder = status === null ? layout?.ColumnList.some(isRequestStatus) : String(status) === failed.id;
+  return isOlder && row?.CacheStatus === 'QM_SYNC_WITH_SUCCESS' ? sent.id : String(status);
 }
 
 /** Lists what the back office has refused of the row's record, as the row knows it: one request or none. */
@@ -74,7 +77,7 @@ export function refusedIn(
 
 /** Gives the row as the office tells of it once its last request is given up or done. */
 export function withoutRequest(layout: Layout, row: FilterRow): FilterRow {
-  const column = layout.ColumnList.find(({ ColumnName }) => ColumnName === REQUEST_STATUS);
+  const column = layout.ColumnList.find(isRequestStatus);
   const cells = row.Row.map((cell) =>
     cell.ColumnOrder === column?.ColumnOrder ? { ...cell, Value: TransactionStatus.cancelled.id } : cell,
   );

@@ -137,6 +137,9 @@ async function workOn(day: Day, job: number): Promise<Work> {
   await day.pass(1);
   noteReports('after the start');
   await openTab(page, job, 'Time');
+  // Only the list knows what the office makes of hours that it has been sent.
+  const isBooked = () => !page.text().includes('Being sent');
+  await page.until('word of the office', isBooked, LATER_MIN * MINUTE_MS);
   note('what has been reported', page.text(page.all('[role=tabpanel]')[0]));
   await goHome(page);
   return work;
