@@ -9,6 +9,7 @@ import {
   cardOf,
   describeRepair,
   goHome,
+  goTo,
   makeWork,
   openTab,
   refresh,
@@ -127,6 +128,21 @@ test.each([14, 24])('a signature leaves by itself (ended after %s calls)', async
   const documents = server.store.table('ServiceAssignmentDocument');
   expect(documents.where({ ServiceAssignmentID: assignment(4) })).toHaveLength(1);
 });
+
+test.each([10, 16])(
+  "a machine's reading leaves by itself, though it is of no job (ended after %s calls)",
+  async (calls) => {
+    const day = await Day.begin(1, app, { screen: 'tablet' });
+    const { page, server } = day;
+    await goTo(page, 'Equipment');
+    for (const name of ['| P-7', 'Meters', 'Operating hours']) await page.press(name);
+    await page.enter('Reading', '5300');
+    await endAfter(calls, day, () => page.press('Save').then(() => answerAll(page)));
+    await day.pass(3);
+    const readings = server.store.table('EquipmentMeter').where({ LastMeterReadingValue: 5300 });
+    expect(readings).toHaveLength(1);
+  },
+);
 
 test.each([40, 80])(
   'a refused order that is made anew takes its hours along (ended after %s calls)',

@@ -53,11 +53,15 @@ export async function writeRecord(save: Save): Promise<SaveEnd> {
   const request = correctedRequest(save);
   if (request?.id) return correctTransaction(save, request);
   const change = changeOf(record, entities);
+  const filed = change.childFilterParams ? change : await LocalCache.getEntityUpload(change.entityId);
+  const job = assignmentOf(filed ?? {});
+  // No assignment's sync point sends what belongs to none. It is one of its own, unless the technician keeps a draft.
+  const isSentAlone = !job && !isKeptAsDraft(record);
   if (!save.isWritten) {
     await sendOtherSaveFirst(change);
     // Ended before the upload, the app sends what is a sync point after its next start.
     const outcome = await EntityActionCreator.cacheEntity(
-      { ...stamped(change, record.table), isBeingQueued: isSyncPoint },
+      { ...stamped(change, record.table), isBeingQueued: isSyncPoint || isSentAlone },
       record.route.rowLink,
     );
     if (!outcome.ok) return endWith(record, outcome);
@@ -68,9 +72,7 @@ export async function writeRecord(save: Save): Promise<SaveEnd> {
   const stored = await LocalCache.getEntityUpload(change.entityId);
   if (stored && (await hasCreationToSend(stored))) await sendWaitingCreation(stored);
   else if (stored && isQueuedCreation(stored)) await showCorrected(stored);
-  const job = stored ? assignmentOf(stored) : '';
-  // No assignment's sync point sends what belongs to none. It is one of its own, unless the technician keeps a draft.
-  if (stored && !job && !isKeptAsDraft(record)) await uploadPendingChanges([stored.entityId]);
+  if (stored && isSentAlone) await uploadPendingChanges([stored.entityId]);
   if (stored) uploadIfDue(isSyncPoint, job, stored.entityId);
   const waiting = awaitedBy(record);
   // The status change has dialogs of its own. They belong over the screen behind this form, so it is not waited for.

@@ -153,9 +153,8 @@ export async function tapForm(page: Page, job: number): Promise<void> {
   await tapJob(page, job);
   if (page.screen === 'phone') await page.tap('its order', () => page.all('.entity-card > button')[0]);
 }
-/** Opens a job's form at one of its tabs, and waits for no answer. */
-export async function tapTab(page: Page, job: number, tab: string): Promise<void> {
-  await tapForm(page, job);
+/** Shows another tab of the open form. */
+export async function pressTab(page: Page, tab: string): Promise<void> {
   // What was typed when the app was killed is there again, and locks the tabs until it is given up. A form that could not
   // be read says so, and is asked for again.
   for (let tries = 0; tries < 10; tries++) {
@@ -166,14 +165,26 @@ export async function tapTab(page: Page, job: number, tab: string): Promise<void
   }
   await page.press(tab);
 }
+/** Opens a job's form at one of its tabs, and waits for no answer. */
+export async function tapTab(page: Page, job: number, tab: string): Promise<void> {
+  await tapForm(page, job);
+  await pressTab(page, tab);
+}
 export async function openTab(page: Page, job: number, tab: string): Promise<void> {
   await tapTab(page, job, tab);
   await page.idle();
 }
 
-/** Sends what waits of the open job. The buttons in its head come a moment after its tabs. */
+/**
+ * Sends what waits of the open job. The buttons in its head come a moment after its tabs, with the server's word on it. An edit
+ * that the end of the app has cut off goes on then, and is given up.
+ */
 export async function sendJob(page: Page): Promise<void> {
-  await page.until("job's buttons", () => page.named('button', 'More'));
+  const button = () => readyButton(page, ['More', 'Cancel']);
+  while ((await page.until("job's buttons", button)) === 'Cancel') {
+    await page.press('Cancel');
+    await answerAll(page);
+  }
   if (page.named('button', 'Send')) await page.press('Send');
 }
 

@@ -5,7 +5,7 @@ import { statusList } from 'tavrin-server/data/statusFlow';
 import type { StoredRecord } from 'tavrin-server/store/Table';
 import { ask } from 'tavrin-server/testing/ask';
 import type { Day, Deed } from './Day';
-import { answerAll, cardOf, goHome, goTo, openTab, refresh, sendJob, shownJobs } from './hands';
+import { answerAll, cardOf, goHome, goTo, openTab, pressTab, refresh, sendJob, shownJobs } from './hands';
 
 const { TravelStarted, WorkStarted, WorkApprovedByCustomer } = statusList;
 const RUNNING: readonly unknown[] = [TravelStarted, WorkStarted];
@@ -112,6 +112,7 @@ export async function brokenLaw(day: Day): Promise<string | undefined> {
   for (const job of shownJobs(page).filter((shown) => jobs.has(shown))) {
     await openTab(page, job, 'Time');
     await sendJob(page);
+    await pressTab(page, 'Time');
     await day.pass(1);
     const wrong = brokenByTimes(day, job);
     if (wrong) return `A time report of job ${job} ${wrong}`;
