@@ -17,6 +17,7 @@ const LOADED_MS = 1_000;
 const PAUSE_MS = 400;
 /** Calls into the databases that a save takes at most, with what follows it. */
 const CALLS_OF_A_SAVE = 25;
+const PART = 'ServiceLine.ProductNo';
 type Texts = ReadonlyMap<string, string>;
 
 /** One place, and what the technician knows of it. */
@@ -27,6 +28,7 @@ class Spot {
   /** Whether its fields are open without a tap on Edit. */
   #isOpenAtOnce: boolean | undefined;
   hasEntries = false;
+  #isOfAnotherPart = false;
 
   constructor(
     readonly day: Day,
@@ -82,9 +84,10 @@ class Spot {
       throw new Error(`${form.name}: ${isOpen ? 'in' : 'not in'} edit mode`);
   }
 
-  /** Whether nothing can be changed any more once it was saved: hours, for instance, that were handed in. */
+  /** Whether it can't be found or changed any more once it was saved, as hours that were handed in or a line of another part. */
   get isFinal(): boolean {
-    return this.form.isFinal || this.#shown.get('ServiceAssignmentReportedTime.ForApproval') === 'true';
+    const isHandedIn = this.#shown.get('ServiceAssignmentReportedTime.ForApproval') === 'true';
+    return this.form.isFinal || isHandedIn || this.#isOfAnotherPart;
   }
 
   /** Changes one field. A text may be cut off between two of its keys. */
@@ -151,6 +154,7 @@ class Spot {
   async save(): Promise<void> {
     const { day, form, language } = this;
     const beginning = { first: this.#untyped ?? new Map(), before: recordsOf(day.server) };
+    this.#isOfAnotherPart = beginning.first.get(PART) !== this.#shown.get(PART);
     const wrong = await saveAndCompare(day, form, beginning, language);
     if (wrong) throw new Error(wrong);
     this.#untyped = undefined; // what was saved stands there now

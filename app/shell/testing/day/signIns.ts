@@ -12,10 +12,11 @@ const TOLD_MS = 3_000;
 
 async function readPapers(day: Day): Promise<void> {
   const { page, device } = day;
-  const isGood = day.network === day.usualNetwork;
+  const isGoodNetwork = day.network === day.usualNetwork;
   await openTab(page, JOB, 'Details');
   await page.press('Documents');
   await device.advance(TOLD_MS);
+  const isGood = isGoodNetwork && device.isRunning; // a killed app says nothing more
   if (isGood && !page.text().includes(PAPER)) day.breaks(`The documents of job ${JOB}: ${page.text()}`);
   await answerAll(page);
 }
