@@ -30,7 +30,8 @@ export function readSelection(
   mainTableId: string | undefined,
 ): ListSelection | undefined {
   const layout = FilterListStore.getLayout(filterGroupId);
-  const primaryKey = FilterSelectedItemLocalStorage.primaryKey(filterGroupId).get();
+  // The server may write the key otherwise than the device, which has made it: the record stays the same.
+  const primaryKey = FilterSelectedItemLocalStorage.primaryKey(filterGroupId).get()?.toUpperCase();
   const row = FilterSelectedItemLocalStorage.row(filterGroupId).get() as FilterRow | null;
   if (!layout || !primaryKey || !row) return undefined;
   return { layout, row, primaryKey, mainTableId: tableOfRow(mainTableId, layout, row) };

@@ -262,3 +262,15 @@ test('the reports of other jobs are asked for when one by start and stop is edit
   await press('Edit');
   await waitFor(() => expect(asked()).toEqual(others));
 });
+
+test('a report that was made here stays open when the row of the office takes its place, with the key in upper case', async () => {
+  const { open, openRecord, DetailStore } = await showTimeLog();
+  const { FilterSelectedItemLocalStorage: selected } = await import(
+    'tavrin-common/common/storage/FilterSelectedItemLocalStorage'
+  );
+  await open(TRAVEL);
+  const clear = vi.spyOn(DetailStore, 'clear');
+  selected.primaryKey(timeLog.id).set(TRAVEL.toLowerCase());
+  act(() => DetailStore.setIsEditMode(false)); // draws the screen anew
+  expect([openRecord()?.PrimaryKey, clear.mock.calls]).toEqual([TRAVEL, []]);
+});
