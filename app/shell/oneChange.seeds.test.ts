@@ -24,6 +24,8 @@ const FOLLOWS: Readonly<Record<string, readonly string[]>> = {
     'ServiceAssignmentReportedTime.RejectionReasonCODE',
     'ServiceAssignmentReportedTime.RejectionReasonText',
   ],
+  // Another item has neither the number nor the description of the last one.
+  'ServiceLine.ProductNo': ['ServiceLine.SerialNumber', 'ServiceLine.ProductDescription'],
   'ServiceAssignment.ItemCausingFailureProductNo': ['ServiceAssignment.ItemCausingFailureSerialNumber'],
   // A place belongs to its kind of address, and has filled the fields below it.
   'ServiceLineAddress.AddressSource': [
