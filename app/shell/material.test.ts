@@ -610,6 +610,28 @@ test.each([
   },
 );
 
+test('what the office has booked of a part goes back by the quantity that the refusal names', async () => {
+  const { day, upload, stored } = await withLine(304, UNUSED);
+  const { page, server } = day;
+  const use = async (quantity: number, ReportedQty: number): Promise<void> => {
+    await openTab(page, 3, 'Material');
+    await page.press('OIL-1');
+    await page.enter('Used', String(quantity));
+    server.store.table('ServiceLine').save({ PrimaryKey: line(304), ReportedQty });
+    await page.press('Save');
+    await answerAll(page);
+    await hurryBack(page);
+    await upload();
+  };
+  await use(4, 0);
+  await use(1, 4);
+  await openTab(page, 3, 'Material');
+  await page.see('To send 3 back, open the part and enter -3.');
+  await hurryBack(page);
+  await use(-3, 4);
+  expect(stored()?.UsedQty).toBe(-3);
+});
+
 test.each([
   ['list', 'Give back, OIL-1', 'OIL-1: {0} goes back to the stock.'],
   ['form', 'Give back', 'Send {0} back to the stock?'],

@@ -9,7 +9,7 @@ import {
   sumOfQuantities,
   takesReturns,
 } from '../entities/lineQuantities';
-import { enteredOver, inAll } from '../entities/replacedUse';
+import { bookedSince, enteredOver, inAll } from '../entities/replacedUse';
 import { getString } from '../facts/texts';
 import { getValueFromFilterRow } from '../lists/rowValues';
 import { isRefusedRow } from '../lists/transactionStatus';
@@ -36,6 +36,23 @@ export interface PartUse {
 
 const COLUMNS = ['LineStatus', 'LineType', 'Qty', 'ReportedQty', 'UsedQty'] as const;
 
+/**
+ * Gives what a quantity took the place of. A form that is newer than its row has the rest that was left of it as it was sent: what
+ * was booked by then counts as booked before.
+ */
+function beforeRest(
+  last: number,
+  inRow: unknown,
+  replaced: Maybe<ReplacedUse>,
+  reported: number,
+): Maybe<ReplacedUse> {
+  const entered = ParseUtils.parseFloat(inRow);
+  const since = replaced ? bookedSince(enteredOver(replaced, entered), reported) : 0;
+  return replaced && since && last === sumOfQuantities(entered, -since)
+    ? { ...replaced, booked: sumOfQuantities(replaced.booked, since) }
+    : replaced;
+}
+
 /** Reads a line's row, or the record as its form has loaded it: the office may have booked more since the list was read. */
 export function readPartUse(
   layout: Maybe<FilterLayoutResponse>,
@@ -55,7 +72,8 @@ export function readPartUse(
   const isRefused = !row?.IsUseTaken && isRefusedRow(layout, row);
 
   const booked = { unbooked: 0, booked: reported, reported };
-  const before = (last !== undefined && row?.ReplacedUse) || booked;
+  const before =
+    (last !== undefined && beforeRest(last, inRow('UsedQty'), row?.ReplacedUse, reported)) || booked;
   const entered = enteredOver(before, last ?? 0, reported);
   const told = isRefused || change === 'DRAFT' ? before : entered;
   return { line, last, isRefused, entered, told };
@@ -90,6 +108,20 @@ const largerOf = (told: ReplacedUse, entered: ReplacedUse): ReplacedUse =>
     : entered;
 
 /**
+ * What the office has been told, with what it has booked of that by the time of a refusal. A change that waits keeps what it was
+ * entered over.
+ */
+function toldBy({ told, line, isRefused }: PartUse): ReplacedUse {
+  const since = isRefused ? bookedSince(told, line.ReportedQty) : 0;
+  if (!since) return told;
+  return {
+    unbooked: sumOfQuantities(told.unbooked, -since),
+    booked: sumOfQuantities(told.booked, since),
+    reported: ParseUtils.parseFloat(line.ReportedQty),
+  };
+}
+
+/**
  * Gives what is reported of an entered quantity, and what that takes the place of at the office. One that goes the other way than
  * the last, which the office does not have, is reported as what makes as much in all.
  */
@@ -100,9 +132,10 @@ export function reportOfUse(
   const { entered, told } = use;
   if (told === entered || quantity * entered.unbooked >= 0)
     return { used: quantity, replaced: largerOf(told, entered) };
-  const used = sumOfQuantities(usedWith(use, quantity), -told.booked);
-  const isBeside = used * told.unbooked < 0;
-  return { used: isBeside ? sumOfQuantities(used, -told.unbooked) : used, replaced: told };
+  const replaced = toldBy(use);
+  const used = sumOfQuantities(usedWith(use, quantity), -replaced.booked);
+  const isBeside = used * replaced.unbooked < 0;
+  return { used: isBeside ? sumOfQuantities(used, -replaced.unbooked) : used, replaced };
 }
 
 /** What the office is still to book; 0 for nothing. What it has refused waits for the technician. */
