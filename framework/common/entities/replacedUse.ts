@@ -22,12 +22,18 @@ export const enteredOver = (before: ReplacedUse, entered: number, reported = bef
     ? { unbooked: entered, booked: inAll(before), reported }
     : { ...before, unbooked: entered };
 
+/** What a quantity took the place of, where only a rest of it was left as it was sent: the other part was booked before. */
+export const beforeRest = (replaced: ReplacedUse, entered: number, rest: number): ReplacedUse => ({
+  ...replaced,
+  booked: sumOfQuantities(replaced.booked, entered, -rest),
+});
+
 /** What a change's used quantity takes the place of, where the line has only the rest for it that was left as it was sent. */
 export function replacedByRest(change: EntityUpload, rest: unknown): ReplacedUse | undefined {
   const replaced = replacedUseOf(change);
   if (!replaced) return undefined;
   const entered = ParseUtils.parseFloat(change.entityMap?.ServiceLine?.UsedQty);
-  return { ...replaced, booked: sumOfQuantities(replaced.booked, entered, -ParseUtils.parseFloat(rest)) };
+  return beforeRest(replaced, entered, ParseUtils.parseFloat(rest));
 }
 
 /** How much of an entered quantity the office has booked since, now that it calls so much of the line reported. */
@@ -38,6 +44,10 @@ export function bookedSince({ unbooked, booked, reported }: ReplacedUse, reporte
     ? Math.max(unbooked, -openQuantity(booked, reportedQty))
     : Math.min(unbooked, openQuantity(reportedQty, booked));
 }
+
+/** What is left to book of a quantity that took the place of `replaced`, now that the office calls so much of the line reported. */
+export const leftToBook = (replaced: ReplacedUse, entered: number, reportedQty: unknown): number =>
+  sumOfQuantities(entered, -bookedSince(enteredOver(replaced, entered), reportedQty));
 
 /**
  * What the office is still to book of a line's used quantity, if that is this device's last report, as it was entered or as it
@@ -50,6 +60,6 @@ export function toBeBooked(change: EntityUpload, usedQty: unknown, reportedQty: 
   const entered = ParseUtils.parseFloat(change.entityMap?.ServiceLine?.UsedQty);
   const used = ParseUtils.parseFloat(usedQty);
   if (!entered) return used ? undefined : 0;
-  const left = sumOfQuantities(entered, -bookedSince(enteredOver(replaced, entered), reportedQty));
+  const left = leftToBook(replaced, entered, reportedQty);
   return left && [left, entered].includes(used) ? left : undefined;
 }

@@ -9,7 +9,7 @@ import {
   sumOfQuantities,
   takesReturns,
 } from '../entities/lineQuantities';
-import { bookedSince, enteredOver, inAll } from '../entities/replacedUse';
+import { beforeRest, bookedSince, enteredOver, inAll, leftToBook } from '../entities/replacedUse';
 import { getString } from '../facts/texts';
 import { getValueFromFilterRow } from '../lists/rowValues';
 import { isRefusedRow } from '../lists/transactionStatus';
@@ -36,23 +36,6 @@ export interface PartUse {
 
 const COLUMNS = ['LineStatus', 'LineType', 'Qty', 'ReportedQty', 'UsedQty'] as const;
 
-/**
- * Gives what a quantity took the place of. A form that is newer than its row has the rest that was left of it as it was sent: what
- * was booked by then counts as booked before.
- */
-function beforeRest(
-  last: number,
-  inRow: unknown,
-  replaced: Maybe<ReplacedUse>,
-  reported: number,
-): Maybe<ReplacedUse> {
-  const entered = ParseUtils.parseFloat(inRow);
-  const since = replaced ? bookedSince(enteredOver(replaced, entered), reported) : 0;
-  return replaced && since && last === sumOfQuantities(entered, -since)
-    ? { ...replaced, booked: sumOfQuantities(replaced.booked, since) }
-    : replaced;
-}
-
 /** Reads a line's row, or the record as its form has loaded it: the office may have booked more since the list was read. */
 export function readPartUse(
   layout: Maybe<FilterLayoutResponse>,
@@ -72,8 +55,11 @@ export function readPartUse(
   const isRefused = !row?.IsUseTaken && isRefusedRow(layout, row);
 
   const booked = { unbooked: 0, booked: reported, reported };
-  const before =
-    (last !== undefined && beforeRest(last, inRow('UsedQty'), row?.ReplacedUse, reported)) || booked;
+  const replaced = last !== undefined && row?.ReplacedUse;
+  // A form that is newer than its row may have the rest of what stands there.
+  const shown = ParseUtils.parseFloat(inRow('UsedQty'));
+  const isRest = replaced && last === leftToBook(replaced, shown, reported);
+  const before = (isRest ? beforeRest(replaced, shown, last) : replaced) || booked;
   const entered = enteredOver(before, last ?? 0, reported);
   const told = isRefused || change === 'DRAFT' ? before : entered;
   return { line, last, isRefused, entered, told };

@@ -18,7 +18,7 @@ export const cardOf = (page: Page, key: string): Element | undefined =>
   page.all(`[data-key="${key}"]`, page.body)[0];
 /** The numbers of the demo's jobs whose cards stand in the agenda. */
 export const shownJobs = (page: Page): number[] => JOBS.filter((job) => cardOf(page, assignment(job)));
-/** Those among them that take new material and costs: once the customer has approved the work, nothing is added. */
+/** The numbers of the agenda's jobs that still take new material and costs. Work that its customer has approved takes none. */
 export const openJobs = (page: Page): number[] =>
   shownJobs(page).filter((job) => !page.text(cardOf(page, assignment(job))).includes('Completed'));
 
