@@ -13,7 +13,7 @@ import { HURRIED_STEPS, SIGNING_STEPS, STEPS, type Steps, WRITING_STEPS } from '
 const STEP_COUNT = 14;
 /** Each step takes long there. */
 const STEP_COUNT_IN_BAD_NETWORK = 8;
-const MOMENT_MS = 1_000;
+const MOMENT_MS = 2_000;
 const SHARE_IN_TROUBLE = 0.4;
 const lotsOf = (steps: Steps) =>
   steps.flatMap(([weight, take]) => Array.from({ length: weight }, () => take));
