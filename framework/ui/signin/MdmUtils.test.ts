@@ -107,6 +107,48 @@ test('who works at the old server finishes his edit, is told first, then signed 
   expect(await SettingsService.getOrrexApiAuthorizationServer()).toBe('https://new.test/gateway');
 });
 
+test('who works without a network stays signed in at the old server, and moves at a start with one', async () => {
+  const { configure, device, during, signinActionCreator, SigninStore, SettingsService } = await managed();
+  await configure('server.test');
+  await during(signinActionCreator.signin('mlind', 'demo', gatewayOf('server.test')));
+  const { DetailStore } = await import('../../stores/DetailStore');
+  DetailStore.setIsEditMode(true);
+  const configuring = configure('new.test');
+  await device.advance(1_000);
+  device.setConnection('none'); // while he still types
+  DetailStore.setIsEditMode(false);
+  expect(await during(configuring)).toBe(false);
+  expect([SigninStore.isSignedIn(), dialogs.size]).toEqual([true, 0]);
+  expect(await SettingsService.getEndpointUrl()).toBe(gatewayOf('server.test'));
+
+  device.setConnection('wifi');
+  const moving = configure('new.test');
+  await device.advance(1_000);
+  pressButton();
+  expect(await during(moving)).toBe(true);
+  expect(SigninStore.isSignedIn()).toBe(false);
+});
+
+test('corrected credentials of the same gateway end no sign-in, and serve the next one', async () => {
+  const { configure, during, signinActionCreator, SigninStore, SettingsService, hasGateway } =
+    await managed();
+  await configure('server.test');
+  await during(signinActionCreator.signin('mlind', 'demo', gatewayOf('server.test')));
+  const before = await SettingsService.getOrrexApiClientId();
+  const record = JSON.parse(managedConfig('https://server.test/')['Managed Server'] ?? '') as object;
+  const corrected = { 'Managed Server': JSON.stringify({ ...record, ci: 'corrected' }) };
+  expect(await configure(corrected)).toBe(false);
+  expect([SigninStore.isSignedIn(), dialogs.size]).toEqual([true, 0]);
+  expect(await SettingsService.getOrrexApiClientId()).toBe(before);
+  expect(await hasGateway()).toBe(true);
+  expect(await SettingsService.getOrrexApiClientId()).toBe('corrected');
+
+  await SettingsService.setORREXApiClientSecret(JSON.stringify({ ...record, ci: 'scanned' }));
+  await configure({ ...corrected, colour: 'blue' });
+  await hasGateway();
+  expect(await SettingsService.getOrrexApiClientId()).toBe('scanned');
+});
+
 test('credentials without a needed field are none, and no secret gets into the log', async () => {
   await managed();
   const { parseORREXAPISecret } = await import('./gatewayCredentials');

@@ -31,6 +31,7 @@ const SEND_TIMEOUT_MS = 60_000;
 const lastSeen = storedSecret(MdmConstants.MDM_LOCALSTORAGE_PREVIOUS_CONFIGURATION);
 const lastApplied = storedText(MdmConstants.MDM_LOCALSTORAGE_PREVIOUS_ENDPOINT, '');
 const debug = (decision: string): void => LoggerUtils.debug(`MDMUtils: ${decision}`);
+const isSignedIn = (): boolean => zelk.settings.peek(SettingsKeys.isLoggedIn) === '1';
 
 /** Applies the managed configuration if it is new. Each counts once, unless the app was closed before it was applied. */
 async function applyIfNew(): Promise<boolean> {
@@ -42,6 +43,11 @@ async function applyIfNew(): Promise<boolean> {
   const isNew = seen !== (lastSeen.get() ?? '{}');
   if (!isNew && !needsServer) {
     debug('no changes from previous appConfiguration saved.');
+    return false;
+  }
+  await editHasEnded();
+  if (isSignedIn() && !ZelkUtils.isOnline()) {
+    debug('waits for a start with a network: nobody could sign in again, nor send what waits');
     return false;
   }
   const json = Object.entries(configuration).find(([key]) =>
@@ -75,11 +81,12 @@ async function moveToManagedServer(json: string, connection: Connection): Promis
   }
   if (gateway.endpointUrl === lastApplied.get() && !needsServer) {
     debug('no change in configured endpoint');
+    // A corrected record serves the next sign-in. One that stood there before may have given way to a scanned code.
+    if (!lastSeen.get()?.includes(JSON.stringify(json))) await SettingsService.setORREXApiClientSecret(json);
     return false;
   }
-  await editHasEnded();
-  const isSignedIn = zelk.settings.peek(SettingsKeys.isLoggedIn) === '1';
-  if (isSignedIn) {
+  const wasSignedIn = isSignedIn();
+  if (wasSignedIn) {
     await tellUser(await sendChanges());
     debug('signing out user');
     // First of all: nothing of this user may go to the other server.
@@ -87,7 +94,7 @@ async function moveToManagedServer(json: string, connection: Connection): Promis
     await signinActionCreator.signOut(true);
   }
   await storeServer(gateway, json, connection);
-  if (!isSignedIn) {
+  if (!wasSignedIn) {
     const message = current
       ? text('MessageBox_MdmConfigUpdatedSignedOut', 'Your administrator has set up the app anew')
       : text('MessageBox_MdmConfigSavedSignedOut', 'Your administrator has set up the app');
