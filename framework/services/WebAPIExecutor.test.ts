@@ -74,10 +74,13 @@ test.each([
 test.each([
   [{ kind: 'error', status: 500, text: 'No space left' }, '500 - Internal Server Error : No space left', 500],
   [{ kind: 'unreachable' }, 'The server does not answer', undefined],
+  [{ kind: 'refused' }, 'You have no access in this area', 401], // the user himself is still accepted
 ] as const)('a failed read says why in one line', async (failure, message, status) => {
-  const { server, WebAPIExecutor } = await setUp();
-  server.failures.order({ times: 'always', failure });
-  await expect(WebAPIExecutor.getRequest(READ)).rejects.toMatchObject({ message, status });
+  const { device, server, WebAPIExecutor } = await setUp();
+  server.failures.order({ on: READ.urlResource, times: 'always', failure });
+  const error = WebAPIExecutor.getRequest(READ).catch((cause: unknown) => cause);
+  await device.advance(1_000);
+  expect(await error).toMatchObject({ message, status });
 });
 
 test.each([

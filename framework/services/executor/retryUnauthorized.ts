@@ -1,4 +1,5 @@
 import { ZelkUtils } from '../../common/device/ZelkUtils';
+import { getString } from '../../common/facts/texts';
 import { RequestError } from '../../core/errors';
 import { noAnswer } from '../../core/net/http';
 import type { RequestOptions } from '../../core/types';
@@ -52,7 +53,10 @@ export async function retryWhenUnauthorized<T>(
   } catch (error) {
     if (!hasGivenUp) throw toRequestError(error);
     // Whether a kept answer may stand in depends on it.
-    if ((await confirmSignIn()).is === 'UNANSWERED') throw noAnswer('Nobody knows whose refusal this was');
-    throw new RequestError(REFUSED, UNAUTHORIZED);
+    const { is } = await confirmSignIn();
+    if (is === 'UNANSWERED') throw noAnswer('Nobody knows whose refusal this was');
+    // Who is accepted may still have no access to another server, such as that of the documents.
+    const noAccess = getString('Label_NoAccessInThisArea', 'You have no access in this area');
+    throw new RequestError(is === 'ACCEPTED' ? noAccess : REFUSED, UNAUTHORIZED);
   }
 }
