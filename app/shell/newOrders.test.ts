@@ -1,6 +1,7 @@
 // Orders whose service foresees several operations and their costs, and further operations of an order.
 import { TableIDs } from 'tavrin-common/common/constants';
 import { other, product, service } from 'tavrin-server/data/keys';
+import { mainFacility } from 'tavrin-server/data/people';
 import { workCenter } from 'tavrin-server/data/services';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
@@ -158,4 +159,42 @@ test('a new operation marks its work order as required until one is chosen', asy
   await answerAll(page);
   await chooseWork(page, 'More work on an order');
   expect(isMarked()).toBe(false);
+});
+
+test('a service that differs by model is the one for the machine, also if it was chosen before for another', async () => {
+  const [ofPump, ofCrane] = [service(2), service(9)];
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare({ store }) {
+      store.table('Service').save({ PrimaryKey: ofPump, ProductID: product(71) });
+      const name = { Service: 'REPAIR', Description: 'Repair' };
+      store.table('Service').save({ PrimaryKey: ofCrane, ProductID: product(72), ...name });
+      const place = { ServiceID: ofCrane, FacilityID: mainFacility };
+      store.table('ServiceFacility').save({ PrimaryKey: other(9400), ...place });
+    },
+  });
+  const { page } = day;
+  await makeWork(page, 'New work order', 'Pump leaks again');
+  const orders = [
+    ['Crane squeaks', ['CR-2001', 'REPAIR']],
+    ['Crane is slow', ['P-7', 'REPAIR', 'CR-2001']],
+  ] as const;
+  for (const [description, choices] of orders) {
+    await goHome(page);
+    await page.press('More');
+    await page.press('New work order');
+    await page.idle();
+    for (const choice of choices) await page.pick(choice === 'REPAIR' ? 'Service' : 'Equipment', choice);
+    await page.idle();
+    await page.enter('Description', description);
+    await save(page);
+  }
+  await day.pass(5);
+  const serviceOf = (Description: string) =>
+    day.server.store.table('ServiceAssignment').where({ Description })[0]?.ServiceID;
+  expect(['Pump leaks again', 'Crane squeaks', 'Crane is slow'].map(serviceOf)).toEqual([
+    ofPump,
+    ofCrane,
+    ofCrane,
+  ]);
 });

@@ -10,6 +10,7 @@ import { DropdownControl } from './browse/DropdownControl';
 import { linkedValues, valueIn } from './browse/linkedValues';
 import { missingColumnsOf, withoutColumns } from './browse/missingColumns';
 import { placeOf, rowColumnsOf } from './browse/rowColumns';
+import { hasVariants } from './browse/serviceVariants';
 import { LockedValue } from './ControlFrame';
 import { isContactDetail } from './contactDetails';
 import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
@@ -138,6 +139,16 @@ export function BrowseControl(props: BrowseControlProps) {
     const given = row?.entry.item ? updatesOf(props, data, row.entry.item) : [];
     onSetValueOfCustomizedComboBox?.([...outdatedBy(updates, entry, given), ...updates]);
   }
+
+  // A service that was picked for another machine may not exist for this one, or be another under the same name.
+  const model = useTextOf(DetailStore, () =>
+    hasVariants(controlName, data) ? String(recordNow().ServiceAssignment?.EquipmentProductID ?? '') : '',
+  );
+  useLookup(
+    model,
+    () => (model && isPicked && !isLocked(props) ? listNow().variantOf(value) : undefined),
+    pick,
+  );
 
   /** The technician has declined an item that is not in the warehouse: what its pick has set is emptied. */
   const onDiscardValue = useEffectEvent(() => {

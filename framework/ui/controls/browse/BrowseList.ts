@@ -15,7 +15,14 @@ import { joinedBy, oneOf } from './conditions';
 import { generateDescription, generateItem, generatePrimaryKey, getConcatString, PAGING_KEY } from './item';
 import { currentRowQuery, keyQuery, listQuery, narrowed } from './query';
 import { placeColumnsOf } from './rowColumns';
-import { eachServiceOnce, type ServiceWish, variantColumns } from './serviceVariants';
+import {
+  eachServiceOnce,
+  hasVariants,
+  SERVICE,
+  type ServiceWish,
+  serviceOf,
+  variantColumns,
+} from './serviceVariants';
 
 /** Variants of a service take rows that are not shown, so their list reads and holds more. */
 const PAGING = { usual: { pageSize: 10, pagesHeld: 3 }, services: { pageSize: 20, pagesHeld: 5 } };
@@ -32,8 +39,7 @@ export class BrowseList {
 
   constructor(controlName: string, data: UserDefinedData, record: EntityMap) {
     const user = UserLocalStorage.crmUser.get();
-    const hasVariants = controlName === 'ServiceAssignment.ServiceID' && Number(data.RemoveDuplicate) === 1;
-    if (user && hasVariants)
+    if (user && hasVariants(controlName, data))
       this.#wish = {
         productId: record.ServiceAssignment?.EquipmentProductID,
         facilityIds: [user.FacilityID, SettingsStore.getConsolidatedFacility()],
@@ -123,10 +129,25 @@ export class BrowseList {
   /** The entries chosen before, read anew: a remembered row would bring the price of its day. */
   async recent(): Promise<BrowseEntry[]> {
     const keys = (await readRecentChoices(this.#controlName, this.#filterText)).map(({ value }) => value);
-    if (!keys.length) return [];
-    const ofKeys = narrowed(this.#query, oneOf(keyColumnOf(this.#data), keys));
-    const entries = this.#offered(await this.#read(ofKeys));
-    return keys.flatMap((key) => entries.find(({ value }) => isSameKey(value, key)) ?? []);
+    return keys.length ? this.#offeredOf(keys) : [];
+  }
+  /** What is offered of a service that was picked for another machine; the empty entry where there is nothing. */
+  async variantOf(key: unknown): Promise<BrowseEntry> {
+    const [variant] = await this.#offeredOf([key]);
+    return variant ?? { value: null, description: '', item: null };
+  }
+  /** What the list offers of these keys. Of a service it may be another variant. */
+  async #offeredOf(keys: readonly unknown[]): Promise<BrowseEntry[]> {
+    const ofKeys = await this.#read(narrowed(this.#query, oneOf(keyColumnOf(this.#data), keys)));
+    const services = ofKeys.map(({ item }) => item?.[SERVICE]);
+    const variants = this.#wish && (await this.#read(narrowed(this.#query, oneOf(SERVICE, services))));
+    const entries = this.#offered(variants ?? ofKeys);
+    const nameOf = this.#wish ? serviceOf : ({ value }: BrowseEntry) => value;
+    const offered = keys.flatMap((key) => {
+      const own = ofKeys.find(({ value }) => isSameKey(value, key));
+      return entries.find((entry) => own && nameOf(entry) === nameOf(own)) ?? [];
+    });
+    return [...new Set(offered)];
   }
   /** The one entry of which a shown or searched column is the scanned code, in any letter case. */
   async entryOfCode(code: string): Promise<BrowseEntry | undefined> {

@@ -1,6 +1,6 @@
 import { splitColumnName } from '../../../common/entities/entityMaps';
 import { StringUtils } from '../../../common/utils/StringUtils';
-import type { BrowseEntry } from '../../kit/fields/fieldTypes';
+import type { BrowseEntry, UserDefinedData } from '../../kit/fields/fieldTypes';
 import { isSameKey } from '../recordValues';
 
 /** What picks one of the variants of a service. */
@@ -11,8 +11,16 @@ export interface ServiceWish {
   readonly facilityIds: readonly unknown[];
 }
 
-const [SERVICE, CODE] = ['Service.Service', 'Code.GlobalCodeId'];
+export const SERVICE = 'Service.Service';
+const CODE = 'Code.GlobalCodeId';
 const [PRODUCT, FACILITY] = ['Service.ProductID', 'ServiceFacility.FacilityID'];
+
+/** Whether each service is offered only once, by the variant that goes with the machine. */
+export const hasVariants = (controlName: string, { RemoveDuplicate }: UserDefinedData): boolean =>
+  controlName === 'ServiceAssignment.ServiceID' && Number(RemoveDuplicate) === 1;
+
+/** What the variants of one service have in common. */
+export const serviceOf = ({ item }: BrowseEntry): string => JSON.stringify([item?.[SERVICE], item?.[CODE]]);
 
 /** The columns that tell variants apart, as far as a query has their tables. */
 export const variantColumns = (tables: readonly string[]): string[] =>
@@ -35,7 +43,7 @@ export function eachServiceOnce(entries: readonly BrowseEntry[], wish: ServiceWi
   for (const entry of entries) {
     const { item } = entry;
     if (!item || (isBlank(wish.productId) && !isBlank(item[PRODUCT]))) continue;
-    const name = JSON.stringify([item[SERVICE], item[CODE]]);
+    const name = serviceOf(entry);
     services.set(name, [...(services.get(name) ?? []), entry]);
   }
   const chosen = new Set([...services.values()].map((variants) => bestVariant(variants, wish)));
