@@ -17,6 +17,7 @@ import { field, fieldText, leave, message, paste, shown, type } from './testing/
 vi.mock('platform/links');
 afterEach(() => {
   cleanup();
+  document.body.replaceChildren(); // its notices
   vi.restoreAllMocks();
   DetailStore.clearAll();
   features.list = [];
@@ -39,7 +40,9 @@ test.each([
   paste(typed);
   expect(values()).toEqual([]);
   act(flushChanges);
-  expect([values(), field().value]).toEqual([[kept], kept]);
+  expect(values()).toEqual([kept]);
+  leave();
+  expect(field().value).toBe(kept);
 });
 
 const KEY = 'A5500000-0000-4000-8000-000000000001';

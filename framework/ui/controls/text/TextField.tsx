@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
 import { StringUtils } from '../../../common/utils/StringUtils';
+import { sayIfPasteIsCut } from '../../kit/fields/textbox/sayIfCut';
+import { roomFor } from '../../kit/fields/textbox/textRules';
 import { ControlFrame, LockedValue } from '../ControlFrame';
 import { isLocked } from '../controlTypes';
 import { maxLengthOf, patternHint, type TextFieldProps, textOf } from './textRules';
@@ -38,6 +40,7 @@ function TextInput({ control, isMultiline, inputMode, shownAs = String, buttons,
   const field = { ...control, isMultiline };
   const { shown, error, onChange, onBlur } = useTextField(field);
   const Input = isMultiline ? 'textarea' : 'input';
+  const inCapitals = StringUtils.isTrue(control.upperCaseOnly);
   return (
     <ControlFrame control={control} error={error} buttons={shown.trim() && buttons?.(shown)} note={note}>
       {(attributes) => (
@@ -46,11 +49,13 @@ function TextInput({ control, isMultiline, inputMode, shownAs = String, buttons,
           className={attributes['aria-invalid'] ? 'text error' : 'text'}
           value={shownAs(shown)}
           placeholder={patternHint(control)}
-          maxLength={maxLengthOf(field)}
+          maxLength={roomFor(shown, maxLengthOf(field))}
           inputMode={inputMode}
           autoComplete="off"
-          autoCapitalize={StringUtils.isTrue(control.upperCaseOnly) ? 'characters' : inputMode && 'off'}
+          autoCapitalize={inCapitals ? 'characters' : inputMode && 'off'}
+          style={inCapitals ? { textTransform: 'uppercase' } : undefined}
           onChange={onChange}
+          onPaste={sayIfPasteIsCut}
           onBlur={onBlur}
         />
       )}

@@ -50,9 +50,14 @@ function fitOf(inputValue: string, field: TextFieldProps) {
   return InputFormatValidation.validateInputFormat({ ...field, inputValue, handleFieldFormatError });
 }
 
-/** What counts of a typed text: of a single line not the blanks around it, such as the one that a phone adds to a suggestion. */
-export const countedText = (typed: string, { isMultiline }: TextFieldProps): string =>
-  isMultiline ? typed : typed.trim();
+/**
+ * What counts of a typed text: of a single line not the blanks around it, such as the one that a phone adds to a suggestion.
+ * Capitals are made here, and shown by style: a keyboard that is at work on a word repeats it when the word changes under it.
+ */
+export function countedText(typed: string, { isMultiline, upperCaseOnly }: TextFieldProps): string {
+  const counted = isMultiline ? typed : typed.trim();
+  return StringUtils.isTrue(upperCaseOnly) ? counted.toUpperCase() : counted;
+}
 
 /** The text in the first pattern that it fills, else as it counts. */
 export function formattedText(typed: string, field: TextFieldProps): string {

@@ -54,8 +54,7 @@ export function useTextField(props: TextFieldProps) {
   });
 
   function onChange({ currentTarget: box }: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>): void {
-    const typed = StringUtils.isTrue(props.upperCaseOnly) ? box.value.toUpperCase() : box.value;
-    const kept = keptText(typed, { maxLength: maxLengthOf(props) }, field.shown);
+    const kept = keptText(box.value, { maxLength: maxLengthOf(props) }, field.shown);
     rewriteTyped(box, kept);
     if (userDefinedData?.type === '@ValidateFields')
       InputFormatValidation.validateUserDefined(

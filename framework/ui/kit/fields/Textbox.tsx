@@ -14,10 +14,12 @@ import { text as textOf } from '../text';
 import { LabeledControlWrapper } from './LabeledControlWrapper';
 import { selectAll } from './selectAll';
 import { rewriteTyped } from './textbox/rewriteTyped';
+import { sayIfPasteIsCut } from './textbox/sayIfCut';
 import {
   isNumberBox,
   keptText,
   reportedText,
+  roomFor,
   settledText,
   shownText,
   steppedText,
@@ -125,13 +127,14 @@ export function Textbox(props: TextboxProps) {
     disabled: props.disabled,
     readOnly: props.readonly,
     // A pasted number that is too long is refused. The browser would cut it.
-    maxLength: isNumber ? undefined : props.maxLength,
+    maxLength: isNumber ? undefined : roomFor(field.shown, props.maxLength),
     inputMode: props.inputMode ?? (isNumber ? keypad : undefined),
     autoComplete: props.autoComplete ?? 'off',
     'aria-required': props.required || undefined,
     'aria-invalid': error ? true : undefined,
     'aria-describedby': error ? `${id}-error` : undefined,
     onChange,
+    onPaste: sayIfPasteIsCut,
     onFocus: isNumber ? selectAll : undefined,
     onBlur,
     onKeyDown,

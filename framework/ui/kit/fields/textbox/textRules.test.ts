@@ -25,6 +25,7 @@ test.each<[typed: string, kept: string, rules: TextRules, before?: string]>([
   ['a-1 b', 'a1b', { type: 'alphanumeric' }],
   ['abcdef', 'abc', { maxLength: 3 }],
   ['acdef', 'acdef', { maxLength: 3 }, 'abcdef'],
+  ['abXYcd', 'abXcd', { maxLength: 5 }, 'abcd'],
   ['123456', '123456', { ...number, maxLength: 3 }],
 ])('of "%s" the box keeps "%s"', (typed, kept, rules, before) => {
   expect(keptText(typed, rules, before)).toBe(kept);

@@ -41,15 +41,24 @@ const numberLimits = (rules: TextRules): NumberLimits => ({
   digits: rules.maxLength,
 });
 
-/**
- * What a field keeps of a typed or pasted text. A text may grow up to the greatest length; one that was stored longer
- * loses only what is deleted. A number stays as it was typed, unless it is beyond the greatest.
- */
+/** A text may grow up to the greatest length. One that was stored longer loses only what is deleted. */
+export const roomFor = (before: string, maxLength: number | undefined): number | undefined =>
+  maxLength && Math.max(maxLength, before.length);
+
+/** Where a text has become too long, what was typed last gives way, and not what stood behind it. */
+function cut(typed: string, before: string, maxLength: number | undefined): string {
+  const room = roomFor(before, maxLength) ?? typed.length;
+  if (typed.length <= room) return typed;
+  let behind = 0;
+  while (behind < before.length && typed.at(-1 - behind) === before.at(-1 - behind)) behind++;
+  return typed.slice(0, room - behind) + typed.slice(typed.length - behind);
+}
+
+/** What a field keeps of a typed text. A number stays as it was typed, unless it is beyond the greatest. */
 export function keptText(typed: string, rules: TextRules, before = ''): string {
   const { type, maxLength, maxValue } = rules;
-  const longest = maxLength && Math.max(maxLength, before.length);
-  if (type === 'alphanumeric') return typed.replace(/[^a-z\d]/gi, '').slice(0, longest);
-  if (!isNumberBox(rules)) return typed.slice(0, longest);
+  if (type === 'alphanumeric') return cut(typed.replace(/[^a-z\d]/gi, ''), before, maxLength);
+  if (!isNumberBox(rules)) return cut(typed, before, maxLength);
   return maxValue && Number(plainNumber(typed)) > maxValue ? String(maxValue) : typed;
 }
 
