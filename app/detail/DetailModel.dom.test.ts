@@ -1,6 +1,6 @@
 // The open record's model, without its page: the helper loads what the form would.
 import { RowLinks, TableIDs, TransactionType } from 'tavrin-common/common/constants';
-import { assignment, line, request } from 'tavrin-server/data/keys';
+import { assignment, code, line, request } from 'tavrin-server/data/keys';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { type InDetail, inDetail, LISTS } from './testing/inDetail';
 
@@ -169,4 +169,27 @@ test('a batch report has one tab, and its job keeps all of them, also one that w
   expect(await open(RowLinks.multipleServiceErrorReportUpdate)).toEqual({ tabs: 1, status: InternalStatus });
   app.onServer('ServiceAssignment').save({ PrimaryKey: app.id, InternalStatus: 4 });
   expect(await open()).toEqual({ tabs: all, status: 4 });
+});
+
+test('a report for several jobs has its one tab at once, and nothing of what the first job says; a correction keeps that', async () => {
+  const app = await inDetail(2); // the office has planned it for a leak
+  const { visibleGroups } = await import('tavrin-common/common/dialogs/visibleGroups');
+  const { showKeptRecord } = await import('tavrin-common/ui/detail/form/readRecord');
+  const symptom = () => app.DetailStore.getFieldValue('ServiceAssignment', 'ServiceErrorSymptomCODE');
+  const open = async (isFromTransaction: boolean) => {
+    const rowLink = RowLinks.multipleServiceErrorReportUpdate;
+    app.RouterAPI.replacePath(app.detailPath({ ...app.route(), rowLink, isFromTransaction }));
+    return screenOf(app);
+  };
+  const { stop } = await open(true);
+  expect(symptom()).toBe(code(401));
+  stop();
+  await open(false);
+  expect(symptom()).toBeNull();
+
+  const dialog = app.DetailStore.getDialog();
+  app.DetailStore.clearEntities();
+  if (dialog) await app.during(showKeptRecord(dialog, app.route()));
+  expect(app.DetailStore.getReading().isPreliminary).toBe(true);
+  expect(visibleGroups(dialog, app.DetailStore.getDialogTriggeredMap())).toHaveLength(1);
 });

@@ -337,9 +337,9 @@ export class DetailModel extends ScreenModel {
   }
 
   #takeRecord(): void {
+    if (!isShown(this.route) || showBatchTab(this.route)) return;
     // Until the server has answered the record is there to be read: edits, deletions and notices go by its word.
     if (DetailStore.getReading().isPreliminary) return;
-    if (!isShown(this.route) || showBatchTab(this.route)) return;
     if (isCreationScreen(this.route)) DetailStore.extractDetailsScreenHeaderText();
     if (isAssignment(this.route)) void this.#readNotice();
     this.formChanged({ isLoaded: true });

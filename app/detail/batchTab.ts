@@ -1,6 +1,6 @@
 import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
 import { RowLinks } from 'tavrin-common/common/constants';
-import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 
@@ -21,6 +21,13 @@ function seenByTriggers({ rowLink = '' }: DetailRoute, InternalStatus: unknown):
   return isLeftOver ? { ServiceAssignment: { InternalStatus: null } } : undefined;
 }
 
+/** The columns of what a job's service report says. */
+const OF_REPORT = /^(ServiceError|ServiceAction|ItemCausingFailure|Equipment\w+DATE$)/;
+
+/** A report for several jobs begins empty: they get what is entered in it, and not what the first one has. */
+const withoutReport = (job: EntityRecord = {}): EntityRecord =>
+  Object.fromEntries(Object.entries(job).map(([name, value]) => [name, OF_REPORT.test(name) ? null : value]));
+
 /** Hands the record to the form once more, with what picks its tabs beside it. False: it needs nothing, or has it. */
 export function showBatchTab(route: DetailRoute): boolean {
   const reading = DetailStore.getReading();
@@ -30,7 +37,9 @@ export function showBatchTab(route: DetailRoute): boolean {
     InternalStatus !== undefined && !reading.seenByTriggers && seenByTriggers(route, InternalStatus);
   if (!seen) return false;
   EntityActionCreator.fetchAllEntityDone(
-    loaded,
+    isBatch(route) && !route.isFromTransaction
+      ? { ...loaded, ServiceAssignment: withoutReport(loaded.ServiceAssignment) }
+      : loaded,
     DetailStore.getCacheStatus(),
     DetailStore.getChildFilterParameters(),
     { ...reading, seenByTriggers: seen },
