@@ -271,7 +271,11 @@ test.each([
       ),
   ],
 ])('a result outside the limits of its inspection is asked about %s', async (_, field, open) => {
-  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare: ({ store }) =>
+      void store.table('ServiceCheckListTask').save({ PrimaryKey: checkTask(3), ExpectedValue: '4' }),
+  });
   const { page } = day;
   const doubt = 'Out of range (-1 to 6 bar).';
   await openTab(page, 3, 'Inspection');

@@ -51,7 +51,9 @@ function ofTask(key: string, say: (task: EntityMap) => string | undefined): stri
 function doubtAboutResult(task: EntityMap, typed: unknown): string | undefined {
   const { ServiceCheckListTask: limits = {}, ServiceCheckListResult: result } = task;
   const value = getParsedValue(result?.ResultType, typed);
-  if (isMissing(value) || checkValue(value, limits, result?.ResultType) !== 'OUTOFRANGE') return undefined;
+  // The expected value is no limit.
+  if (isMissing(value) || !checkValue(value, { ...limits, ExpectedValue: null }, result?.ResultType))
+    return undefined;
   const unit = InspectionTaskStore.getMeasureDescription(String(task[INSPECTION]?.UnitCODE));
   const allowed = allowedValues(toTask(task), String(unit ?? ''));
   // The name of the task stands before this, with a colon.

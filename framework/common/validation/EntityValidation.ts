@@ -1,3 +1,4 @@
+import { base64 } from '../../core/codec/base64';
 import { conditionalRule } from '../dialogs/conditionalRule';
 import { DialogUtils } from '../dialogs/DialogUtils';
 import { readUserDefinedData } from '../dialogs/userDefinedData';
@@ -35,7 +36,8 @@ const isChoice = (column: string): boolean =>
   (column === 'ServiceMiscCostLine.PriceOrigin' && IsFeatureEnabled('UseTkw402MiForMiscCost'));
 
 function isMissing({ '@attributes': { name, type } }: DialogField, value: unknown): boolean {
-  if (value === null || (typeof value === 'string' && !value.trim())) return true;
+  const written = type === 'NotebookControl' && value ? base64.read(String(value)) : value;
+  if (written === null || (typeof written === 'string' && !written.trim())) return true;
   const isNothing = value === undefined || Number(value) === 0;
   if (isChoice(name) && isNothing) return true;
   // "No" is 2 in the flag that asks whether the work went without an injury.

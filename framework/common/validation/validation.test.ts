@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { base64 } from '../../core/codec/base64';
 import { CommonDispatcher } from '../dispatch/CommonDispatcher';
 import type { DialogDefinition } from '../records/dialogs';
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
@@ -27,6 +28,7 @@ const dialog = {
         field('T.Agreed', 'CheckBox'),
         field('None.Text'),
         field('T.Unseen'),
+        field('T.Notes', 'NotebookControl'),
         field('Meters'),
       ),
     ],
@@ -39,12 +41,16 @@ test('empty mandatory fields of the selected tab are named, as far as they can b
     dialog,
     selectedTabIndex: 0,
     dialogTriggeredMap: { group: [], section: [], column: [unseen] },
-    entities: { T: { Text: 'x', Agreed: 0, Unseen: null }, ServiceLine: { LineType: '0' } },
+    entities: {
+      T: { Text: 'x', Agreed: 0, Unseen: null, Notes: base64.encode(' ') },
+      ServiceLine: { LineType: '0' },
+    },
   };
   const validate = (deltaEntityValueMap: Record<string, unknown>) =>
     EntityValidation.validateMandatory({ ...form, deltaEntityValueMap });
-  expect(validate({ 'T.Text': ' ' })).toBe('Text, LineType, Agreed, Text');
-  expect(validate({ 'ServiceLine.LineType': 10, 'T.Agreed': true, 'None.Text': 'y' })).toBeNull();
+  expect(validate({ 'T.Text': ' ' })).toBe('Text, LineType, Agreed, Text, Notes');
+  const filled = { 'ServiceLine.LineType': 10, 'T.Agreed': true, 'None.Text': 'y' };
+  expect(validate({ ...filled, 'T.Notes': base64.encode('z') })).toBeNull();
 });
 
 /** A row of a list whose columns are those of the service line. */
