@@ -1,6 +1,6 @@
 import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreator';
 import { MaterialAPI } from 'tavrin-common/api/MaterialAPI';
-import { WarehouseType } from 'tavrin-common/common/constants';
+import { LotControlType, WarehouseType } from 'tavrin-common/common/constants';
 import { askedIn } from 'tavrin-common/common/dispatch/visits';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
@@ -37,17 +37,33 @@ const readAddress = async (): Promise<boolean> => (await MaterialActionCreator.g
 const lineOf = ({ ServiceLine }: EntityMap): EntityRecord => ServiceLine ?? {};
 const keyOf = (entry: EntityMap): string => shown(lineOf(entry).PrimaryKey);
 
-/** What stands against an entry's quantity, beside what lies before it in the cart of the same item and warehouse. */
+/** Lines that are the same in these take from the same stock. */
+const STOCK = ['LineType', 'ProductID', 'WarehouseID', 'SerialNumber'] as const;
+
+/** What stands against an entry's quantity, beside what lies before it in the cart of the same stock. */
 function checkEntry(entry: EntityMap): ReturnType<typeof validateQty> {
-  const { Qty, ProductID, WarehouseID } = lineOf(entry);
+  const line = lineOf(entry);
   const cart = MaterialStore.cartMaterials;
   const place = cart.indexOf(entry);
   const before = cart
     .slice(0, place < 0 ? undefined : place)
     .map(lineOf)
-    .filter((line) => line.ProductID === ProductID && line.WarehouseID === WarehouseID)
-    .reduce((sum, line) => sum + (Number(line.Qty) || 0), 0);
-  return validateQty(Qty, entry.ProductWarehouse?.StockQuantity, before);
+    .filter((other) => STOCK.every((column) => other[column] === line[column]))
+    .reduce((sum, { Qty }) => sum + (Number(Qty) || 0), 0);
+  const isOfPieces = Number(entry.Product?.LotControl) === LotControlType.lotControl2;
+  const isOnePiece = isOfPieces && Boolean(line.SerialNumber) && !isOrdered(line);
+  return validateQty(line.Qty, entry.ProductWarehouse?.StockQuantity, before, isOnePiece);
+}
+
+/** The warehouse that the form proposes for a stocked item that was found in none, and is to be taken from stock. */
+function proposedWarehouse({ Product_InventoryAccounting }: EntityRecord): EntityRecord | undefined {
+  const isInNone = MaterialStore.selectedTabIndex === WarehouseType.ItemMaster;
+  if (!isInNone || String(Product_InventoryAccounting) === '0') return undefined;
+  const { WarehouseID, WarehouseLocationID } = UserLocalStorage.crmUser.get() ?? {};
+  return {
+    ProductWarehouse_WarehouseID: WarehouseID,
+    ProductWarehouse_WarehouseLocationID: WarehouseLocationID,
+  };
 }
 
 /** A row of the results, with what the technician has chosen for it. */
@@ -178,16 +194,16 @@ export class MaterialModel extends ScreenModel {
     if (error) return tell(`${shown(row.Product_ProductNo)}: ${error}`);
     const isStillThere = askedIn('record');
     const { selectedTabIndex: warehouseType } = MaterialStore;
+    const van = lineType === 10 ? proposedWarehouse(row) : undefined;
     this.#set({ isAdding: true });
     await this.#template;
     if (!isStillThere()) return;
     this.#set({ isAdding: false });
-    MaterialStore.choose({
-      currentRowData: { ...row, qtyValue: quantity, unitCode, lineTypeValue: lineType, warehouseType },
-    });
+    const choices = { qtyValue: quantity, unitCode, lineTypeValue: lineType, warehouseType };
+    MaterialStore.choose({ currentRowData: { ...row, ...van, ...choices } });
     const isNonStock = warehouseType === WarehouseType.NonStockItem;
-    if (lineType !== 10 || (isNonStock && IsFeatureEnabled('DisplayEditRelatedColumnsNonStockMaterial')))
-      await this.#askForDetails(lineType);
+    const hasMoreToSay = isNonStock && IsFeatureEnabled('DisplayEditRelatedColumnsNonStockMaterial');
+    if (lineType !== 10 || van || hasMoreToSay) await this.#askForDetails(lineType);
     else await this.#addToCart();
   }
   /** Opens the details form, which begins with the delivery address. One that was not read is asked for again. */
@@ -216,10 +232,10 @@ export class MaterialModel extends ScreenModel {
     this.#set({ detailsFor: undefined });
     DetailStore.clearDeltaEntityValueMap();
   }
-  /** Every entry comes in here. Gives false when the technician has declined it, since there is less in stock. */
+  /** Every entry comes in here. Gives false when it was refused, or declined since there is less in stock. */
   async #addToCart(entities?: EntityMap): Promise<boolean> {
     const entry = MaterialAPI.addMaterialToCart(entities);
-    if (!(await this.#isInStock(entry))) return false;
+    if (!(await this.#isAllowed(entry))) return false;
     MaterialActionCreator.putIntoCart(entry);
     const { Qty, ProductName, ProductDescription, ProductNo } = lineOf(entry);
     toast(
@@ -231,9 +247,11 @@ export class MaterialModel extends ScreenModel {
     );
     return true;
   }
-  /** Whether there is enough in stock, or the technician orders more all the same. He is asked once for each quantity. */
-  async #isInStock(entry: EntityMap): Promise<boolean> {
-    const { warning } = checkEntry(entry);
+  /** Whether the quantity can be right. Less in stock is asked about, once for each quantity. */
+  async #isAllowed(entry: EntityMap): Promise<boolean> {
+    const { error, warning } = checkEntry(entry);
+    if (error) await tell(`${lineOf(entry).ProductNo}: ${error}`);
+    if (error) return false;
     const wanted = `${keyOf(entry)} ${lineOf(entry).Qty}`;
     if (!warning || this.#accepted.has(wanted)) return true;
     const isAccepted = await confirm(`${lineOf(entry).ProductNo}: ${warning}`);
@@ -269,11 +287,8 @@ export class MaterialModel extends ScreenModel {
   async #save(): Promise<void> {
     flushChanges();
     this.#set({ refusedEntry: undefined });
-    for (const entry of MaterialStore.cartMaterials) {
-      const { error } = checkEntry(entry);
-      if (error) await tell(`${lineOf(entry).ProductNo}: ${error}`);
-      if (error || !(await this.#isInStock(entry))) return this.#showEntry(entry);
-    }
+    for (const entry of MaterialStore.cartMaterials)
+      if (!(await this.#isAllowed(entry))) return this.#showEntry(entry);
     const isAtHand = MaterialStore.cartMaterials.some((entry) => !isOrdered(lineOf(entry)));
     const outcome = await MaterialActionCreator.saveMaterialLines();
     if (!outcome.ok)

@@ -11,9 +11,8 @@ export function getLineTypeDesc(lineType: unknown): string {
 }
 
 export const shown = (value: unknown): string => String(value ?? '');
-/** What is said of an entry, and the warehouse that it comes from: "Shaft seal | VAN-01". */
-export const withWarehouse = (text: string, warehouse: EntityRecord | null | undefined): string =>
-  [text, shown(warehouse?.WarehouseIdentifier)].filter(Boolean).join(' | ');
+/** What is known of a piece and where it comes from: "Hoist unit | HO-0002 | VAN-01". */
+export const joined = (...texts: readonly unknown[]): string => texts.map(shown).filter(Boolean).join(' | ');
 /** A quantity as the field beside it writes it. */
 export const quantityText = (quantity: unknown): string => writtenNumber(quantity);
 

@@ -13,14 +13,16 @@ export function validateQty(
   quantity: unknown,
   stock?: unknown,
   inCart = 0,
+  isOnePiece = false,
 ): { error?: string; warning?: string } {
   if (!StringUtils.isNumeric(quantity) || String(quantity).includes('e'))
     return { error: quantityRequired() };
   if (Number(quantity) === 0) return { error: text('MessageBox_ZeroIsNotAllowed', 'Zero is not allowed') };
   if (Number(quantity) < 0)
     return { error: text('MessageBox_NegativeNotAllowed', 'Negative numbers are not allowed') };
-  // An item without any stock figure is not stocked; an empty figure means none is left.
   const wanted = sumOfQuantities(Number(quantity), inCart);
+  if (isOnePiece && wanted > 1) return { error: text('MessageBox_OnlyOneForLotControlledMaterial') };
+  // An item without any stock figure is not stocked; an empty figure means none is left.
   if (stock === undefined || wanted <= Number(stock)) return {};
   const warning = text(
     'Warning_OrderedQtyTooLarge',

@@ -1,5 +1,5 @@
 // Material that is searched for, put into the cart and ordered, by the buttons of the tablet's screen.
-import { assignment, line, product, warehouse } from 'tavrin-server/data/keys';
+import { assignment, line, other, product, warehouse } from 'tavrin-server/data/keys';
 import { referenceWarehouse, van1 } from 'tavrin-server/data/people';
 import { expect, test } from 'vitest';
 import { Day, type Send } from './testing/day/Day';
@@ -148,6 +148,76 @@ test('more than the stock is ordered only after a question, wherever the quantit
   await page.press('Yes');
   await day.pass(5);
   expect(ordered()).toMatchObject([{ ProductNo: 'SEAL-12', Qty: 600 }]);
+});
+
+/** Puts the cart into the job's list, which opens with all of it as used, and sends that. */
+async function reportCart({ page }: Day): Promise<void> {
+  await page.press('Add to the job');
+  await save(page);
+  await page.press('Send');
+  await answerAll(page);
+}
+
+test('each piece with a number of its own goes into the cart by itself', async () => {
+  const { day, page, search, ordered } = await begin({
+    prepare({ store }) {
+      for (const piece of [1, 2])
+        store.table('ProductWarehouse').save({
+          ...{ PrimaryKey: other(4900 + piece), ProductID: product(75), WarehouseID: van1 },
+          ...{ SerialNumber: `HO-000${piece}`, StockQuantity: 1, IssueMethod: 0 },
+        });
+    },
+  });
+  const refusal = 'HOIST-5: Each piece of this part has its own serial number';
+  const add = (piece: string) =>
+    page.tap(piece, () => {
+      const row = page.all('tr').find((one) => page.text(one).includes(`Hoist unit | ${piece}`));
+      return page.all('.add-to-cart', row)[0];
+    });
+  await search('HOIST');
+  await page.enter('Qty: HOIST-5', '2');
+  await add('HO-0001');
+  await page.see(refusal);
+  await page.press('OK');
+  await page.enter('Qty: HOIST-5', '1');
+  await day.device.advance(1_000); // no double tap
+  for (const piece of ['HO-0001', 'HO-0002']) await add(piece);
+  await page.press('My cart');
+  await page.press('View cart');
+  await page.see('Hoist unit | HO-0002 | VAN-01');
+  const [quantity] = page.all('.my-cart-container input');
+  await page.type(quantity as HTMLInputElement, '2');
+  await page.press('Add to the job');
+  await page.see(refusal);
+  await page.press('OK');
+  await page.type(quantity as HTMLInputElement, '1');
+  await reportCart(day);
+  await page.until('lines', () => ordered().length === 2);
+  expect(ordered().map(({ SerialNumber, UsedQty }) => [SerialNumber, UsedQty])).toEqual([
+    ['HO-0001', 1],
+    ['HO-0002', 1],
+  ]);
+});
+
+test('a stocked item that was found in no warehouse is taken from the van, unless the form says otherwise', async () => {
+  const { day, page, search, ordered } = await begin();
+  await page.press('Warehouses');
+  await page.press('All items');
+  await page.escape();
+  for (const item of ['CLEANER', 'BELT-40']) {
+    await search(item);
+    await page.press('All items (1)');
+    await page.press(`Add: ${item}`);
+    if (item === 'BELT-40') await page.press('Save');
+    await page.see('You have added 1');
+  }
+  await page.press('My cart');
+  await reportCart(day);
+  await page.until('lines', () => ordered().length === 2);
+  expect(ordered().map(({ ProductNo, WarehouseID }) => [ProductNo, WarehouseID ?? null])).toEqual([
+    ['CLEANER', null],
+    ['BELT-40', van1],
+  ]);
 });
 
 test('a part that another warehouse sends is ordered with both warehouses, and reported as used', async () => {

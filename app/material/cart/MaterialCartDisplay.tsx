@@ -9,7 +9,7 @@ import { useCodes } from '../../base/codes';
 import { ItemMenu } from '../ItemMenu';
 import { MaterialGrid } from '../MaterialGrid';
 import type { MaterialModel } from '../MaterialModel';
-import { getLineTypeDesc, shown, unitText, withWarehouse } from '../materialTexts';
+import { getLineTypeDesc, joined, shown, unitText } from '../materialTexts';
 import { QuantityBox } from '../QuantityBox';
 import { StockCell } from '../StockCell';
 import { AddMaterialsButton } from './AddMaterialsButton';
@@ -31,7 +31,7 @@ export function MaterialCartDisplay({ model }: { model: MaterialModel }) {
       <tr key={key}>
         <td>
           <b>{number}</b>
-          <p className="note">{withWarehouse(name, Warehouse)}</p>
+          <p className="note">{joined(name, line.SerialNumber, Warehouse?.WarehouseIdentifier)}</p>
         </td>
         <td>
           {/* Zero is no quantity: the save then asks for one. */}

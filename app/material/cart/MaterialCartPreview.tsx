@@ -6,7 +6,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
 import { useCodes } from '../../base/codes';
 import type { MaterialModel } from '../MaterialModel';
-import { getLineTypeDesc, quantityText, shown, unitText, withWarehouse } from '../materialTexts';
+import { getLineTypeDesc, joined, quantityText, shown, unitText } from '../materialTexts';
 import { AddMaterialsButton } from './AddMaterialsButton';
 
 /** A look into the cart from the header: how much it holds, and its last two entries. */
@@ -31,8 +31,10 @@ export function MaterialCartPreview({ model }: { model: MaterialModel }) {
                 <b>
                   {shown(line.ProductNo)} · {quantityText(line.Qty)} {unitText(line.QtyBasicUnitCODE, units)}
                 </b>
-                <p>{shown(line.ProductName)}</p>
-                <p className="note">{withWarehouse(getLineTypeDesc(line.LineType), Warehouse)}</p>
+                <p>{joined(line.ProductName, line.SerialNumber)}</p>
+                <p className="note">
+                  {joined(getLineTypeDesc(line.LineType), Warehouse?.WarehouseIdentifier)}
+                </p>
               </div>
               <button
                 type="button"

@@ -6,7 +6,7 @@ import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ItemMenu } from '../ItemMenu';
 import type { Addition } from '../MaterialModel';
-import { getLineTypeDesc, LINE_TYPES, type LineType, shown, unitText } from '../materialTexts';
+import { getLineTypeDesc, joined, LINE_TYPES, type LineType, shown, unitText } from '../materialTexts';
 import { QuantityBox } from '../QuantityBox';
 import { StockCell } from '../StockCell';
 
@@ -35,7 +35,7 @@ export function MaterialSearchResultRow({ row, units, onAdd }: ResultRowProps) {
     <tr>
       <td>
         <b>{number}</b>
-        <p className="note">{name}</p>
+        <p className="note">{joined(name, row.ProductWarehouse_SerialNumber)}</p>
       </td>
       <td>
         <QuantityBox

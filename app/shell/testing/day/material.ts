@@ -33,6 +33,8 @@ async function orderFromWarehouse(day: Day): Promise<void> {
   await page.press(page.text(dice.pick(found())));
   await page.enter(`Qty: ${item}`, String(quantity));
   await page.press(`Add: ${item}`);
+  await page.idle();
+  if (page.named('button', 'Save')) await page.press('Save'); // the form of an item that was found in no warehouse
   await answerAll(page);
   await page.press('My cart');
   const deed = day.begins({
