@@ -85,29 +85,6 @@ export const usedWith = (use: PartUse, quantity: number): number =>
   sumOfQuantities(usedBeside(use, quantity), quantity);
 
 /**
- * Gives the report that the office may have booked: of 1 in place of 3, and of 3 in place of 1, that is the one of 3. The refusal
- * that a line tells of may be about either.
- */
-const largerOf = (told: ReplacedUse, entered: ReplacedUse): ReplacedUse =>
-  told.unbooked * entered.unbooked >= 0 && Math.abs(told.unbooked) > Math.abs(entered.unbooked)
-    ? told
-    : entered;
-
-/**
- * What the office has been told, with what it has booked of that by the time of a refusal. A change that waits keeps what it was
- * entered over.
- */
-function toldBy({ told, line, isRefused }: PartUse): ReplacedUse {
-  const since = isRefused ? bookedSince(told, line.ReportedQty) : 0;
-  if (!since) return told;
-  return {
-    unbooked: sumOfQuantities(told.unbooked, -since),
-    booked: sumOfQuantities(told.booked, since),
-    reported: ParseUtils.parseFloat(line.ReportedQty),
-  };
-}
-
-/**
  * Gives what is reported of an entered quantity, and what that takes the place of at the office. One that goes the other way than
  * the last, which the office does not have, is reported as what makes as much in all.
  */
@@ -115,13 +92,20 @@ export function reportOfUse(
   quantity: number,
   use: PartUse,
 ): { readonly used: number; readonly replaced: ReplacedUse } {
-  const { entered, told } = use;
-  if (told === entered || quantity * entered.unbooked >= 0)
-    return { used: quantity, replaced: largerOf(told, entered) };
-  const replaced = toldBy(use);
-  const used = sumOfQuantities(usedWith(use, quantity), -replaced.booked);
-  const isBeside = used * replaced.unbooked < 0;
-  return { used: isBeside ? sumOfQuantities(used, -replaced.unbooked) : used, replaced };
+  const { entered, told, line, isRefused } = use;
+  if (told === entered || quantity * entered.unbooked >= 0) {
+    // Of 1 in place of 3, and of 3 in place of 1, the office may have booked the 3: the refusal may be about either.
+    const isToldLarger =
+      told.unbooked * entered.unbooked >= 0 && Math.abs(told.unbooked) > Math.abs(entered.unbooked);
+    return { used: quantity, replaced: isToldLarger ? told : entered };
+  }
+  // What it had booked by the time of the refusal was read. A change that waits keeps what it was entered over.
+  const since = isRefused ? bookedSince(told, line.ReportedQty) : 0;
+  const [unbooked, booked] = [sumOfQuantities(told.unbooked, -since), sumOfQuantities(told.booked, since)];
+  const reported = since ? ParseUtils.parseFloat(line.ReportedQty) : told.reported;
+  const used = sumOfQuantities(usedWith(use, quantity), -booked);
+  const beside = used * unbooked < 0 ? unbooked : 0;
+  return { used: sumOfQuantities(used, -beside), replaced: { unbooked, booked, reported } };
 }
 
 /** What the office is still to book; 0 for nothing. What it has refused waits for the technician. */
