@@ -50,7 +50,12 @@ async function beginAtRefusedOrder() {
   await day.pass(2);
   await page.press('Time');
   await reportHours(page, '6');
-  return story;
+  /** The office takes the order after all. */
+  function accept(): void {
+    const [request] = story.table('ORREXRequestTable').where({ PrimaryKey: story.refused()[0] });
+    if (request) story.server.backOffice.retry(request, 'resent');
+  }
+  return { ...story, accept };
 }
 
 test.each([14, 28, 42])(
@@ -101,20 +106,46 @@ test.each([10, 60, 135])(
   },
 );
 
-test('a refused order that the office accepts before its deletion goes on stays with its hours', async () => {
-  const { day, page, server, refused, table } = await beginAtRefusedOrder();
-  const accept = (): void => {
-    const [request] = table('ORREXRequestTable').where({ PrimaryKey: refused()[0] });
-    if (request) server.backOffice.retry(request, 'resent');
-  };
-  await page.press('Details');
-  await page.press('Delete');
-  await endAfter(20, day, () => answerAll(page).finally(accept));
-  await day.pass(4);
-  await refresh(day);
-  await day.page.see('Brand new');
-  expect(table('ServiceAssignmentReportedTime').where({ LaborRunTimeHrs: 5 })).toHaveLength(1);
-});
+test.each(['with', 'without'])(
+  'a refused order that the office accepts before its deletion goes on %s an answer stays with its hours',
+  async (how) => {
+    const { day, page, accept, table } = await beginAtRefusedOrder();
+    await page.press('Details');
+    await page.press('Delete');
+    await endAfter(20, day, () =>
+      answerAll(page).finally(() => {
+        accept();
+        if (how === 'without') day.network = () => Promise.reject(new TypeError('Failed to fetch'));
+      }),
+    );
+    await day.pass(1);
+    day.walkOn();
+    await day.pass(4);
+    await refresh(day);
+    await day.page.see('Brand new');
+    expect(table('ServiceAssignmentReportedTime').where({ LaborRunTimeHrs: 5 })).toHaveLength(1);
+  },
+);
+
+test.each(['its row is open', 'its deletion is asked about'])(
+  'a refused order that the office books while %s stays with its hours, and says so',
+  async (moment) => {
+    const { day, page, accept, table, openRequest } = await beginAtRefusedOrder();
+    if (moment === 'its row is open') {
+      await openRequest('New work order');
+      accept();
+      await page.press('Delete');
+    } else {
+      await page.press('Details');
+      await page.press('Delete');
+      await page.see('Delete the new job');
+      accept();
+    }
+    expect((await answerAll(page)).at(-1)).toContain('The office has this job by now');
+    await day.pass(3);
+    expect(table('ServiceAssignmentReportedTime').where({ LaborRunTimeHrs: 5 })).toHaveLength(1);
+  },
+);
 
 test.each([14, 24])('a signature leaves by itself (ended after %s calls)', async (calls) => {
   const day = await Day.begin(1, app, { screen: 'tablet' });

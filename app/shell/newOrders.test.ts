@@ -16,8 +16,18 @@ import {
   save,
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
+import type { Page } from './testing/day/Page';
 
 const app = await loadApp();
+
+/** Opens what "Sent to the office" says of a new order, or of one of its operations. */
+async function openSent(page: Page, operation = ''): Promise<void> {
+  const isMeant = (row: string) => row.includes('New work order') && row.includes(operation);
+  await page.tap('its row', () =>
+    page.all('tbody tr .row-link').find((link) => isMeant(page.text(link.closest('tr') ?? link))),
+  );
+  await page.idle();
+}
 
 /** Makes an order of two operations, of which the second one foresees a parking fee. */
 async function makeOrder(features: Record<string, boolean> = {}, begin = (_: Day): void => undefined) {
@@ -97,6 +107,7 @@ test.each([
 test.each([
   ['its job, before it has left', 'none'],
   ['its job, refused by the office', 'backOfficeFailed'],
+  ['its job without a network, refused by the office', 'backOfficeFailed'],
   ['"Sent to the office"', 'backOfficeFailed'],
   ['"Not sent yet"', 'transactionFailed'],
 ] as const)(
@@ -121,13 +132,9 @@ test.each([
         await page.press('More');
         await page.press('Not sent yet');
       }
-      await page.tap('its row', () =>
-        page
-          .all('tbody tr .row-link')
-          .find((link) => page.text(link.closest('tr') ?? link).includes('New work order')),
-      );
-      await page.idle();
+      await openSent(page);
     }
+    if (place.includes('without a network')) day.device.setConnection('none');
     await page.press('Delete');
     expect((await answerAll(page))[0]).toMatch(
       /Delete the new job "(Step 2|Pump leaks again)".*go too: "(Step 2|Pump leaks again)"/,
@@ -144,6 +151,68 @@ test.each([
       .filter(({ Description }) => /Step 2|leaks again/.test(String(Description)));
     const hours = store.table('ServiceAssignmentReportedTime').where({ LaborRunTimeHrs: 5 });
     expect([jobs(), made, hours]).toEqual([[], [], []]);
+  },
+);
+
+test.each([
+  ['with a network', 'ServiceLine', { MiscCostReporting: true }],
+  ['without a network', 'ServiceMiscCostLine', { UseTkw402MiForMiscCost: true }],
+  ['without a network, and the app is ended', 'ServiceLine', { MiscCostReporting: true }],
+] as const)(
+  "whoever deletes an order's refused job %s leaves its accepted one as it is: %s",
+  async (how, costs, features) => {
+    const { day, page } = await makeOrder(features, ({ server }) =>
+      server.failures.order({
+        on: 'WorkOrder',
+        failure: { kind: 'backOfficeFailed', text: 'Not like that' },
+      }),
+    );
+    await goTo(page, 'Sent to the office');
+    await openSent(page, '10-');
+    await save(page);
+    await day.pass(2);
+    await goHome(page);
+    await refresh(day);
+    const card = () =>
+      page.all('[data-key]', page.body).find((each) => page.text(each).includes('leaks again'));
+    await page.tap('its accepted job', () =>
+      page.all('button', card()).find((each) => page.isCalled(each, /^0004/)),
+    );
+    await page.press('Time');
+    await reportHours(page, '5');
+    await page.press('Costs');
+    await page.press('Add');
+    await page.pick('Item number', 'PARKING');
+    await page.enter('Quantity', '7');
+    await save(page);
+    await page.press('Material');
+    await page.press('Add');
+    await page.enter('Search', 'SEAL-12');
+    for (const button of ['Go', 'Add: SEAL-12', 'My cart', 'Add to the job', 'Cancel', 'Send'])
+      await page.press(button);
+    await answerAll(page);
+    await day.pass(3);
+
+    await goHome(page);
+    await goTo(page, 'Sent to the office');
+    await openSent(page, '-20');
+    if (how !== 'with a network') day.device.setConnection('none');
+    await page.press('Delete');
+    if (how.endsWith('ended')) day.device.killAfter(40);
+    await day.attempt(() => answerAll(page));
+    if (how.endsWith('ended')) await day.reopen();
+    await day.pass(1);
+    day.device.setConnection('wifi');
+    await day.pass(4);
+    const table = (name: Parameters<typeof day.server.store.table>[0]) => day.server.store.table(name);
+    const [job] = table('ServiceAssignment').where({ Description: 'Pump leaks again' });
+    const ServiceAssignmentID = job?.PrimaryKey;
+    expect([
+      table('ServiceAssignmentReportedTime').where({ ServiceAssignmentID, LaborRunTimeHrs: 5 }),
+      table(costs).where({ ServiceAssignmentID, UsedQty: 7 }),
+      table('ServiceLine').where({ ServiceAssignmentID, ProductNo: 'SEAL-12' }),
+      table('ORREXRequestTable').where({ ResponseErrorMessage: 'Not like that', RequestStatus: 4 }),
+    ]).toMatchObject([[{}], [{}], [{}], []]);
   },
 );
 

@@ -6,11 +6,10 @@ import { ServiceLineActionCreator } from 'tavrin-common/actions/ServiceLineActio
 import { ServiceMiscCostLineActionCreator } from 'tavrin-common/actions/ServiceMiscCostLineActionCreator';
 import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActionCreator';
 import { whatGoesAlong } from 'tavrin-common/api/cancel/newWork';
-import { newWorkIn } from 'tavrin-common/api/newwork/creation';
-import { refusalsOf, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
+import { refusalsOf } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isUnsent } from 'tavrin-common/common/cache/recordLife';
-import { linksToMeterReading, makesNewWork } from 'tavrin-common/common/constants';
+import { linksToMeterReading } from 'tavrin-common/common/constants';
 import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { isNumbered } from 'tavrin-common/common/entities/isNumbered';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
@@ -44,25 +43,27 @@ export function isToTakeBack({ table, loaded, newWork, summary }: OpenRecord): b
   return isUntouched && !numbers.every(isNumbered) && isRefused(summary);
 }
 
-/** Asks whether new work is to be taken back, and says what goes with it and what stays. */
-export async function questionOfWork({ route, loaded }: OpenRecord): Promise<Question> {
+/**
+ * Asks whether new work is to be taken back, and says what goes with it and what stays. Once the office has accepted the work it
+ * says that, and there is nothing to ask.
+ */
+export async function questionOfWork({ route, loaded }: OpenRecord): Promise<Question | undefined> {
+  const details = await whatGoesAlong(route.primaryKey ?? '');
+  if (details === undefined)
+    return void (await tell(
+      text('MessageBox_OfficeHasJob', 'The office has this job by now. Only the office can call it off.'),
+    ));
   const { OrderNumber, InternalOrderNumber } = loaded.ServiceOrderHead ?? {};
   const about = loaded.ServiceAssignment?.Description ?? '';
   const message = isNumbered(OrderNumber)
     ? text('MessageBox_CancelAssignment', undefined, OrderNumber, about)
     : text('MessageBox_CancelWorkOrderOrWorkRequest', undefined, InternalOrderNumber ?? '', about);
-  return { message, details: await whatGoesAlong(route.primaryKey ?? '') };
+  return { message, details };
 }
 
-/** Undefined: the office has taken the new work since it was opened. */
 async function questionOf(record: OpenRecord, key: string): Promise<Question | undefined> {
+  if (isToTakeBack(record)) return questionOfWork(record);
   const stored = await LocalCache.getEntityUpload(key).catch(() => null);
-  if (isToTakeBack(record)) {
-    const isStillHere = Boolean(stored && newWorkIn(stored));
-    const refusals = isStillHere ? [] : refusalsOfJob(record.summary);
-    const [refused, question] = await Promise.all([refusals, questionOfWork(record)]);
-    return isStillHere || refused.some(({ type }) => makesNewWork(type)) ? question : undefined;
-  }
   const usual = text('MessageBox_DeleteServiceLineConfirmation');
   const { refused, isAccepted } = record.standing;
   if (isDraftStatus(stored?.status)) return { message: text('MessageBox_DeleteCachedTransaction') };
@@ -111,10 +112,6 @@ export function deleteRecord(record: OpenRecord): Promise<boolean> {
     const key = record.route.primaryKey;
     if (!key) return false;
     const question = await questionOf(record, key);
-    if (!question)
-      await tell(
-        text('MessageBox_OfficeHasJob', 'The office has this job by now. Only the office can call it off.'),
-      );
     if (!question || !(await ask({ ...question, ...yesOrNo(), isDeletion: true }))) return false;
     const remove = () =>
       isToTakeBack(record)
@@ -122,6 +119,8 @@ export function deleteRecord(record: OpenRecord): Promise<boolean> {
         : removeWithRequest(record, key);
     const outcome = await announce('deleteRecord', async () => resultOf(await remove()));
     if (!outcome.ok) {
+      // New work may have arrived since the question: that is said.
+      if (isToTakeBack(record) && !(await questionOfWork(record))) return false;
       const wayOn = text('Label_TryAgainOrAsk', 'Try again, or ask your administrator.');
       ToastActionCreator.displayToast(text('MessageBox_FailedDelete', undefined, wayOn));
       return false;

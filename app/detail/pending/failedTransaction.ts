@@ -25,9 +25,10 @@ import { fateOf, fateOfIgnored, questionOf, usualQuestion } from './fate';
 
 const afterQuestion = (
   record: OpenRecord,
-  question: Question,
+  question: Question | undefined,
   work: () => Promise<SaveEnd>,
-): Promise<SaveEnd> => saveAlone(record, async () => ((await ask(question)) ? work() : 'stopped'));
+): Promise<SaveEnd> =>
+  saveAlone(record, async () => (question && (await ask(question)) ? work() : 'stopped'));
 
 /** Has the server pass on the request that the transaction manager has opened, as it is. */
 export const resendTransaction = (record: OpenRecord): Promise<SaveEnd> =>

@@ -5,12 +5,10 @@ import { blankRecord } from '../../common/cache/mergeUpload';
 import { isWaiting } from '../../common/cache/recordLife';
 import { removeRecord } from '../../common/cache/removeRecord';
 import { makesNewWork } from '../../common/constants';
-import { isNumbered } from '../../common/entities/isNumbered';
 import { getString } from '../../common/facts/texts';
 import type { EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { CancelTransactionService } from '../../services/CancelTransactionService';
-import { EntityService } from '../../services/EntityService';
 import { ViewTransactionService } from '../../services/ViewTransactionService';
 import { WebAPIExecutor } from '../../services/WebAPIExecutor';
 import { COST_RECORD } from '../costs/readCosts';
@@ -19,24 +17,36 @@ import { entriesOf, isOpenReport, nameOf } from '../newwork/enteredFor';
 import { ServiceMiscCostLineAPI } from '../ServiceMiscCostLineAPI';
 import { REPORT } from '../time/readReports';
 import { removeReport } from '../time/removeReport';
-import { refusalsOfJob } from '../transactions/failedTransactions';
+import { jobOnAgenda, refusalsOfJob } from '../transactions/failedTransactions';
 import { discardChangesOf } from './discardChanges';
 
+/** Whether the server has a job. Nothing that was entered for it arrives before that: until then there is nothing to ask for. */
+const hasArrived = ({ serverHasIt }: EntityUploadRecord): boolean => serverHasIt === 'YES';
+
+/** Whether the office has accepted new work, or is asked once more. Without a network the log of its job tells, as it was read. */
+async function isAccepted(work: EntityUploadRecord): Promise<boolean> {
+  if (!hasArrived(work)) return false;
+  const refused = await refusalsOfJob(jobOnAgenda(work.entityId) ?? { serviceAssignmentID: work.entityId });
+  return !refused.some(({ type }) => makesNewWork(type));
+}
+
 /**
- * Reads the jobs that go with new work, its own first: all of the new order that it came with. One that was added to an order
- * stands alone.
+ * Reads the jobs that go with new work, its own first: all of the new order that it came with, but for those that the office has
+ * accepted. One that was added to an order stands alone. None: the office has accepted the work itself.
  */
 export async function withItsOrder(assignmentId: string): Promise<readonly EntityUploadRecord[]> {
   const own = (await LocalCache.getEntityUpload(assignmentId)) ?? blankRecord(upper(assignmentId));
-  if (!own.parentQueueId) return [own];
   const jobs = await LocalCache.getAllCachedEntitiesWithSubfilter('ServiceAssignment', [], 0);
   const isOther = (job: EntityUploadRecord): boolean =>
+    own.parentQueueId !== '' &&
     job.entityId !== own.entityId &&
     StringUtils.isGUID(job.entityId) &&
     [job.parentQueueId, upper(job.entityMap.ServiceAssignment?.ServiceOrderHeadID)].includes(
       own.parentQueueId,
     );
-  return [own, ...jobs.filter(isOther)];
+  const all = [own, ...jobs.filter(isOther)];
+  const areAccepted = await Promise.all(all.map(isAccepted));
+  return areAccepted[0] ? [] : all.filter((_, index) => !areAccepted[index]);
 }
 
 export const titleOf = ({ entityMap }: EntityUploadRecord): string =>
@@ -52,12 +62,10 @@ const REMOVALS: Readonly<Partial<Record<string, (change: EntityUpload) => Promis
 const isRemovable = (entry: EntityUploadRecord): boolean =>
   entry.entityName === REPORT ? isOpenReport(entry) : entry.entityName in REMOVALS;
 
-/** Whether the server has a job. Nothing that was entered for it arrives before that: until then there is nothing to ask for. */
-const hasArrived = ({ serverHasIt }: EntityUploadRecord): boolean => serverHasIt === 'YES';
-
-/** Says what goes with new work beside what was entered for it, and what of that stays at the office. */
-export async function whatGoesAlong(assignmentId: string): Promise<string> {
+/** Says what goes with new work beside its entries, and what of these stays. Undefined: the office has accepted the work. */
+export async function whatGoesAlong(assignmentId: string): Promise<string | undefined> {
   const jobs = await withItsOrder(assignmentId);
+  if (!jobs.length) return undefined;
   const entries = await Promise.all(jobs.filter(hasArrived).map(({ entityId }) => entriesOf(entityId)));
   const staying = entries.flatMap(({ sent }) => sent.filter((entry) => !isRemovable(entry)));
   const says = (key: string, words: string, names: readonly string[]) =>
@@ -100,6 +108,7 @@ export const giveUp = (assignmentId: string): Promise<void> =>
  */
 export async function withdrawWork(assignmentId: string): Promise<void> {
   const jobs = await withItsOrder(assignmentId);
+  if (!jobs.length) throw new Error('The office has accepted the work meanwhile');
   const ids = jobs.map(({ entityId }) => entityId);
   const entityName = 'ServiceAssignment';
   await LocalCache.upsertEntities(ids.map((entityId) => ({ entityId, entityName, isRemoved: true })));
@@ -113,20 +122,13 @@ export async function withdrawWork(assignmentId: string): Promise<void> {
   }
 }
 
-/** Whether the office has given the job and its order their numbers. */
-async function isAccepted(assignmentId: string): Promise<boolean> {
-  const job = await EntityService.getFromServer('ServiceAssignment', assignmentId);
-  const order = await EntityService.getFromServer('ServiceOrderHead', String(job?.ServiceOrderHeadID));
-  return isNumbered(job?.ServiceAssignmentNumber) && isNumbered(order?.OrderNumber);
-}
-
 /**
  * Finishes the removal of an assignment, given as it was read. That of another one of its order may have done it meanwhile. What
- * the office had refused, and has accepted since, stays.
+ * the office had refused, and has accepted since, stays: until the server can tell, the removal waits.
  */
 export async function finishRemoval({ entityId }: EntityUpload): Promise<void> {
   const record = await LocalCache.getEntityUpload(entityId);
   if (!record?.isRemoved || !isWaiting(record)) return;
-  const stays = hasArrived(record) && (await isAccepted(entityId).catch(() => false));
-  await (stays ? LocalCache.removeEntityUpload : withdrawWork)(entityId);
+  if (hasArrived(record)) await ViewTransactionService.getAllFailed('ONLY_FROM_NETWORK');
+  await ((await isAccepted(record)) ? LocalCache.removeEntityUpload : withdrawWork)(entityId);
 }
