@@ -2,6 +2,7 @@
 import { assignment, element, elementValue, timeReport } from 'tavrin-server/data/keys';
 import { jonas, mara } from 'tavrin-server/data/people';
 import { statusFlow, statusList } from 'tavrin-server/data/statusFlow';
+import type { DemoServer } from 'tavrin-server/server';
 import type { Fields } from 'tavrin-server/store/Table';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
@@ -30,6 +31,13 @@ function joinedBy({ server }: Day, Status: number): string {
   const PrimaryKey = server.newId();
   elements.save({ ...elements.get(element(2)), PrimaryKey, ElementNumber: 2, CRMUserID: jonas, Status });
   return PrimaryKey;
+}
+
+/** Job 5 needs nothing more to be finished. */
+function letFinish(server: DemoServer): void {
+  const values = server.store.table('ServiceAssignmentElementValue');
+  values.save({ PrimaryKey: elementValue(305), ReportedValue: '5' });
+  fileReport(server, 5);
 }
 
 test('whoever declines a job on which a colleague works reports no hours for it', async () => {
@@ -97,12 +105,7 @@ test('work that is begun on one device and stopped on another is reported once',
   const day = await Day.begin(1, app, {
     screen: 'tablet',
     settings: { ...AUTOMATIC, seviceerrorreport: 'false' },
-    // Job 5 needs nothing more to be finished.
-    prepare(server) {
-      const values = server.store.table('ServiceAssignmentElementValue');
-      values.save({ PrimaryKey: elementValue(305), ReportedValue: '5' });
-      fileReport(server, 5);
-    },
+    prepare: letFinish,
   });
   const { server, device } = day;
   const begun = device.now;
@@ -128,6 +131,37 @@ test('work that is begun on one device and stopped on another is reported once',
   await day.pass(5);
   expect(reports.where({ ServiceAssignmentID: assignment(5), TimeReportLineType: 32 })).toHaveLength(1);
 });
+
+const HOUR_MS = 3_600_000;
+
+test.each<[hours: number, connection: 'wifi' | 'none', asked: string, reported: number[]]>([
+  [2, 'wifi', 'Labor, start and finish | January 5, 2026 6:00 AM | 2 h', [2]],
+  [2, 'none', 'Labor, start and finish | January 5, 2026 6:00 AM | 2 h', [2]],
+  [70, 'wifi', 'It has been running since January 2, 2026 10:00 AM. Enter its start and finish', []],
+])(
+  'work that another device has begun %s h ago is named before it is handed in (network: %s)',
+  async (hours, connection, asked, reported) => {
+    const day = await Day.begin(1, app, {
+      screen: 'phone',
+      settings: { ...AUTOMATIC, hidedatepickeronstatuschange: 'true' },
+      prepare(server) {
+        letFinish(server);
+        const StatusChangeDATE = Date.UTC(2026, 0, 5, 8 - hours);
+        const elements = server.store.table('ServiceAssignmentElement');
+        elements.save({ PrimaryKey: element(5), Status: WorkStarted, StatusChangeDATE });
+      },
+    });
+    day.device.setConnection(connection);
+    expect((await choose(day.page, 5, 'Finish work')).join()).toContain(asked);
+    day.device.setConnection('wifi');
+    await day.pass(5);
+    const reports = day.server.store.table('ServiceAssignmentReportedTime');
+    const handedIn = reports.where({ ServiceAssignmentID: assignment(5) });
+    expect(
+      handedIn.map((each) => (Number(each.ActualFinishDATE) - Number(each.ActualStartDATE)) / HOUR_MS),
+    ).toEqual(reported);
+  },
+);
 
 test.each<[steps: readonly string[], flow: typeof statusFlow, lineType: number]>([
   [['Start travel', 'Finish work', 'Sign off the job'], { TravelStarted: ['WorkCompleted'] }, 42],

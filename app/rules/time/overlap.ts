@@ -31,9 +31,10 @@ const endsWhileOtherRuns = (own: Interval, other: Interval): boolean =>
 export const sharesTime = (own: Interval, other: Interval): boolean =>
   [covers, startsWithin, endsWithin].some((test) => test(own, other));
 
-/** Whether a report has a place in time: it is neither by hours nor deleted. */
-const isTimed = ({ TimeReportLineType, Status }: OtherReport): boolean =>
+/** Whether a report takes up time: it is neither by hours nor deleted, nor that of steps pressed within one minute. */
+const isTimed = ({ TimeReportLineType, Status, ActualStartDATE, ActualFinishDATE }: OtherReport): boolean =>
   !isByHours(ParseUtils.parseInt(TimeReportLineType)) &&
+  ActualStartDATE !== ActualFinishDATE &&
   ParseUtils.parseInt(Status) <= ServiceAssignmentReportedTimeStatus.Completed;
 
 export interface Collision {

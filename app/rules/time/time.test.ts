@@ -86,6 +86,8 @@ test.each<[string, EntityRecord, Given, string]>([
   ['a finish within another', from(7, 8.5), beside(from(8, 9)), 'OverlappingTime'],
   ['a finish after another has begun to run', from(8, 9), beside(from(7, null)), 'OverlappingTime'],
   ['neighbours end to end', from(8, 9), beside(from(7, 8), from(9, null)), ''],
+  ['steps within it that were pressed at once', from(8, 9), beside(from(8.5, 8.5)), ''],
+  ['such steps after the start of a running one', from(8, null), { ...running, ...beside(from(9, 9)) }, ''],
   [
     'a deleted one and one by hours',
     from(8, 9),

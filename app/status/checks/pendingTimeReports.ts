@@ -1,15 +1,18 @@
 import { ServiceAssignmentReportedTimeAPI as TimeReports } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
-import { withoutSubmitted } from 'tavrin-common/api/time/readReports';
+import { REPORT, withoutSubmitted } from 'tavrin-common/api/time/readReports';
 import { DateMeasurements, StatusType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { getString } from 'tavrin-common/common/facts/texts';
 import type { ServiceAssignmentReportedTime as Report } from 'tavrin-common/common/records/transactions';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
+import type { StatusChangeRequest } from '../StatusChange';
 import { type Check, tolerant } from './CheckRun';
 import { readCodes, timeReportLine, totalsLines } from './lineTexts';
 
 const LONGEST_HOURS = 24;
+const LONG_DATE_AND_TIME = 1;
 
 export const liesInFuture = ({ ActualStartDATE, ActualFinishDATE }: Report, now: number): boolean =>
   IsFeatureEnabled('HandlingFutureTimeInterval') &&
@@ -27,20 +30,48 @@ function isTooLong({ ActualStartDATE: start, ActualFinishDATE: finish }: Report)
   return IsFeatureEnabled('AllowTechToReportEarlierDatesAndTimes') && (hours ?? 0) > LONGEST_HOURS;
 }
 
+/**
+ * Gives the reports that the status is going to make of time of which this device has none, since it was begun on another one.
+ * Nothing of them is stored yet, and they count as running.
+ */
+async function madeBy(request: StatusChangeRequest): Promise<readonly Report[]> {
+  const { saved } = await TimeReports.timeChangesOf({
+    status: request.status,
+    assignmentId: request.assignmentID,
+    elementId: request.assignmentElementID,
+    before: request.before,
+    date: request.changeStatusDate,
+  });
+  return saved
+    .filter((change) => change.status === 'CACHED_NEW')
+    .map(({ entityMap }) => ({ ...(entityMap?.[REPORT] as Report), ActualFinishDATE: null }));
+}
+/** Says how such time is corrected: the tab has no row of it. */
+const addByHand = ({ ActualStartDATE }: Report): string =>
+  getString(
+    'MessageBox_AddRunningTime',
+    'It has been running since {0}. Enter its start and finish in the tab "Time", with "Add".',
+    DateUtils.utcDateTimeToLocalDateTime(ActualStartDATE, LONG_DATE_AND_TIME),
+  );
+
 /** Finds the time reports that are still to be submitted. One that cannot be right has to be corrected first. */
 export const pendingTimeReports = tolerant(
   'checkPendingTimeReport',
   'Checking of Pending Time Report fails:',
-  async ({ request, status, flags, pending }) => {
+  async ({ request, status, flags, details, pending }) => {
     if (!IsFeatureEnabled('EnhancedTimeReporting')) return;
-    const [all, open] = await TimeReports.fetchPendingServiceAssignmentReportedTimeEntries(
-      request.assignmentID,
-    );
-    const records = await withoutSubmitted(request.assignmentID, open);
+    const [[known, open], made] = await Promise.all([
+      TimeReports.fetchPendingServiceAssignmentReportedTimeEntries(request.assignmentID),
+      madeBy(request),
+    ]);
+    const all = [...known, ...made];
+    const records = [...(await withoutSubmitted(request.assignmentID, open)), ...made];
     const now = DateUtils.nowToEpochTime();
     if (records.some((report) => liesInFuture(report, now))) flags.add('HAS_FUTURE_TIME_REPORT');
     const closed = (report: Report) => closedBy(status, request.changeStatusDate, report);
     if (records.some((report) => isTooLong(closed(report)))) flags.add('HAS_24_HRS_TIME_REPORT');
+    const [unlisted] = made.filter((report) => isTooLong(closed(report)));
+    if (unlisted) details.set('HAS_24_HRS_TIME_REPORT', addByHand(unlisted));
     if (!records.length || flags.has('HAS_FUTURE_TIME_REPORT') || flags.has('HAS_24_HRS_TIME_REPORT')) return;
 
     const reasons = await readCodes(AppCodeGroupIDs.kRejectionReasonCODE);
