@@ -531,6 +531,7 @@ test.each<[how: string, row: string, handIn: (page: Page) => Promise<unknown>]>(
       expect.stringContaining('Handed in'),
       undefined,
     ]);
+    expect(page.text(own()?.closest('[data-row]') ?? undefined)).toMatch(/ Sent$/);
   },
 );
 
