@@ -17,7 +17,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../base/dialogs/ask';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { openTransactionViewer } from '../base/navigation/openTransactions';
-import { type JobPlace, JobPlaceStore, type PlaceInJob } from '../base/state/JobPlaceStore';
+import { type JobPlace, JobPlaceStore, type PlaceInJob, TO_ADD } from '../base/state/JobPlaceStore';
 import { ServiceAssignmentStatusStore as StatusStore } from '../status/ServiceAssignmentStatusStore';
 import { StatusChangeModel } from '../status/StatusChangeModel';
 import { statusesAfter, statusNameOf } from '../status/statusNames';
@@ -292,11 +292,11 @@ export class DetailModel extends ScreenModel {
     });
     return true;
   }
-  /** Shows the first place, ready to be typed into. */
+  /** Shows the first place, ready to be typed into or added to. */
   #showPlaces(places: readonly PlaceInJob[]): void {
     this.#places = places;
     const [first] = places;
-    this.#isEditWanted = Boolean(first?.length);
+    this.#isEditWanted = Boolean(first?.length && !first.includes(TO_ADD));
     if (first && !ScreenUtils.isWide()) this.#hidePanel(first.length > 0);
     this.changed();
   }

@@ -1,9 +1,10 @@
 // What is typed stays, and stays with its own record. `ended.seeds.test.ts` looks for that in every form of the demo.
-import { ServiceReportStatus } from 'tavrin-common/common/constants';
+import { ServiceReportStatus, StatusType } from 'tavrin-common/common/constants';
 import { assignment, checkTask, element, elementValue, line, meter } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
+import { fileReport } from './testing/day/fileReport';
 import { beginEdit, detailsOf, ENTRIES, FORMS, fillIn } from './testing/day/forms';
 import {
   answerAll,
@@ -16,6 +17,8 @@ import {
   saveButton,
   sendJob,
   tapJob,
+  tapStatus,
+  typeHours,
 } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
@@ -333,6 +336,51 @@ test('a new operation whose proposed order is cleared has nothing of it left', a
   const fields = ['Work order', 'Customer', 'Equipment', 'Service'];
   const left = fields.map((name) => page.text(page.named('output, [role=combobox]', name)));
   expect(left.join('')).toBe('');
+});
+
+test('hours that a sign-off waits for are saved first, and it then goes on by itself', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    features: { AdditionalChecksOnWorkCompletionForTimeReports: true },
+    settings: { techniciansignaturemandatory: 'false', customersignaturemandatory: 'false' },
+    prepare: (server) => fileReport(server, 5),
+  });
+  const { page, server } = day;
+  await tapJob(page, 5);
+  async function signOff(): Promise<void> {
+    await page.tap('status', () => page.all('button.status')[0]);
+    await page.press('Sign off the job');
+  }
+  await signOff();
+  for (const button of ['OK', 'Enter time']) await page.press(button);
+  await page.pick('Type', 'Labor, hours');
+  await page.enter('Labor time', '0.07');
+  await signOff();
+  await page.see('Save it first');
+  await page.press('Close');
+  await save(page);
+  await day.pass(5);
+  expect(server.store.table('ServiceAssignmentElement').get(element(5))?.Status).toBe(
+    StatusType.WorkApprovedByCustomer,
+  );
+});
+
+test('what was typed for several jobs holds none of them back, and stays when other entries of one are given up', async () => {
+  const { day, openAgain } = await typeInto('report for several jobs', '7');
+  await day.reopen();
+  await openTab(day.page, 2, 'Time');
+  await typeHours(day.page, '0.07');
+  await day.reopen();
+  const decline = () => tapStatus(day.page, 2, 'Decline');
+  await decline();
+  await day.page.press('Discard');
+  await day.page.see('Decline this job?');
+  await day.reopen();
+  await decline();
+  await day.page.see('Decline this job?');
+  await day.page.press('Cancel');
+  await openAgain();
+  expect(typedFieldsIn(day.page)[0]?.value).toBe('7');
 });
 
 /** Calls into the databases that are done when the app ends: its record is written in between. */

@@ -66,7 +66,6 @@ test.each(['phone', 'tablet'] as const)('on a %s', async (screen) => {
   if (screen === 'tablet') {
     await page.tap('status', () => page.all('button.status')[0]);
     await page.press('Finish work');
-    await page.press('OK');
     await page.see('Save it first');
     await page.press('Close');
   }

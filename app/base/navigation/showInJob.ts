@@ -5,7 +5,7 @@ import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { Dispatcher } from '../dispatch/Dispatcher';
 import { readAssignmentSummary } from '../state/assignmentSummary';
-import type { JobPlace } from '../state/JobPlaceStore';
+import { type JobPlace, TO_ADD } from '../state/JobPlaceStore';
 import { readDetailPath } from './detailRoute';
 import { RouterAPI } from './RouterAPI';
 
@@ -19,7 +19,9 @@ const TABS = {
   report: () => ['ServiceRepairNotebook.TextData', 'ServiceAssignment.ServiceActionCODE'],
   time: () => [Kept.timeReportFilterGroupId.get()],
   costs: () => [Kept.miscCostFilterGroupId.get()],
+  newCost: () => [Kept.miscCostFilterGroupId.get(), TO_ADD],
   material: () => [Kept.materialFilterGroupId.get()],
+  newMaterial: () => [Kept.materialFilterGroupId.get(), TO_ADD],
   meters: () => [Kept.meterLayout.get()?.FilterGroupID],
   inspection: () => [Kept.inspectionTaskLayout.get()?.FilterGroupID],
   /** The buttons of these two stand in the job's panel. */

@@ -3,6 +3,8 @@ import { type AppActionHandlers, BaseStore } from '../dispatch/BaseStore';
 
 /** Columns and ids of lists: the first tab that has one of them is meant. Without any it is the job's panel. */
 export type PlaceInJob = readonly string[];
+/** Stands in a place where something is to be added: the button for that stands beside no edit. */
+export const TO_ADD = 'ADD';
 
 export interface JobPlace {
   readonly assignmentId: string;

@@ -1,7 +1,6 @@
 import { text } from 'tavrin-common/ui/kit/text';
 import type { JobInQuestion } from '../../base/dialogs/askAbout';
-import { isOpen, type JobTab, showInJob } from '../../base/navigation/showInJob';
-import { hasUnsavedEntries } from '../../base/state/unsavedEntries';
+import { type JobTab, showInJob } from '../../base/navigation/showInJob';
 import { statusActionText } from '../statusNames';
 import { showRefusal } from './StatusMessage';
 
@@ -14,23 +13,12 @@ interface Refused {
   readonly tabs: readonly (JobTab | undefined)[];
 }
 
-/**
- * Says why the status stays as it is, and leads to where that is mended, from one place to the next. While something is typed
- * there and not saved, that comes first: it may be the very thing that is missing, and the technician finds it as he has left it.
- */
+/** Says why the status stays as it is, and leads to where that is mended, from one place to the next. */
 export async function refuseWithWay(
   job: JobInQuestion,
   { newStatus, message, details = '', tabs }: Refused,
 ): Promise<void> {
   const towards = statusActionText(newStatus);
-  if (isOpen(job) && hasUnsavedEntries()) {
-    const saveFirst = text(
-      'MessageBox_SaveEntriesFirst',
-      'What you have entered here is not saved yet. Save it first.',
-    );
-    await showRefusal(job, message, `${details}\n\n${saveFirst}`, { towards });
-    return;
-  }
   // What was missing is there in the end, and the status button stands in the job's panel.
   const leadFrom = (line: number): void =>
     showInJob(job, ...new Set([...tabs.slice(line), ...tabs.slice(0, line), 'status' as const]));

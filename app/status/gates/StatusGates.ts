@@ -3,6 +3,7 @@ import { changeTime } from './changeTime';
 import { confirmation } from './confirmation';
 import { earlyChecks } from './earlyChecks';
 import { knownSettings } from './knownSettings';
+import { nothingTyped } from './nothingTyped';
 import { othersStopped, parallelOperations } from './parallelOperations';
 import { requiredSignatures } from './requiredSignatures';
 import type { Gate } from './StatusChoice';
@@ -10,6 +11,7 @@ import { safetyCheck } from './safetyCheck';
 
 /** The gates before a status change. Each decides for itself whether the chosen status concerns it. */
 const GATES: readonly Gate[] = [
+  nothingTyped, // WorkCompleted, WorkApprovedByCustomer, Rejected, ToBeReassigned
   knownSettings, // all others go by them
   parallelOperations, // WorkStarted, TravelStarted: is other work running?
   requiredSignatures, // WorkApprovedByCustomer

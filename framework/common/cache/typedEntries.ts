@@ -111,12 +111,20 @@ export const typedEntries = {
     known.set(id, left.length ? { ...others, [list]: Object.fromEntries(left) } : others);
   },
 
-  /** Forgets what was typed for a record that is gone, into its lists, and for new records of it. */
-  async forgetRecord(key: string): Promise<void> {
+  /** The things for which something was typed that belong to a record: the record itself, and new ones of it. */
+  async idsOf(key: string): Promise<string[]> {
     await typedEntries.load();
-    for (const [id, lists] of known)
-      if (id.includes(key.toUpperCase()))
-        for (const list of Object.keys(lists)) typedEntries.write([id, list], {});
+    return [...known].flatMap(([id, lists]) =>
+      id.includes(key.toUpperCase()) && Object.keys(lists).length ? id : [],
+    );
+  },
+  /** Forgets what was typed for the thing, and into its lists. */
+  forget(id: string): void {
+    for (const list of Object.keys(known.get(id) ?? {})) typedEntries.write([id, list], {});
+  },
+  /** Forgets what was typed for a record that is gone. */
+  async forgetRecord(key: string): Promise<void> {
+    for (const id of await typedEntries.idsOf(key)) typedEntries.forget(id);
   },
   async forgetAll(): Promise<void> {
     await typedEntries.load(); // it would bring them back
