@@ -12,7 +12,18 @@ import { translate } from './translate';
 import { gregorianToUmalqura, isIslamic, umalquraToGregorian } from './umalqura';
 
 beforeAll(() => {
-  for (const name of ['en-US', 'en-GB', 'de-DE', 'es-419', 'es-US', 'en-ZA', 'ar-SA', 'tr-TR', 'ko-KR']) {
+  for (const name of [
+    'en-US',
+    'en-GB',
+    'de-DE',
+    'es-419',
+    'es-US',
+    'en-IN',
+    'en-ZA',
+    'ar-SA',
+    'tr-TR',
+    'ko-KR',
+  ]) {
     const data = { ...cultureOf(name), name };
     cultures[name] = data;
     if (data.messages) languages[name.slice(0, 2)] = { name: name.slice(0, 2), messages: data.messages };
@@ -183,6 +194,7 @@ test.each<[text: string, enUS: number | string, deDE?: number | string]>([
 
 test('numbers of other forms', () => {
   expect(parseNumber('1 234,5', { locale: 'en-ZA' })).toBe(1234.5);
+  for (const text of ['1,00,000', '100,000']) expect(parseNumber(text, { locale: 'en-IN' })).toBe(100_000);
   expect(parseNumber(1234.5, { locale: 'de-DE' })).toBe(1234.5);
   expect(parseNumber('12 pcs', { allowUnit: false })).toBeNaN();
 

@@ -47,7 +47,8 @@ export function numeralOf(text: string, options: Signs = {}): Numeral | undefine
   const group = stringUtils.escapeRegExp(plainSigns(options.group ?? numbers?.group ?? ','));
   const decimal = stringUtils.escapeRegExp(options.decimal ?? numbers?.decimal ?? '.');
   const [first, further] = options.groupSizes ?? numbers?.groupSizes ?? [3, 3];
-  const integers = group ? `\\d*|${grouped(group, first || 3, further)}` : '\\d*';
+  // Groups of three are common also where a culture's own are shorter: "100,000" in India.
+  const integers = group ? `\\d*|${grouped(group, first || 3, further)}|${grouped(group, 3, 3)}` : '\\d*';
   const plain = plainSigns(text);
   for (const each of [form(integers, decimal), ...FOREIGN]) {
     const [, integer, sign = '', fraction = ''] = each.exec(plain) ?? [];

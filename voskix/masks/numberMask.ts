@@ -108,11 +108,19 @@ function readEdited(body: string, options: Options): Numeral {
   return { integer: digitsOf(body.slice(0, point)), sign: decimal, fraction: digitsOf(body.slice(point)) };
 }
 
-/** Tells whether a mask has kept the number that a text holds, with its sign. A text without one is no number. */
-export function keepsNumber(text: string, masked: string, given: PatternOptions): boolean {
+/**
+ * Tells whether a mask has kept the number that a text holds, with its sign. A text without one is no number. Where only
+ * digits were pasted, the group signs are the mask's own, and may stand in the wrong place by now.
+ */
+export function keepsNumber(
+  text: string,
+  masked: string,
+  given: PatternOptions,
+  areDigitsPasted = false,
+): boolean {
   const { locale, prefix, suffix, symbols } = complete(given);
   const { decimal, thousands: group } = symbols;
-  const [meant, kept] = [text, masked].map((each) => {
+  const [kept, ...meant] = [masked, text, areDigitsPasted ? text.replaceAll(group, '') : text].map((each) => {
     const number = each.replace(prefix, '').replace(suffix, '');
     // A minus behind a number, or brackets around it, are its sign too, and no mask keeps them.
     if (/\d\s*-|\(.*\d/.test(number)) return Number.NaN;
@@ -120,7 +128,7 @@ export function keepsNumber(text: string, masked: string, given: PatternOptions)
     const plain = number.replace(/^[^\d.,-]+/, '').replace(/^(-?)0+(?=\d)/, '$1');
     return parseNumber(plain, { locale, decimal, group });
   });
-  return meant === kept;
+  return meant.some((number) => number === kept);
 }
 
 /** A mask for the number as it stands: it grows and shrinks with the text. */

@@ -29,6 +29,7 @@ test.each([
   ['max="10" value="25" readonly', '{Tab}', '25'],
   ['', '-{Tab}', ''],
   ['value="2" max="3" step="0.5"', '{ArrowUp}', '2.5'],
+  ['max="3" step="0.5"', '2,5{Enter}{Tab}', '2.5'],
   ['value="0" data-options="{min: -20, max: 0}"', '{ArrowUp}', '0'],
 ])('by keyboard: <input %s> and %s give %s', async (attributes, keys, value) => {
   const { element } = spinboxOf(attributes);

@@ -97,7 +97,8 @@ export class Spinbox extends Control<SpinboxSettings> {
     if (!text || this.isLocked) return;
     const value = Number(text);
     const { min, max } = this.bounds;
-    if (Number.isNaN(value)) this.updateVal('');
+    // A comma may still stand there at Enter: the mask puts it right a moment later.
+    if (!/\d/.test(text)) this.updateVal('');
     else if (value < min) this.updateVal(min);
     else if (value > max) this.updateVal(max);
   }

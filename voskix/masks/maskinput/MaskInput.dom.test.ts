@@ -41,6 +41,21 @@ test.each([
   expect(field.val()).toBe(text);
 });
 
+test('digits are pasted into any group of an amount', () => {
+  const field = $('<input>').appendTo('body');
+  const input = field[0] as HTMLInputElement;
+  field.mask({ process: 'number', patternOptions: { allowThousandsSeparator: true } }).trigger('focus');
+  type(input, '123456');
+  for (const [start, end, text] of [
+    [0, 3, '1,234,456'],
+    [3, 3, '12,123,434,456'],
+  ] as const) {
+    input.setSelectionRange(start, end);
+    insert(input, '1234', 'insertFromPaste');
+    expect(input.value).toBe(text);
+  }
+});
+
 test('reads the attributes of older pages', () => {
   const field = $('<input data-mask="###.00" data-mask-mode="number">').appendTo('body').mask();
   type(field[0] as HTMLInputElement, '1234.567');
