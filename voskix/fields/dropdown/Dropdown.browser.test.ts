@@ -40,6 +40,8 @@ test.each([
   ['{Enter}p{ArrowDown}{ArrowDown}{Tab}', 'Pump', 'after'],
   ['{Enter}nothing{Enter}{Escape}', 'Gasket', 'combobox'],
   ['v{Tab}', 'Valve', 'after'],
+  ['v {Tab}', 'Valve', 'after'],
+  ['pipe w{Enter}', 'Pipe wrench', 'combobox'],
 ])('by keyboard alone, %s chooses %s', async (keys, value, focus) => {
   const dropdown = create();
   await userEvent.keyboard(`{Tab}${keys}`);

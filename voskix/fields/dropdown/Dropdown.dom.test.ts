@@ -204,16 +204,38 @@ test('setCode asks the source for a value that is not there yet', () => {
   expect([select.val(), heard]).toEqual(['Pump', []]);
 });
 
-test('a code that the source lacks is forgotten once something else is chosen', () => {
-  const answers: SourceAnswer[] = [];
-  const { dropdown, select } = create('<option>Gasket<option selected>Pipe', {
-    source: (answer) => answers.push(answer),
-  });
-  dropdown.setCode('Pump');
-  select.val('Gasket').trigger('updated');
-  answers[0]?.(['Gasket', 'Pipe', 'Pump']);
-  expect(select.val()).toBe('Gasket');
+test.each(['updated', ''])(
+  'a code that the source lacks is forgotten once something else is chosen, and told by "%s"',
+  (event) => {
+    const answers: SourceAnswer[] = [];
+    const { dropdown, select } = create('<option>Gasket<option selected>Pipe', {
+      source: (answer) => answers.push(answer),
+    });
+    dropdown.setCode('Pump');
+    select.val('Gasket').trigger(event);
+    answers[0]?.(['Gasket', 'Pipe', 'Pump']);
+    expect(select.val()).toBe('Gasket');
+  },
+);
+
+test.each([
+  ['Pump', 'Pump'],
+  ['Seal', 'Valve'],
+])('with the code %s, a source that marks Valve gives %s', (code, value) => {
+  const { dropdown, select } = create('', { source: ['Pump', { value: 'Valve', selected: true }] });
+  dropdown.setCode(code);
+  expect(select.val()).toBe(value);
 });
+
+test.each(['', '<option>Gasket<option selected>Pipe'])(
+  'a code waits for the options with which the page replaces "%s"',
+  (options) => {
+    const { dropdown, select } = create(options);
+    dropdown.setCode('Pump');
+    select.html(PARTS).trigger('updated');
+    expect(select.val()).toBe('Pump');
+  },
+);
 
 test('a replaced source cannot answer any more, and the new one is asked', () => {
   const answers: SourceAnswer[] = [];

@@ -110,8 +110,8 @@ export class Dropdown extends Control<DropdownSettings> {
   hasChosen = false;
   /** The option that is selected though nobody has chosen it: a browser takes the first one by itself. */
   standing?: HTMLOptionElement;
-  /** A code that was set before its option was there, and the values that stood there then. */
-  awaited?: { readonly code: unknown; readonly standing: readonly string[] };
+  /** A code that was set before its option was there, and the options that were selected last. */
+  awaited?: { readonly code: unknown; standing: readonly HTMLOptionElement[] };
 
   getDataAttributes = field.getDataAttributes;
   setInitial = field.setInitial;

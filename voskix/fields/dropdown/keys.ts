@@ -67,6 +67,8 @@ export function handlePseudoElemKeydown(this: Dropdown, event: KeyEvent): boolea
     return key !== 'Backspace';
   }
   this.handleAutoComplete(event);
+  // Enter or Tab may follow at once, and choose what was found.
+  if (isEditing && key === ' ') finishTyping(this);
   return !isEditing;
 }
 

@@ -77,10 +77,11 @@ function takeOver(dropdown: Dropdown, entries: readonly SourceEntry[], keepsOpti
   if (equals(entries, dropdown.dataset)) return;
   dropdown.dataset = deepCopy(entries); // a source may fill the same list again
   if (keepsOptions) return;
+  takeAwaitedCode(dropdown); // while the options show whether another choice has come after it
 
   // The answer changes no choice. What is selected and no longer offered stays, hidden.
   const { multiple } = dropdown.settings;
-  const usesMarks = !dropdown.hasChosen && !dropdown.awaited && hasMark(entries);
+  const usesMarks = !dropdown.hasChosen && hasMark(entries);
   const kept = usesMarks && !multiple ? [] : dropdown.selectedOptions;
   const values = new Set(kept.map((option) => option.value));
   const fresh = document.createDocumentFragment();
@@ -121,12 +122,14 @@ function elementOf(entry: SourceEntry, chosenValues: ReadonlySet<string>, usesMa
 
 /** Chooses the code that was set before its option was there, unless another choice has come after it. */
 export function takeAwaitedCode(dropdown: Dropdown): void {
-  const { awaited, selectedValues } = dropdown;
-  if (awaited && !equals(awaited.standing, selectedValues)) dropdown.awaited = undefined;
-  const option = dropdown.awaited && optionOfCode(dropdown, dropdown.awaited.code);
-  if (!option) return;
-  dropdown.awaited = undefined;
-  if (!option.selected) dropdown.selectOption(option, true);
+  const { awaited, options, selectedOptions } = dropdown;
+  if (!awaited) return;
+  // When a selected option leaves the list, the browser selects another, which is nobody's choice.
+  const isOutdated = awaited.standing.some((option) => !option.selected && options.includes(option));
+  const option = isOutdated ? undefined : optionOfCode(dropdown, awaited.code);
+  awaited.standing = selectedOptions;
+  if (isOutdated || option) dropdown.awaited = undefined;
+  if (option && !option.selected) dropdown.selectOption(option, true);
 }
 
 const optionOfCode = ({ options }: Dropdown, code: unknown): HTMLOptionElement | undefined =>
@@ -134,7 +137,7 @@ const optionOfCode = ({ options }: Dropdown, code: unknown): HTMLOptionElement |
 
 /** Chooses the option with this value, without events. The source is asked for a value that no option has. */
 export function setCode(this: Dropdown, code: unknown): void {
-  this.awaited = code === undefined ? undefined : { code, standing: this.selectedValues };
+  this.awaited = code === undefined ? undefined : { code, standing: [] };
   takeAwaitedCode(this);
   if (!this.awaited) return;
   this.callSource(() => {
