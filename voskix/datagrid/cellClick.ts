@@ -109,7 +109,8 @@ function askColumn(click: Click, line: Line): void {
   const isCheckbox = column.editor?.kind === 'checkbox';
   if (Number.isNaN(columnIndexOf(cell)) || (isCheckbox && !target.is('.datagrid-checkbox'))) return;
   if ($('#colorpicker-menu').is('.is-open')) return;
-  offerForEditing(click);
+  // A click on a row's box waits for the open edit itself, and a second step would take its place.
+  if (!grid.edit || !cell.has(SELECTION_BOX).length) offerForEditing(click);
   if (column.click && isOnControl(click))
     column.click(event, [
       { row: line.index, cell: grid.activeCell.cell, item: line.item, originalEvent: event },

@@ -129,6 +129,14 @@ test('a number that corrects a typing error is one again', async () => {
   expect(rows).toEqual([{ value: 1.5 }]);
 });
 
+test('a number that corrects a typing error is a text where the others are', () => {
+  const rows = [{ value: '3' }, { value: '4' }];
+  const grid = editable({ filterType: 'decimal' }, rows);
+  enter(grid, 0, '1x');
+  enter(grid, 0, '5');
+  expect(rows[0]).toEqual({ value: '5' });
+});
+
 test('a tick is stored as the row has it, and turns what the cell shows', () => {
   const dataset = ['true', 0, '0', 1, '', true].map((value) => ({ value }));
   const column = { editor: editors.Checkbox, formatter: formatters.Checkbox };

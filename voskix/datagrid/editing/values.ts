@@ -31,15 +31,16 @@ export function coerceValue(
   }
   if (typeof like === 'number') return numberIn(value);
   if (typeof like !== 'string' || !(isNumberFilter(column) || column.aggregator)) return undefined;
+  // A typing error has no number's form. The other numbers of its column have.
+  const number = isNumeral(like) ? like : firstIn(this, column, (each) => isNumeral(String(each)));
   // A text may be the number of a part or an order, where each digit counts.
-  if (isNumeral(like)) return plainNumeral(value, { allowUnit: false });
-  return numberIn(value);
+  return number && typeof number === 'string' ? plainNumeral(value, { allowUnit: false }) : numberIn(value);
 }
 
-/** The first value of a column that is one. */
-function firstIn(grid: Datagrid, { field }: Column): unknown {
+/** The first value of a column that is one, or the first of a kind. */
+function firstIn(grid: Datagrid, { field }: Column, isWanted = (value: unknown) => value !== ''): unknown {
   const read = fieldReader(field);
-  const row = grid.activeRows().find((item) => read(item) !== '');
+  const row = grid.activeRows().find((item) => isWanted(read(item)));
   return read(row);
 }
 

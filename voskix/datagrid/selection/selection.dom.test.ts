@@ -222,6 +222,16 @@ test('a click on its box takes a tick away, also while a cell is edited', () => 
   expect(listed(grid)).toEqual([2, 0]);
 });
 
+test("a tick waits for the column's word on what is entered in another row", async () => {
+  const name = { id: 'name', field: 'name', editor: editors.Input, beforeCommitCellEdit: async () => true };
+  const box = { id: 'selectionCheckbox', formatter: formatters.SelectionCheckbox };
+  const grid = selecting({ editable: true, columns: [box, name] });
+  grid.makeCellEditable(0, 1);
+  grid.editor?.input.val('x');
+  grid.cellNode(2, 0).find('.datagrid-checkbox')[0]?.click();
+  await expect.poll(() => listed(grid)).toEqual([2]);
+});
+
 test('Shift selects from the row that was selected last, wherever a sort has put it', () => {
   const grid = selecting({ dataset: parts(5) });
   click(grid, 4);
