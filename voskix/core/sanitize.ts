@@ -51,8 +51,10 @@ export function stripTags(text: Text | number, allowed?: string): string | numbe
   return without(/<!--[\s\S]*?(?:-->|$)|<\?[\s\S]*?(?:\?>|$)|<\/?[a-z][^>]*(?:>|$)/gi, text);
 }
 /** Removes tags from what is shown as a text. There an unclosed "<" is only a sign: "Pipe <DN50". */
-export const plainText = (text: Text): string =>
-  without(/<!--[\s\S]*?-->|<\?[\s\S]*?\?>|<\/?[a-z][^<>]*>/gi, text ?? '');
+export const plainText = (text: Text | number): string =>
+  typeof text === 'number'
+    ? String(text)
+    : without(/<!--[\s\S]*?-->|<\?[\s\S]*?\?>|<\/?[a-z][^<>]*>/gi, text || '');
 
 /** Takes all matches out of a text, also those to which their neighbours join. */
 function without(pattern: RegExp, text: string): string {

@@ -284,6 +284,8 @@ test.each(['<p>See []</p>', '<p>See [pump]</p>'])(
     const editor = editorOf(content, { anchor: { isClickable: true } });
     await press('Insert Link');
     await dialogIsReady(editor.modals?.url);
+    await userEvent.keyboard(' {Enter}');
+    expect(editor.modals?.url.find('.message-text').text()).toBe('Required');
     await userEvent.keyboard('geo:1,2{Enter}');
     expect(editor.modals?.url.text()).toContain('This is not a valid link address');
     await userEvent.keyboard('{Control>}a{/Control}a.example{Enter}');

@@ -22,7 +22,7 @@ Validation.rules.linkAddress = {
   message: '',
   check(value) {
     this.message = Locale.translate('LinkAddressValidation');
-    return !value || fixLinkFormat(String(value)) !== '';
+    return !String(value ?? '').trim() || fixLinkFormat(String(value)) !== '';
   },
 };
 

@@ -211,6 +211,9 @@ test("follows the page's hash, and writes it", () => {
   history.replaceState(null, '', '#a');
   $(window).trigger('hashchange');
   expect(shownPanel(tabs)).toBe('a');
+  history.replaceState(null, '', '#'); // a link to the top of the page
+  $(window).trigger('hashchange');
+  expect(shownPanel(tabs)).toBe('a');
   history.replaceState(null, '', location.pathname);
   $(window).trigger('hashchange');
   expect(shownPanel(tabs)).toBe('b');

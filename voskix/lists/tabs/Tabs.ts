@@ -161,7 +161,8 @@ export class Tabs extends Control<TabsSettings> {
     });
     if (this.settings.changeTabOnHashChange)
       this.listen(window, 'hashchange', () => {
-        const anchor = location.hash
+        // A link to "#" leads to the top of the page, and to no tab.
+        const anchor = location.href.includes('#')
           ? activation.anchorOfHash(this)
           : this.anchors.filter(this.firstAnchor ?? '');
         if (anchor.not(this.activeAnchor).length) this.select(items.hrefOf(anchor), true);

@@ -1,7 +1,8 @@
 import $ from 'jquery';
-import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { controlOf } from '../../core/Control';
+import { Environment } from '../../core/Environment';
 import type { Given } from '../../core/settings';
 import '../../css/index.css';
 import { DatePicker } from '../../dates/datepicker/DatePicker';
@@ -96,6 +97,15 @@ test('a field stays in the bar, and a click into one closes a menu for good', as
     expect($(field as HTMLElement).val()).toBe('7');
   }
   expect($('.popupmenu.is-open').length).toBe(0);
+});
+
+test('a menu that is closed by key leaves the focus on its button, also where a finger is the pointer', async () => {
+  vi.spyOn(Environment, 'features', 'get').mockReturnValue({ ...Environment.features, touch: true });
+  onTestFinished(() => void vi.restoreAllMocks());
+  const [button] = toolbarOf(BUTTONS).items.filter('.btn-menu');
+  button?.focus();
+  await userEvent.keyboard('{Enter}{Escape}');
+  expect([document.activeElement, $('.popupmenu.is-open').length]).toEqual([button, 0]);
 });
 
 test('the copy of a menu has the entries that came after the toolbar', async () => {

@@ -1,6 +1,5 @@
 import $ from 'jquery';
 import { Control, control } from '../../core/Control';
-import { Environment } from '../../core/Environment';
 import { hasNoFocus } from '../../core/focus';
 import { Locale } from '../../locale/Locale';
 import type { Place } from '../../motion/place/Place';
@@ -99,7 +98,7 @@ export class PopupMenu extends Control<PopupMenuSettings> {
   get hasFocusToReturn(): boolean {
     const { activeElement } = document;
     const isOurs = this.element.is(activeElement ?? []) || this.menu[0]?.contains(activeElement);
-    return !Environment.features.touch && (isOurs || hasNoFocus());
+    return isOurs || hasNoFocus();
   }
   get isRTL(): boolean {
     return Locale.isRTL();

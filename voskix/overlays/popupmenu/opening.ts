@@ -103,7 +103,8 @@ export function close(this: PopupMenu, isCancelled = false, noFocus = false): vo
   if (settings.trigger === 'immediate') this.destroy();
 
   if (wasLongPressedField) element.removeClass('longpress-target');
-  if (wasLongPressedField || noFocus || !this.hasFocusToReturn || isOverflowedColorButton(element)) return;
+  if (wasLongPressedField || noFocus || isOverflowedColorButton(element)) return;
+  if (Environment.features.touch || !this.hasFocusToReturn) return;
   if (typeof settings.returnFocus === 'function')
     settings.returnFocus(this, { triggerElement: element, menuElement: menu });
   else if (settings.returnFocus) element[0]?.focus();

@@ -48,6 +48,11 @@ test.each([
   expect($('.toast-message').html()).toBe(expected);
 });
 
+test('a number is a text too', () => {
+  body.toast({ title: 'Parts', message: 5 as never });
+  expect($('.toast-message').text()).toBe('5');
+});
+
 test.each([
   ['{"left":30,"top":40}', '30px'],
   ['{"left":-5,"top":40}', '0px'],
