@@ -418,11 +418,25 @@ test('as much of a new part is needed as was used, unless another number stands 
   for (const needed of [undefined, '3']) {
     await page.press('Add');
     await page.pick('Item number', 'OIL-1');
+    await page.see('Last known stock7.5');
     if (needed) await page.enter('Needed', needed);
     for (const used of ['1', '2']) await page.enter('Used', used);
     await save(page);
     await page.see(`Needed ${needed ?? 2} | Used 2`);
   }
+});
+
+test('the question before a list is saved writes its numbers as the list does', async () => {
+  const ofLine = { PrimaryKey: line(304), Qty: 5.125, LineStatus: 20, ReportedQty: 0, UsedQty: 0 };
+  const { page } = await Day.begin(1, app, {
+    language: 'de',
+    prepare: ({ store }) => void store.table('ServiceLine').save(ofLine),
+  });
+  await openTab(page, 3, 'Material');
+  await page.press('Edit');
+  await page.enter('Used, SEAL-12', '1');
+  await page.press('Save');
+  await page.see('OIL-1: 5,125');
 });
 
 test('a new part that is given back before its use was sent has been used by nobody', async () => {
@@ -1133,27 +1147,76 @@ test('a refresh of the van inventory also shows what is new about the item that 
   await page.see('NameRenamed');
 });
 
-test('the van inventory knows what its technician has used since it was loaded', async () => {
+/** A tablet whose technician uses one of a part, and looks how many are left in the van. */
+async function withVan() {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page } = day;
   await day.pass(3);
-  const left = async () => {
-    await goTo(page, 'Van Inventory');
-    await day.pass(1); // the old numbers stay until the new ones have come
-    await page.tap('SEAL-12', () => page.all('button').find((each) => page.text(each).includes('SEAL-12')));
-    const stock = await page.until('stock', () => /Quantity (\d+)/.exec(page.text()));
-    return Number(stock[1]);
+  return {
+    day,
+    async use(): Promise<void> {
+      await openTab(page, 3, 'Material');
+      await page.press('SEAL-12');
+      await page.enter('Used', '1');
+      await page.press('Save');
+      await answerAll(page);
+      if (page.named('button', 'Send')) await page.press('Send');
+      await day.pass(2);
+      await goHome(page);
+    },
+    /** What the list says at once, and a minute later. */
+    async left(): Promise<number[]> {
+      const shown = async () =>
+        Number((await page.until('stock', () => /Quantity (\d+)/.exec(page.text())))[1]);
+      await goTo(page, 'Van Inventory');
+      await page.tap('SEAL-12', () => page.all('button').find((each) => page.text(each).includes('SEAL-12')));
+      await page.idle();
+      const atOnce = await shown();
+      await day.pass(1);
+      const later = await shown();
+      await goHome(page);
+      return [atOnce, later];
+    },
   };
-  const before = await left();
-  await goTo(page, 'My Agenda');
-  await openTab(page, 3, 'Material');
-  await page.press('Edit');
-  await page.enter('Used, SEAL-12', '1');
-  await save(page);
-  await page.press('Send');
-  await day.pass(2);
-  await goHome(page);
-  expect(await left()).toBe(before - 1);
+}
+const isTable = ({ url }: Request): boolean => url.includes('/TableData');
+
+test('the van inventory knows what its technician has used since it was loaded, and nobody waits for that', async () => {
+  const { day, use, left } = await withVan();
+  const { page, server } = day;
+  expect(await left()).toEqual([4, 4]);
+  await use(); // in place of what the office has refused
+  server.failures.order({ on: '/TableData', failure: { kind: 'error', status: 500, text: 'No' } });
+  expect(await left()).toEqual([4, 4]); // without a word
+  const said: string[] = [];
+  day.network = async (request: Request, send: Send) => {
+    if (isTable(request)) {
+      await day.device.wait(30_000);
+      said.push(page.text());
+    }
+    return send(request);
+  };
+  expect(await left()).toEqual([4, 3]);
+  expect(said).toEqual([expect.not.stringContaining('Fetching your data')]);
+});
+
+test('the van inventory asks again until the office has booked a use', async () => {
+  const { day, use, left } = await withVan();
+  const stocks = day.server.store.table('ProductWarehouse');
+  const [own] = stocks.where({ ProductID: product(1), WarehouseID: van1 });
+  await use();
+  for (const StockQuantity of [4, 3]) {
+    stocks.save({ PrimaryKey: String(own?.PrimaryKey), StockQuantity });
+    expect((await left()).at(-1)).toBe(StockQuantity);
+  }
+  let asked = 0;
+  day.network = (request: Request, send: Send) => {
+    if (isTable(request)) asked++;
+    return send(request);
+  };
+  await day.pass(15);
+  for (const _ of [1, 2]) await left();
+  expect(asked).toBe(1);
 });
 
 test('a part that is to be delivered is ordered, and then picked for the job', async () => {

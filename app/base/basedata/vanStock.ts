@@ -1,25 +1,50 @@
 // The van's stock after one's own use.
-import { GenericBaseDataType, TableIDs } from 'tavrin-common/common/constants';
-import { storedText } from 'tavrin-common/common/storage/LocalStore';
+import { BaseDataActionCreator } from 'tavrin-common/actions/BaseDataActionCreator';
+import { TableIDs } from 'tavrin-common/common/constants';
+import { application } from 'tavrin-common/common/facts/application';
+import { BaseDataLoadingLocalStorage } from 'tavrin-common/common/storage/BaseDataLoadingLocalStorage';
+import { storedNumber } from 'tavrin-common/common/storage/LocalStore';
+import { environment } from 'tavrin-common/core/environment';
 import type { QmSyncEventPayload } from 'tavrin-common/core/types';
 import { zelk } from 'tavrin-common/core/zelk';
+import { BaseDataService } from 'tavrin-common/services/basedata/BaseDataService';
+import { recordsIn } from 'tavrin-common/services/queuelistener/outcomeTables';
 import { BaseDataStore } from 'tavrin-common/stores/BaseDataStore';
-import { reloadTables } from './reloadTables';
 
-/** Is there while something was booked since the stock was loaded. */
-const bookedSince = storedText('KEY_BOOKED_SINCE_STOCK');
+/** When this device has last reported something that the stock may lack; 0 where it has all. */
+const reportedAt = storedNumber('KEY_BOOKED_SINCE_STOCK', 0);
+/** By then the office has booked what was reported. */
+const BOOKED_AFTER_MS = 15 * 60_000;
+let isRefreshing = false;
 
-/** Notes what this device books: that changes the van's stock. */
+/** Notes what this device reports of parts, also in place of what was refused: that changes the van's stock. */
 export function followBookings(): void {
   zelk.eventEmitter.on('QM_SYNC_WITH_SUCCESS', ({ queueEvent }: QmSyncEventPayload) => {
-    if (queueEvent.url.includes('/ServiceLine')) bookedSince.set('true');
+    if (queueEvent.url.includes('/ServiceLine') || recordsIn(queueEvent, TableIDs.ServiceLine).length)
+      reportedAt.set(environment.now());
   });
 }
 
-/** Loads the stock anew where this device has changed it. The old numbers stay until the new ones have come. */
+/**
+ * Loads the stock anew where this device has changed it. Nobody waits for that or hears of a failure: the old numbers stay
+ * until the new ones have come.
+ */
 export async function refreshStock(): Promise<void> {
-  if (!bookedSince.get() || !zelk.isServerUsable() || BaseDataStore.isDownloadingTable()) return;
-  bookedSince.clear();
-  const outcome = await reloadTables(GenericBaseDataType.VAN_INVENTORY, [TableIDs.ProductWarehouse]);
-  if (!outcome.ok) bookedSince.set('true');
+  const reported = reportedAt.get();
+  if (!reported || isRefreshing || !zelk.isServerUsable() || BaseDataStore.isDownloadingTable()) return;
+  isRefreshing = true;
+  const start = environment.now();
+  const tables = [TableIDs.ProductWarehouse];
+  const loading = BaseDataLoadingLocalStorage.retrieveDeltaUpdateSettingStorage()
+    ? BaseDataService.reloadDeltaUpdateByTableIds(application.id, tables)
+    : BaseDataService.reloadPartialAwaited(tables);
+  const isLoaded = await loading.then(
+    () => true,
+    () => false, // the service has logged why, and the next look tries again
+  );
+  isRefreshing = false;
+  if (!isLoaded) return;
+  if (start > reported + BOOKED_AFTER_MS && reportedAt.get() === reported) reportedAt.clear();
+  // An item that is open shows its new number. A load of other tables tells of its own end.
+  if (!BaseDataStore.isDownloadingTable()) BaseDataActionCreator.fetchDeferredBaseDataDone();
 }
