@@ -50,6 +50,23 @@ it.each([
   expect([DialogLocalStorage.countDialogsInStack(), kept]).toEqual(keeps);
 });
 
+it('a record within another one of its kind opens on its first tab, and the way back leads to the tab of the first', () => {
+  const tab = () => DialogLocalStorage.getState('MACHINE')?.selectedTabIndex;
+  const open = (primaryKey: string, from: 'list' | 'record') => {
+    goToDetail({ mainTableId: 'T', primaryKey }, from, { parameters: { P2: primaryKey } });
+    if (!DialogLocalStorage.isDialogIdInStack('MACHINE')) DialogLocalStorage.addDialogIdToStack('MACHINE');
+  };
+  open('A', 'list');
+  DialogLocalStorage.updateState('MACHINE', { selectedTabIndex: 5 });
+  open('B', 'record');
+  expect(tab()).toBe(0);
+  DialogLocalStorage.updateState('MACHINE', { selectedTabIndex: 2 });
+  RouterAPI.goBackFromDetail();
+  expect(tab()).toBe(5);
+  open('C', 'record');
+  expect(tab()).toBe(0);
+});
+
 it('a record within an assignment keeps its panel, and the way back leads to the same parameters', () => {
   const { serviceAssignmentData: summary } = LeftPanelLocalStorage;
   summary.set({ serviceAssignmentID: 'opened before' });

@@ -44,5 +44,7 @@ export const ParamLocalStorage = {
     const levels = stack.get();
     if (levels.length) stack.set(levels.slice(0, -1));
   },
+  /** How many records are open, each within the one before; 0 before the first has parameters. */
+  countLevels: (): number => stack.get().length,
   clearStorage: stack.clear,
 };
