@@ -107,6 +107,7 @@ it('the lists find what their rows show', async () => {
   expect(await found('CUSTOMER', 'müller')).toEqual(['a4']);
   expect(await found('CUSTOMER', 'ag 400 KÖ')).toEqual(['a4']);
   expect(await found('CUSTOMER', ' oslo')).toEqual(['a1', 'a3']);
+  expect(await found('CUSTOMER', 'oslo 0')).toEqual(['a1', 'a3']); // the words as they stand, and then in any place
   expect(await found('CUSTOMER', '0%')).toEqual(['a1']);
   expect(await found('CUSTOMER', "t_1'")).toEqual([]);
   expect(await found('EQUIPMENT', 'pump 7')).toEqual(['e1']);
@@ -114,6 +115,7 @@ it('the lists find what their rows show', async () => {
   expect(await found('EQUIPMENT', '')).toEqual(['e1', 'e4', 'e2', 'e3']);
   setTexts([{ KeyValue: 'EquipmentStatus_20', Description: 'Ready' }]);
   expect(await found('EQUIPMENT', 'ready')).toEqual(['e1', 'e4', 'e2', 'e3']);
+  expect(await found('EQUIPMENT', '7 ready')).toEqual(['e1']);
   expect(await found('VAN_INVENTORY', '', { WarehouseID: 'van' })).toEqual(['p1']);
   expect(await found('VAN_INVENTORY', 'dicht', { WarehouseID: 'van', LanguageID: 'de' })).toEqual(['p1']);
   expect(await found('VAN_INVENTORY', 'dicht', { WarehouseID: 'van', LanguageID: 'en' })).toEqual([]);

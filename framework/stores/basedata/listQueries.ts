@@ -125,9 +125,17 @@ export const LIST_INDEXES: readonly IndexRecord[] = [
 export const pageColumnOf = (type: GenericBaseDataType): string =>
   LISTS[type].parts[0].orderBy.split(/[. ]/)[1] ?? '';
 
+/** All conditions but one that must not hold. */
+const allBut = ([not, ...excluded]: Condition, ...all: readonly Condition[]): Condition => [
+  [...all.map(([sql]) => sql), `NOT ${not}`].join(' AND '),
+  ...all.flatMap(([, ...values]) => values),
+  ...excluded,
+];
+
 /**
  * One page of the rows of a browse screen that contain the text; of all rows for an empty one. Those that have it as a
- * whole value come first: "P-7" also finds each "PUMP-70". Pages count from 1.
+ * whole value come first: "P-7" also finds each "PUMP-70". Those that have its words in different places come last. Pages
+ * count from 1.
  */
 export function listQuery(
   type: GenericBaseDataType,
@@ -140,16 +148,17 @@ export function listQuery(
   const columns = [...others, ...texts].map((column) => `${column} AS ${column.split('.')[1]}`).join(', ');
   const joinedBy = (separator: string): string =>
     texts.map((column) => `ifnull(${column}, '')`).join(` || ${separator} || `);
-  const [isWhole, ...whole] = containsText(
-    `(char(10) || ${joinedBy('char(10)')} || char(10))`,
-    `\n${wanted}\n`,
-  );
-  const [contains, ...pattern] = containsText(`(${joinedBy("' '")})`, wanted);
-  const found = foundByWords && wanted ? `(${contains} OR ${foundByWords(wanted)})` : contains;
+  const isWhole = containsText(`(char(10) || ${joinedBy('char(10)')} || char(10))`, `\n${wanted}\n`);
+  function shows(text: string): Condition {
+    const [contains, ...pattern] = containsText(`(${joinedBy("' '")})`, text);
+    return [foundByWords ? `(${contains} OR ${foundByWords(text)})` : contains, ...pattern];
+  }
+  const words = wanted.split(/\s+/);
   const searches: readonly (Condition | undefined)[] = wanted
     ? [
-        [isWhole, ...whole],
-        [`${found} AND NOT ${isWhole}`, ...pattern, ...whole],
+        isWhole,
+        allBut(isWhole, shows(wanted)),
+        ...(words.length > 1 ? [allBut(shows(wanted), ...words.map(shows))] : []),
       ]
     : [undefined];
   const end = pageNumber * LIST_PAGE_SIZE;
