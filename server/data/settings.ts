@@ -56,7 +56,7 @@ export const fieldServiceSettings = {
 export const easySettings = {
   hidedatepickeronstatuschange: 'true',
   autoreporttime: 'true',
-  syncPointsStatus: '141,142,144,145,146,151,152,153,180,189,190',
+  syncPointsStatus: '140,141,142,144,145,146,151,152,153,180,189,190',
 } as const;
 
 /** The settings of the base data; the interval is in seconds. */

@@ -12,7 +12,7 @@ import {
   rowChoice,
   text,
 } from '../../forms/fields';
-import type { Form, Section, Trigger } from '../../forms/formXml';
+import type { Field, Form, Section, Trigger } from '../../forms/formXml';
 import { condition, limited, onlyWhile, rules } from '../../forms/rules';
 import { codeGroups } from '../codes';
 import { AddressSource } from '../customers';
@@ -48,7 +48,7 @@ const MATERIAL = {
   Op: ['AND'],
 };
 
-const itemOf = (id: string, offered: object) =>
+const itemOf = (id: string, offered: object, ...more: readonly Field[]) =>
   ({
     id,
     title: 'Item',
@@ -73,9 +73,15 @@ const itemOf = (id: string, offered: object) =>
         mandatory,
       ),
       text('ServiceLine.ProductName', 'Name', readOnly),
+      ...more,
     ],
   }) satisfies Section;
-const part = itemOf(dialog(907), MATERIAL);
+const STOCK = 'ProductWarehouse.StockQuantity';
+const part = itemOf(
+  dialog(907),
+  MATERIAL,
+  decimalNumber(STOCK, 'Last known stock', { ...readOnly, ...onlyWhile('Show', [STOCK, '!=', null]) }),
+);
 const ofGroup = (group: string) => ({ BTreeFilter: { Ftr: 'Product.ProductGroupID=', Val: group } });
 const cost = itemOf(dialog(908), ofGroup(costs));
 const work = itemOf(dialog(909), ofGroup(hours));

@@ -15,6 +15,12 @@ const costsOf = (table: string, costs: { id: string }): Group => ({
 
 /** The tabs of an assignment that hold its lists. Clients remember the first list of each kind: have only one. */
 export const listTabs: readonly Group[] = [
+  // What the office wants known before the visit.
+  tabOf(
+    'Office notes',
+    list('OrderNotes', 'Order notes', lists.orderNotes),
+    list('EquipmentNotes', 'Equipment notes', lists.equipmentNotes),
+  ),
   {
     ...tabOf('Time', list('TimeReports', 'Time', lists.time)),
     isThere: (isOn) => isOn('EnhancedTimeReporting'),
@@ -71,11 +77,6 @@ export const listTabs: readonly Group[] = [
     isThere: (isOn) => isOn('AllowRemarksAgainstSafetyCheckTasks'),
   },
   tabOf('Status log', list('SafetyLog', 'Status log', lists.log)),
-  tabOf(
-    'Office notes',
-    list('OrderNotes', 'Order notes', lists.orderNotes),
-    list('EquipmentNotes', 'Equipment notes', lists.equipmentNotes),
-  ),
   tabOf(
     'History',
     list('History', 'Earlier jobs, as planned', lists.history),
