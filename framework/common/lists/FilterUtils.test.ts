@@ -80,6 +80,7 @@ test.each<[Record<string, unknown>, Partial<FilterRow>, Partial<FilterLayoutResp
     {},
     { status: 'cached', updateStatusMessage: 'To be handed in once it is sent' },
   ],
+  [{}, { CacheStatus: 'CACHED_NEW', IsRunning: true }, {}, { updateStatusMessage: 'Time is running' }],
   [
     {},
     { CacheStatus: 'QM_SYNC_STOPPED_SINCE_ERROR', ErrorMsg: 'No stock' },

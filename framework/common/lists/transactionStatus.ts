@@ -27,6 +27,7 @@ type State = readonly [status: TransactionStatusInfo['status'], key?: string, fa
 const REQUEST_STATUS = 'ORREXRequestTable.RequestStatus';
 const NONE: State = ['none'];
 const DRAFT: State = ['draft', 'Label_SavedAsDraft', 'Saved as draft'];
+const RUNNING: State = ['cached', 'Label_TimeIsRunning', 'Time is running'];
 const TO_BE_HANDED_IN: State = ['cached', 'Label_HandInNotSentYet', 'To be handed in once it is sent'];
 const PROCESSING: State = ['processing', 'TransactionStatus_Processing', 'Processing'];
 const NOT_SYNCED: State = ['notsync', 'Label_SyncInProgress', 'Sync in progress'];
@@ -84,8 +85,9 @@ export function withoutRequest(layout: Layout, row: FilterRow): FilterRow {
   return { ...row, Row: cells };
 }
 
-function stateOfChange({ IsDraft, IsToBeHandedIn, CacheStatus }: FilterRow): State | undefined {
+function stateOfChange({ IsDraft, IsRunning, IsToBeHandedIn, CacheStatus }: FilterRow): State | undefined {
   if (IsDraft) return DRAFT;
+  if (IsRunning && isDraftStatus(CacheStatus)) return RUNNING;
   return IsToBeHandedIn && isDraftStatus(CacheStatus) ? TO_BE_HANDED_IN : OF_CHANGE[CacheStatus ?? ''];
 }
 
