@@ -289,6 +289,8 @@ test('what has arrived is found by its order, and a refusal by what was done abo
   await goTo(page, 'Sent to the office');
   await filter(() => page.enter('Order number', '7002'));
   expect(found()).toEqual(['Purchase 7002-10']);
+  await filter(() => page.enter('Order number', '0004000105 | 10'));
+  expect(found()).toEqual(['0004000105-10', '0004000105-10']);
   await filter(() => page.pick('Status', 'Corrected'));
   expect(found()).toEqual(['0004000105-10']);
   await filter(() => page.pick('Status', 'Given up or replaced'));

@@ -229,6 +229,18 @@ test.each(Object.entries(CASES))('a signature %s', async (_, { act, signed, offl
   await agree(signed);
 });
 
+test('a signature says when it was given, not when it was sent', async () => {
+  const { day, page, sign } = await beginSigning(app, { isAlone: true });
+  day.device.setConnection('none');
+  await sign('Ann'); // at 8:01
+  await day.pass(60);
+  day.device.setConnection('wifi');
+  await day.pass(5);
+  await page.press('More');
+  await page.press('View technician signature');
+  await page.see('Date signed01/05/2026 8:0');
+});
+
 test('a signature on work that the office does not number within a day arrives without numbers', async () => {
   const { day, refuseNext, makeWork, sign, table } = await beginSigning(app, {});
   const arrived = () => table('ServiceAssignmentDocument').where({ SignedBy: 'Ann' }).length;

@@ -788,7 +788,7 @@ test('what waits for a sync point stays, though work has begun, and is not calle
   await page.see('1 To be sent with "Finish work"');
   expect(await openMenu(day)).toBe('1 not sent yet');
   device.setConnection('none');
-  await page.see('You are offline');
+  await page.see('You are offline. 1 not sent yet');
   device.setConnection('wifi');
   await page.see('1 not sent yet');
 });
@@ -802,6 +802,24 @@ test('time that reports itself is nothing unsent, and the list says with which s
   await page.press('My Agenda');
   await page.press('Time is running');
   await page.see('Add time reportHanded in when the work ends');
+  await goHome(page);
+  await openTab(page, 2, 'Time');
+  await page.see('Travel, start and finish January 5, 2026 8:00 AM Time is running');
+  await goHome(page);
+  await goTo(page, 'Time Log');
+  await page.see('Time is running');
+});
+
+test("the office sees each step with the demo's own settings, also one that is taken back", async () => {
+  const day = await beginOnTablet(easySettings);
+  for (const [step, status] of [
+    ['Start travel', StatusType.TravelStarted],
+    ['Back to "Assigned"', StatusType.Assigned],
+  ] as const) {
+    await choose(day.page, 2, step);
+    await day.pass(1);
+    expect(day.server.store.table('ServiceAssignmentElement').get(element(2))?.Status).toBe(status);
+  }
 });
 
 test.each(['classic', 'modern'])(

@@ -212,6 +212,7 @@ test.each<[string, Case, string]>([
     },
     `${FILES} PrintDocument`,
   ],
+  ['of an order without a number', { feature: 'RemoveCreateOperation' }, `${FILES} PrintDocument`],
   ...['3', '4'].map((Service_ServiceCategory): [string, Case, string] => [
     `category ${Service_ServiceCategory} without its feature`,
     { summary: { statusInNumeric: 145, Service_ServiceCategory } },
@@ -222,6 +223,8 @@ test.each<[string, Case, string]>([
   StatusFlowLocalStorage.saveStatusListStorage(statusList);
   StatusFlowLocalStorage.saveStatusFlowStorage(statusFlow as StatusFlow);
   const loaded = { ServiceAssignment: { ServiceReportStatus: 20 } };
-  const usable = optionsMenu(recordOf({ loaded, ...given })).filter(({ disabled }) => !disabled);
+  const menu = optionsMenu(recordOf({ loaded, ...given }));
+  const usable = menu.filter(({ disabled }) => !disabled);
+  expect(menu.filter(({ disabled, whyDisabled }) => disabled && !whyDisabled)).toEqual([]);
   expect(usable.map(({ label }) => label.replace(/^\w+_/, '')).join(' ')).toBe(entries);
 });

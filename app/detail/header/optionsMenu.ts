@@ -52,9 +52,14 @@ function signOff(kind: SignatureKind, status: number, summary: AssignmentSummary
   return [signature ? entry(viewKey, () => viewSignature(signature)) : sign];
 }
 
-const takesNoOperation = (summary: AssignmentSummary): boolean =>
-  siteServiceOf(summary) !== undefined ||
-  (IsFeatureEnabled('RemoveCreateOperation') && !isNumbered(summary.ServiceOrderHead_OrderNumber));
+/** Says why the job's order takes no further operation; undefined where it does. */
+function whyNoOperation(summary: AssignmentSummary): string | undefined {
+  if (siteServiceOf(summary))
+    return text('MessageBox_NoMoreWorkOnPlant', 'No more work can be added to a job of a plant.');
+  if (IsFeatureEnabled('RemoveCreateOperation') && !isNumbered(summary.ServiceOrderHead_OrderNumber))
+    return text('Label_NoOrderNumber_Online');
+  return undefined;
+}
 
 /** The entries under the header's "more" button. Approved work can only be printed. */
 export function optionsMenu(record: OpenRecord): readonly MenuOption[] {
@@ -76,8 +81,12 @@ export function optionsMenu(record: OpenRecord): readonly MenuOption[] {
     ...entry(key, run, !isOnline),
     whyDisabled: noConnectionText(later),
   });
+  const whyDisabled = whyNoOperation(summary);
   return [
-    entry('Button_CreateNewAssignment', () => createAssignment(route), takesNoOperation(summary)),
+    {
+      ...entry('Button_CreateNewAssignment', () => createAssignment(route), whyDisabled !== undefined),
+      whyDisabled,
+    },
     ...signOff('customer', status, summary),
     ...signOff('technician', status, summary),
     online('Label_CaptureImage', () => captureImage(summary)),

@@ -5,6 +5,7 @@ import { isMaterialSyncPoint } from 'tavrin-common/api/material/cart';
 import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
+import { writtenNumber } from 'tavrin-common/common/utils/writtenNumber';
 import { doubtAboutReading, lastReadingIn } from 'tavrin-common/common/validation/meterReading';
 import { hintOfMoreThanUsed, readPartUse } from 'tavrin-common/common/validation/usedQuantity';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
@@ -107,7 +108,12 @@ const doubtsAbout = (items: readonly EditedItem[]): (string | undefined)[] =>
     const returned = -Number(reportValue);
     if (rowLink === RowLinks.material && returned > 0) {
       const hint = hintOfMoreThanUsed(returned, readPartUse(layout, row));
-      const goesBack = text('MessageBox_GoesBack', '{0}: {1} goes back to the stock.', name, returned);
+      const goesBack = text(
+        'MessageBox_GoesBack',
+        '{0}: {1} goes back to the stock.',
+        name,
+        writtenNumber(returned),
+      );
       return [goesBack, hint].filter(Boolean).join(' ');
     }
     const [table = '', column] = editableColumn.split('.');
@@ -120,7 +126,7 @@ const doubtsAbout = (items: readonly EditedItem[]): (string | undefined)[] =>
 function doubtsAboutProposed(items: readonly EditedItem[]): string[] {
   const proposed = items.filter((item) => !isTypedInto(item));
   if (!proposed.length || items.length < 2) return [];
-  const names = proposed.map(({ name, reportValue }) => `${name}: ${reportValue}`);
+  const names = proposed.map(({ name, reportValue }) => `${name}: ${writtenNumber(reportValue)}`);
   return [text('MessageBox_ProposedUse', 'Will be reported as used, as filled in:'), ...names];
 }
 

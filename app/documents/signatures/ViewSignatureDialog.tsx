@@ -39,7 +39,8 @@ function Signature({
   const known = sigInfo?.guvIdentifier ? sigInfo : undefined;
   const facts = {
     Label_SignedBy: image?.signedByName ?? known?.signee,
-    Label_DateSigned: DateUtils.utcDateTimeToLocalDateTime(image?.signedDate ?? known?.date, 6),
+    // The document server knows only when the picture was uploaded.
+    Label_DateSigned: DateUtils.utcDateTimeToLocalDateTime(known?.date ?? image?.signedDate, 6),
     Label_Comment: image?.comments ?? known?.comment,
   };
   return (

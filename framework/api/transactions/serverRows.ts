@@ -89,8 +89,8 @@ function readRow(received: unknown): TransactionRow {
 /** Reads a page of the server's log. */
 export async function fetchViewTransactionData(query: ServerPageQuery = {}): Promise<TransactionListPage> {
   const text = query.orderText ?? '';
-  // As the rows write it: order, operation and element, with "-" between.
-  const [orderNumber = '', operationNumber = ''] = text.split('-');
+  // As the rows write it: order, operation and element, with "-" between. Cards have "|" there.
+  const [orderNumber = '', operationNumber = ''] = text.split(/\s*[-|]\s*/);
   // Of work that is named the whole log is wanted: what was refused stands until somebody mends it.
   const isOfAnyDay = !query.date && Boolean(orderNumber || query.internalOrderNumber);
   const [fromDate, toDate] = isOfAnyDay ? [0, 0] : serverBounds(query.date);

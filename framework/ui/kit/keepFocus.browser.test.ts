@@ -17,6 +17,13 @@ const expectFocus = (name: string) => expect.poll(() => document.activeElement?.
 beforeAll(keepFocus);
 beforeEach(() => show(list('A', 'B', 'C')));
 
+it('is seen only once a key was pressed', () => {
+  const { classList } = document.documentElement;
+  expect(classList.contains('is-tapped')).toBe(true);
+  dispatchEvent(new KeyboardEvent('keydown'));
+  expect(classList.contains('is-tapped')).toBe(false);
+});
+
 it('goes to the title of a new screen, and on the way back to the row that was opened', async () => {
   await expectFocus('List');
   button('B')?.focus();

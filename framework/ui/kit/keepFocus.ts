@@ -124,12 +124,11 @@ export function keepFocus(): void {
     next.focus({ preventScroll: true });
   }
 
+  // Until a key is pressed nobody needs to see what has the focus.
+  const { classList } = document.documentElement;
+  classList.add('is-tapped');
   for (const sign of ['pointerdown', 'keydown'])
-    addEventListener(
-      sign,
-      () => document.documentElement.classList.toggle('is-tapped', sign === 'pointerdown'),
-      true,
-    );
+    addEventListener(sign, () => classList.toggle('is-tapped', sign === 'pointerdown'), true);
   addEventListener('focusin', remember);
   addEventListener('click', remember, { capture: true });
   new MutationObserver(() => {

@@ -26,9 +26,9 @@ export function MenuSignOutPanel({ syncStatus, onSignOut }: { syncStatus: string
   // The device may have a network on which nothing answers.
   const state =
     syncStatus === offline && zelk.isOnline() ? noConnectionText() : getSyncStatusTranslation(syncStatus);
-  const message = isWaiting
-    ? unsentCount && text('Label_UnsentCount', '{0} unsubmitted transactions', unsentCount)
-    : state;
+  const count = unsentCount && text('Label_UnsentCount', '{0} unsubmitted transactions', unsentCount);
+  const offlineState = count ? `${state.replace(/\.?$/, '.')} ${count}` : state;
+  const message = isWaiting ? count : syncStatus === offline ? offlineState : state;
   return (
     <footer className="sign-out-panel">
       <p role="status" className={`sync-status is-${sign ?? 'resting'}`}>

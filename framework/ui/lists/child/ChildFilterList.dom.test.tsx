@@ -3,7 +3,7 @@ import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-libra
 import { assignment, filterGroup, line } from 'tavrin-server/data/keys';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { atWork } from '../../../actions/testing/atWork';
-import type { FeatureConstants } from '../../../common/constants';
+import { type FeatureConstants, StatusType } from '../../../common/constants';
 import type { ChildFilterListProps } from './ChildFilterList';
 
 afterEach(cleanup);
@@ -43,6 +43,13 @@ test('a tap opens a row, and so does one on the reason why it was refused', asyn
   press(/^FILTER-3/);
   const [refused, tapped] = onListItemClick.mock.calls.map(([, row]) => row.PrimaryKey);
   expect([refused, tapped]).toEqual([line(301), line(302)]);
+});
+
+test('of the status log only a safety check takes a tap: nothing else opens', async () => {
+  await show({ filterGroupId: filterGroup(8), listType: 'FilterListControl' });
+  const rows = screen.getAllByRole('listitem');
+  const taken = rows.filter((row) => row.querySelector('button')).map((row) => row.textContent);
+  expect([rows.length, taken]).toEqual([5, [expect.stringContaining(`${StatusType.SafetyCheck} `)]]);
 });
 
 test('a column that the list lacks is named above its rows', async () => {

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { RowLinks } from '../../../../common/constants';
+import { RowLinks, StatusType } from '../../../../common/constants';
 import { getValueFromFilterRow } from '../../../../common/lists/rowValues';
 import { getTransactionStatusInfo } from '../../../../common/lists/transactionStatus';
 import type { FilterLayoutResponse, FilterRow } from '../../../../common/records/lists';
@@ -20,6 +20,11 @@ const stillBooked = (): string =>
 const mayLackNumber = (layout: FilterLayoutResponse, row: FilterRow): boolean =>
   (layout.RowLink === RowLinks.material || layout.RowLink === RowLinks.expense) &&
   getTransactionStatusInfo(layout, row).status === 'notsync';
+
+/** Of the status log only a safety check opens, with what was entered there. */
+const isMereStatus = (layout: FilterLayoutResponse, row: FilterRow): boolean =>
+  layout.RowLink === RowLinks.safetyCheckEventLog &&
+  Number(getValueFromFilterRow(layout, row, 'ServiceAssignmentTime.Status')) !== StatusType.SafetyCheck;
 
 /** Reads the list again to see whether the line can be opened by now. False when that cannot be learnt. */
 async function hasGotNumber(
@@ -42,11 +47,12 @@ async function hasGotNumber(
 export function useRowTap({ layout, row, onListItemClick }: ChildRowProps): (() => void) | undefined {
   // Only the last tap counts, and none once the row is gone or may no longer be opened.
   const taps = useRef(0);
-  const opens = Boolean(onListItemClick) && Number(layout.RowAction) !== NEVER_OPENS;
+  const { filterRow } = row;
+  const opens =
+    Boolean(onListItemClick) && Number(layout.RowAction) !== NEVER_OPENS && !isMereStatus(layout, filterRow);
   useEffect(() => (opens ? () => void taps.current++ : undefined), [opens]);
   if (!opens) return undefined;
 
-  const { filterRow } = row;
   const open = (): void => onListItemClick?.(layout, filterRow);
   if (!mayLackNumber(layout, filterRow)) return open;
   return () => {
