@@ -105,6 +105,14 @@ test('an approval wants the material, and then asks about costs and hours', asyn
   ]);
 });
 
+test('what is missing is told as soon as one answer can have come', async () => {
+  const { change, device, server } = await inTheField();
+  device.fetch = (request) => device.wait(1_000).then(() => server.fetch(request));
+  const begunAt = device.now;
+  expect(told(await change(5, 'WorkCompleted'))).toContain('HAS_PENDING_LINES');
+  expect(device.now - begunAt).toBeLessThan(2_000);
+});
+
 test('costs are asked about where the order is a service order', async () => {
   const app = await inTheField();
   const PrimaryKey = String(

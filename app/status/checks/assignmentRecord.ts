@@ -1,5 +1,6 @@
 import { EntityAPI, UnreadTablesError } from 'tavrin-common/api/EntityAPI';
 import { ReferenceOrderCategory, TableIDs } from 'tavrin-common/common/constants';
+import { isNumbered } from 'tavrin-common/common/entities/isNumbered';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { TableName } from 'tavrin-common/common/records/tables';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
@@ -8,9 +9,18 @@ import { DialogService } from 'tavrin-common/services/DialogService';
 import type { TransactionsOfOperation } from 'tavrin-common/services/ViewTransactionService';
 import { ServiceCategory } from '../../base/AppConstants';
 import type { StatusChangeRequest } from '../StatusChange';
+import type { Asked } from './CheckRun';
+
+/** The tables beside the assignment's own by which a status is judged. The technician waits for each that is read. */
+const JUDGED: readonly string[] = [
+  'Service',
+  'ServiceAssignmentElement',
+  'ServiceOrderHead',
+  'ServiceRepairNotebook',
+] satisfies TableName[];
 
 /**
- * Reads the records that the assignment's form shows. Rejects when neither the server nor this device has them, or one that
+ * Reads the records by which the assignment is judged. Rejects when neither the server nor this device has them, or one that
  * is needed.
  */
 export async function getServiceAssignmentRecord(
@@ -18,7 +28,8 @@ export async function getServiceAssignmentRecord(
   needed: readonly TableName[],
 ): Promise<EntityMap> {
   const { mainTable, subtables } = await DialogService.getDialogTables(TableIDs.ServiceAssignment);
-  const record = [mainTable, subtables, assignmentID, assignmentElementID] as const;
+  const judged = subtables.filter((table) => JUDGED.includes(table['@attributes'].name));
+  const record = [mainTable, judged, assignmentID, assignmentElementID] as const;
   return (await EntityAPI.fetchToJudge(needed, ...record)).Entity;
 }
 
@@ -34,8 +45,14 @@ export const isOfNormalOrder = ({ ServiceOrderHead: order }: EntityMap): boolean
   order !== undefined &&
   ParseUtils.parseInt(order.ReferenceOrderCategory) !== ReferenceOrderCategory.ServiceOrder;
 
-/** The numbers under which the server's log lists the assignment. Throws for a record without them. */
-export function operationOf({ ServiceOrderHead, ServiceAssignment }: EntityMap): TransactionsOfOperation {
+/**
+ * The numbers under which the server's log lists the assignment: those of its card, or else of its record. Rejects for a
+ * record without them.
+ */
+export async function operationOf({ request, record }: Asked): Promise<TransactionsOfOperation> {
+  const { workOrderNumber: orderNumber = '', operationNumber = '' } = request;
+  if (isNumbered(orderNumber) && isNumbered(operationNumber)) return { orderNumber, operationNumber };
+  const { ServiceOrderHead, ServiceAssignment } = await record;
   if (!ServiceOrderHead || !ServiceAssignment) throw new UnreadTablesError(['ServiceOrderHead']);
   return {
     orderNumber: String(ServiceOrderHead.OrderNumber ?? ''),

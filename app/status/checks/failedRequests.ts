@@ -5,9 +5,9 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { operationOf } from './assignmentRecord';
 import { type Check, logFailure, tolerant } from './CheckRun';
 
-export const failedTimeReports: Check = async ({ record, flags }) => {
+export const failedTimeReports: Check = async ({ flags, ...asked }) => {
   if (!IsFeatureEnabled('EnhancedTimeReporting')) return;
-  const operation = operationOf(await record);
+  const operation = await operationOf(asked);
   const hasFailed = await TimeReports.hasFailedTimeReportTransaction(operation).catch(
     logFailure('checkFailedTimeReportRequest', 'Checking of Failed Time Report Request fails:'),
   );
@@ -17,9 +17,9 @@ export const failedTimeReports: Check = async ({ record, flags }) => {
 export const failedCosts = tolerant(
   'checkFailedMiscCostRequest',
   'Checking of Failed MiscCost Request fails:',
-  async ({ record, flags }) => {
+  async ({ flags, ...asked }) => {
     if (!IsFeatureEnabled('MiscCostReporting')) return;
-    if (await MiscCostReportingActionCreator.hasFailedMiscCostTransaction(operationOf(await record)))
+    if (await MiscCostReportingActionCreator.hasFailedMiscCostTransaction(await operationOf(asked)))
       flags.add('HAS_FAILED_MISC_COST_REQUEST');
   },
 );

@@ -9,13 +9,15 @@ export const meterReadings = tolerant(
   'checkMeterReadings',
   'Error encountered while checking meter reading.:',
   async ({ request, record, flags, details }) => {
-    const { ServiceAssignment = {} } = await record;
+    const [readings, { ServiceAssignment = {} }] = await Promise.all([
+      Meters.getReportedMeterReadings(request.assignmentID),
+      record,
+    ]);
     // The meters of an as-built structure are read at each removal and installation.
     if (IsFeatureEnabled('AsBuiltRemoveAndInstall') && StringUtils.isGUID(ServiceAssignment.MainEquipmentID))
       return;
     const mandatory = await Meters.getMandatoryMeterReadings(String(ServiceAssignment.EquipmentID ?? ''));
     if (!mandatory.length) return;
-    const readings = await Meters.getReportedMeterReadings(request.assignmentID);
     const read = new Set(readings.map(({ EquipmentMeterID }) => EquipmentMeterID?.toUpperCase()));
     const missing = mandatory.filter(({ EquipmentMeterID }) => !read.has(EquipmentMeterID.toUpperCase()));
     if (!missing.length) return;

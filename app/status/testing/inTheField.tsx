@@ -92,8 +92,16 @@ export async function inTheField(switches: Switches = {}) {
       .all()
       .map(({ PrimaryKey }) => PrimaryKey),
   );
-  const requestFor = (number: number, newStatus: string, more: Partial<StatusChoice> = {}) =>
-    app.statusRequest({ assignment: job(number, ''), newStatus, date: device.now - 1_000, ...more });
+  function requestFor(number: number, newStatus: string, more: Partial<StatusChoice> = {}) {
+    const operation = server.store.table('ServiceAssignment').get(assignment(number));
+    const order = server.store.table('ServiceOrderHead').get(String(operation?.ServiceOrderHeadID));
+    const numbers = {
+      workOrderNumber: String(order?.OrderNumber),
+      operationNumber: String(operation?.ServiceAssignmentNumber),
+    };
+    const date = device.now - 1_000;
+    return app.statusRequest({ assignment: job(number, '', numbers), newStatus, date, ...more });
+  }
 
   return {
     ...place,
