@@ -14,7 +14,7 @@ import { calendarEvent, eventIdOf } from './calendarEvent';
 import { type CardActions, refused } from './cardParts';
 import { cardPropsOf } from './cardProps';
 import { textOn } from './cardRecords';
-import { isBegun, isDone, isRunning } from './cardStatus';
+import { closedOrderOf, isBegun, isDone, isRunning } from './cardStatus';
 
 const SETTINGS = {
   eventTypes: [{ id: 'workorder', label: 'Work Order', translationKey: 'WorkOrder', checked: true }],
@@ -56,7 +56,7 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
   const calendarEvents = useMemo(() => events, [shown, words]);
 
   const cardOf = (eventId: string) => cards.find((card) => eventIdOf(card) === eventId);
-  const running = cards.find((card) => isRunning(statusOf(card).status));
+  const running = cards.find((card) => isRunning(statusOf(card).status) && !closedOrderOf(card));
 
   function bannerCard(eventId: string) {
     const card = cardOf(eventId);

@@ -20,9 +20,16 @@ export class KnownFacts {
 
   /** Reads what the device knows: the unsent changes of the cards. A receipt is looked at again once it should have left. */
   async readDevice(cards: readonly AgendaCard[]): Promise<void> {
-    const { readCachedCounts, RECEIPT_MS } = await loadReaders();
+    const { readCachedCounts, readSafetyCheck, RECEIPT_MS } = await loadReaders();
     const facts = await readCachedCounts(cards);
     CardFactsStore.take(facts);
+    // An unsent change may report the safety check. The server's word on that comes later.
+    for (const card of cards) {
+      const { cachedCount, safetyCheck } = CardFactsStore.of(card.PrimaryKey);
+      if (!cachedCount || safetyCheck !== 'Due') continue;
+      const { facts: check } = await readSafetyCheck(card, 'ONLY_FROM_CACHE');
+      CardFactsStore.take([[card.PrimaryKey, check]]);
+    }
     if (facts.some(([, { isBeingReceived }]) => isBeingReceived))
       environment.schedule(() => void this.readDevice(cards), RECEIPT_MS);
   }

@@ -70,7 +70,7 @@ function safetyCheckOf(tasks: readonly SafetyTask[]): CardFacts {
   return { safetyCheck: tasks.some(isUnreported) ? 'Due' : 'Reported' };
 }
 
-async function readSafetyCheck({ PrimaryKey }: AgendaCard, mode?: ReadMode): Promise<Signs> {
+export async function readSafetyCheck({ PrimaryKey }: AgendaCard, mode?: ReadMode): Promise<Signs> {
   if (!SettingsStore.getSelectedInspectionSkillCodes().length) return NOT_ASKED;
   const tasks = await announce('cardFacts - safety check', () =>
     SafetyCheckActionCreator.getSafetyInspectionInCalendar(PrimaryKey, mode),

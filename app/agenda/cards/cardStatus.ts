@@ -1,4 +1,4 @@
-import { StatusType } from 'tavrin-common/common/constants';
+import { OperationStatus, StatusType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
@@ -89,7 +89,9 @@ export function nextCard(
       statusOf(card).status === Assigned &&
       startOf(card) &&
       !closedOrderOf(card) &&
-      !isOperationCompleted(card.ServiceAssignmentStatus || textOn(card, 'operationStatus')),
+      // Neither completed nor called off by the office.
+      ParseUtils.parseInt(card.ServiceAssignmentStatus || textOn(card, 'operationStatus')) <
+        OperationStatus.Completed,
   );
   return open.reduce((first, card) => (first && startOf(first) <= startOf(card) ? first : card), open[0]);
 }

@@ -131,7 +131,16 @@ test.each([
 test('the earliest open job is the next one, unless one runs', () => {
   const job = (key: string, time: string, status: number) =>
     card(key, start(time), cell(COLUMN.status, status));
-  const jobs = [job('a', '12T10:00:00', 140), job('b', '12T08:00:00', 189), job('c', '12T09:00:00', 140)];
+  const calledOff = card(
+    'x',
+    start('12T07:00:00'),
+    cell(COLUMN.status, 140),
+    cell(COLUMN.operationStatus, 98),
+  );
+  const jobs = [
+    ...[job('a', '12T10:00:00', 140), job('b', '12T08:00:00', 189), job('c', '12T09:00:00', 140)],
+    calledOff,
+  ];
   expect(nextCard(jobs, cardStatus)?.PrimaryKey).toBe('c');
   expect(nextCard([...jobs, job('d', '13T08:00:00', 141)], cardStatus)).toBeUndefined();
 });
