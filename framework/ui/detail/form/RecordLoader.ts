@@ -46,6 +46,8 @@ export class RecordLoader {
   #hasRecord = false;
   #isReading = false;
   #isStale = false;
+  /** A save has changed the record since it was read. */
+  #isSaved = false;
   readonly #lateAnswers = new LateAnswers(
     () => void this.#showLateAnswers(),
     () => this.#reloadUnlessEdited(),
@@ -77,7 +79,10 @@ export class RecordLoader {
         DIALOG_LOADED: () => void this.#takeDialog(),
         ALL_ENTITIES_FETCHED: () => this.#takeRecord(),
         DETAIL_CLEARED: () => this.#forget(),
-        ENTITY_UPDATED: reload,
+        ENTITY_UPDATED: () => {
+          this.#isSaved = true;
+          reload();
+        },
         // The screen may begin the next edit at once, as it does for a line that stays open.
         IS_EDIT_MODE_CHANGED: () => queueMicrotask(() => this.#isStale && reload()),
       }),
@@ -117,7 +122,10 @@ export class RecordLoader {
     if (!this.#hasRecord) this.#owner.showNone({ why: 'loading' });
     if (!this.#hasRecord && props.showsBaseDataFirst && !props.isFromGeneric)
       await readRecord(dialog, { ...props, isFromGeneric: true });
-    if (!this.#hasRecord) await showKeptRecord(dialog, props);
+    if (!this.#hasRecord || this.#isSaved) {
+      this.#isSaved = false;
+      await showKeptRecord(dialog, props, this.#hasRecord);
+    }
     if (this.#dialog) await this.#lateAnswers.during(() => readRecord(dialog, props));
     this.#isReading = false;
     // The server has refused the record, or has none any more.

@@ -7,6 +7,7 @@ import { DetailStore } from '../../../stores/DetailStore';
 import { FilterListStoreV2 } from '../../../stores/FilterListStoreV2';
 import { SettingsStore } from '../../../stores/SettingsStore';
 import { useModel, useStore } from '../../kit/follow';
+import { BusyIndicator } from '../../kit/notices/BusyIndicator';
 import { ListToolbar, useListSearch } from '../../kit/search/ListToolbar';
 import { text } from '../../kit/text';
 import { ListBody, notDownloadedText } from '../cards/ListBody';
@@ -128,6 +129,7 @@ function OneList(props: ChildFilterListProps) {
           columns={missingColumns(list.layout, list.rows, namedColumns)}
         />
       )}
+      {props.isEditMode && model.isAwaited && <BusyIndicator line />}
       <ListBody
         isLoading={model.isLoading && !rows.length}
         empty={

@@ -108,6 +108,10 @@ export class ChildList extends ScreenModel {
   get isEdited(): boolean {
     return Boolean(this.#editing && this.#field.isEditMode && !this.#isPreliminary);
   }
+  /** True while an edit has to wait for the server's answer. */
+  get isAwaited(): boolean {
+    return Boolean(this.#editing && this.#isPreliminary && this.list);
+  }
 
   start(): () => void {
     this.#isShown = true;
@@ -297,6 +301,7 @@ export class ChildList extends ScreenModel {
   #fail({ layout = this.layout }: ReadList): void {
     this.#answers++;
     const list = this.#shownWith === this.#readWith ? this.list : undefined;
+    this.#isPreliminary = false; // a refusal is an answer
     this.#set({
       list,
       layout,
