@@ -6,7 +6,7 @@ import { OpportunityNumberSettingsStore } from 'tavrin-common/stores/Opportunity
 import { Detail } from 'tavrin-common/ui/detail/Detail';
 import type { DetailProps } from 'tavrin-common/ui/detail/detailProps';
 import type { FormPermissions } from 'tavrin-common/ui/detail/formTypes';
-import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
+import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
 import { AsBuiltRemoveInstallContainer } from '../asbuilt/AsBuiltRemoveInstallContainer';
 import { childListPermission, type SecurityCode } from '../base/access/Security';
 import { tell } from '../base/dialogs/ask';
@@ -52,7 +52,7 @@ function purposeOf(route: DetailRoute): string | null {
 /** The form of the record that the screen shows. */
 export function DetailBody({ model, body }: { model: DetailModel; body: Body }) {
   const statusList = useMemo(StatusFlowLocalStorage.getStatusNames, []);
-  const isOnline = useIsOnline();
+  const isServerUsable = useIsServerUsable();
   const { route, record } = model;
   const { shown, form, wantedFields, panel, isEditMode, isLoading, earliestStart } = model.state;
   const reports = {
@@ -72,7 +72,7 @@ export function DetailBody({ model, body }: { model: DetailModel; body: Body }) 
     transaction: { isEditMode: true },
     record: {
       permissions: PERMISSIONS,
-      isFromGeneric: isFromBaseData(route, shown, isOnline),
+      isFromGeneric: isFromBaseData(route, shown, isServerUsable),
       overrideDisabled: OpportunityNumberSettingsStore.isEnabled() ? NUMBER_IS_GIVEN : undefined,
       isSaveAsCacheShown: record && offersDraft(record),
       cacheStatus: DetailStore.getCacheStatus(),

@@ -74,8 +74,12 @@ export function bodyOf(route: DetailRoute, { mainTableId, primaryKey, elementId 
 }
 
 /** Whether the form reads its record from the base data and not from the server. */
-export function isFromBaseData(route: DetailRoute, { mainTableId }: ShownRecord, isOnline: boolean): boolean {
-  if (mainTableId === TableIDs.Account) return !isOnline;
+export function isFromBaseData(
+  route: DetailRoute,
+  { mainTableId }: ShownRecord,
+  isServerUsable: boolean,
+): boolean {
+  if (mainTableId === TableIDs.Account) return !isServerUsable;
   return mainTableId === TableIDs.Equipment || (route.filterGroupId?.length ?? 0) <= 5;
 }
 

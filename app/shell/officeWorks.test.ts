@@ -911,6 +911,20 @@ test.each([
   },
 );
 
+test("after a start today's running job is on top, not yesterday's whose order the office has closed", async () => {
+  const { page } = await begin({
+    isModern: true,
+    prepare({ store }) {
+      store
+        .table('ServiceAssignmentElement')
+        .save({ PrimaryKey: element(6), Status: StatusType.WorkStarted });
+      const job = store.table('ServiceAssignment').get(assignment(6));
+      store.table('ServiceOrderHead').save({ PrimaryKey: String(job?.ServiceOrderHeadID), Status: 90 });
+    },
+  });
+  await page.until('card', () => cardOf(page, assignment(3)));
+});
+
 test('hours that the office has approved meanwhile are not handed in again', async () => {
   const keys = [timeReport(1), timeReport(3)];
   const day = await begin({

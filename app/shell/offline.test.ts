@@ -519,6 +519,22 @@ test('the lists of the menu open without a network with all their records, thoug
   }
 });
 
+test.each(['without a network', 'while the office is silent'])(
+  "a job's customer is shown %s",
+  async (when) => {
+    const day = await Day.begin(1, app, { screen: 'tablet' });
+    const { device, page } = day;
+    await day.pass(2);
+    if (when === 'without a network') device.setConnection('none');
+    else day.network = () => new Promise(() => undefined);
+    await tapJob(page, 2);
+    await page.tap('customer', () =>
+      page.all('.entity-card > button').find((card) => page.text(card).includes('C-1001')),
+    );
+    await page.see('Customer number');
+  },
+);
+
 test('the report of earlier work that this device has never read asks for a network, not for an administrator', async () => {
   const day = await Day.begin(1, app, { screen: 'phone' });
   const { page } = day;

@@ -38,6 +38,23 @@ import { beginRefusable } from './testing/day/refusing';
 
 const app = await loadApp();
 
+test.each([
+  ['Receiving', 'Purchase 7001 | 10', 'Received now', '2', 'Your last receipt of 2 is entered'],
+  ['Time Log', 'Travel, hours', 'Travel time', '1.45', 'Travel time1:45'],
+])(
+  'what was saved in %s stands beside the list before the server has answered',
+  async (list, row, field, value, words) => {
+    const day = await beginOnTablet();
+    const { device, page } = day;
+    await inMenu(list, row).open(page);
+    await page.press('Edit');
+    await page.enter(field, value);
+    day.network = (request, send) => device.wait(4_000).then(() => send(request));
+    await page.press('Save');
+    await page.until(words, () => page.text().includes(words), 1_000);
+  },
+);
+
 test('a receipt can be corrected until it has left, and counts once when it leaves during that', async () => {
   const day = await beginOnTablet();
   const { device, page, server } = day;
@@ -943,9 +960,13 @@ test('in offline mode the banner, the list of sent changes and the sign of a ref
   await page.see('Switch it off in the main menu. The office has refused something of this job.');
 });
 
-test.each(['wifi', 'none'])(
-  'a card asks for the safety check until that is done, with the network "%s"',
-  async (connection) => {
+test.each([
+  ['wifi', 0],
+  ['wifi', 4_000],
+  ['none', 0],
+])(
+  'a card asks for the safety check until that is done, with the network "%s" and answers after %i ms',
+  async (connection, delayMs) => {
     const day = await Day.begin(1, app, { screen: 'phone', isModern: true });
     const { device, page } = day;
     const card = () => cardOf(page, assignment(2));
@@ -956,8 +977,9 @@ test.each(['wifi', 'none'])(
     device.setConnection(connection);
     for (const step of ['Start travel', 'Arrive on site', 'Start work']) {
       await choose(page, 2, step);
+      day.network = (request, send) => device.wait(delayMs).then(() => send(request));
     }
-    await page.until('sign', () => sign().includes('Safety check done'));
+    await page.until('sign', () => sign().includes('Safety check done'), 3_000);
     expect(page.text(card())).not.toContain('Safety check');
   },
 );

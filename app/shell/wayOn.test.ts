@@ -1,6 +1,7 @@
 // A refused status leads to what is missing, from the agenda and from the open job. A refused batch says which jobs it takes.
 import { StatusType } from 'tavrin-common/common/constants';
-import { assignment, element, elementValue, line, other } from 'tavrin-server/data/keys';
+import { assignment, element, elementValue, filterGroup, line, other } from 'tavrin-server/data/keys';
+import type { DemoServer } from 'tavrin-server/server';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { fileReport } from './testing/day/fileReport';
@@ -31,20 +32,21 @@ const withFinishedWork = () =>
         .save({ PrimaryKey: element(3), Status: StatusType.WorkCompleted }),
   });
 
+/** The work of job 2 has started, after its safety check. */
+function startWork({ store }: DemoServer): void {
+  store.table('ServiceAssignmentElement').save({ PrimaryKey: element(JOB), Status: StatusType.WorkStarted });
+  for (const [task, ReportedValue] of [
+    [201, '0'],
+    [202, 'Yes'],
+  ] as const)
+    store.table('ServiceAssignmentElementValue').save({ PrimaryKey: elementValue(task), ReportedValue });
+}
+
 test.each(['phone', 'tablet'] as const)('on a %s', async (screen) => {
   const day = await Day.begin(1, app, {
     screen,
     isModern: screen === 'phone',
-    prepare({ store }) {
-      store
-        .table('ServiceAssignmentElement')
-        .save({ PrimaryKey: element(2), Status: StatusType.WorkStarted });
-      for (const [task, ReportedValue] of [
-        [201, '0'],
-        [202, 'Yes'],
-      ] as const)
-        store.table('ServiceAssignmentElementValue').save({ PrimaryKey: elementValue(task), ReportedValue });
-    },
+    prepare: startWork,
   });
   const { page } = day;
   const tab = () => page.text(page.all('[role=tab][aria-selected=true]')[0]);
@@ -82,6 +84,33 @@ test.each(['phone', 'tablet'] as const)('on a %s', async (screen) => {
   await answerAll(page);
   await page.until('status', () => page.named('button', 'To be signed off'));
 });
+
+test.each([200, 500])(
+  'a missing reading can be typed once the server has answered with %s',
+  async (status) => {
+    const day = await Day.begin(1, app, {
+      prepare(server) {
+        startWork(server);
+        fileReport(server, JOB);
+      },
+    });
+    const { device, page } = day;
+    await day.pass(2);
+    day.network = async (request, send) => {
+      if (!request.url.includes(filterGroup(5))) return send(request);
+      await device.wait(4_000);
+      return status === 200 ? send(request) : new Response('Not now', { status });
+    };
+    await showCard(page, JOB);
+    await tapStatus(page, JOB, 'Finish work');
+    await page.press('OK');
+    await page.press('Show me');
+    await page.until('rows that are loading', () =>
+      /Loading.*Operating hours/.test(page.text(page.all('[role=tabpanel]')[0])),
+    );
+    await page.enter('Reading now, Operating hours', '5300');
+  },
+);
 
 test('nobody signs for work that cannot be completed yet: one list has all that is missing', async () => {
   const day = await withFinishedWork();

@@ -1,8 +1,14 @@
+import 'voskix/css/index.css';
+import { cleanup, render } from '@testing-library/react';
+import { createElement } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { ModalDialog } from '../dialogs/ModalDialog';
 import { ToastActionCreator } from './ToastActionCreator';
 
 afterEach(() => {
   vi.useRealTimers();
+  cleanup();
   document.body.replaceChildren();
 });
 
@@ -39,4 +45,21 @@ test('no line of a notice ends within the number of a part', () => {
     return number.getBoundingClientRect().height;
   });
   expect(new Set(heights).size).toBe(1);
+});
+
+test('on a tablet a notice leaves the title of a tall dialog free', async () => {
+  await page.viewport(1024, 768);
+  render(
+    createElement(ModalDialog, {
+      title: 'Customer signature',
+      content: null,
+      width: '560px',
+      height: '100vh',
+    }),
+  );
+  ToastActionCreator.displayToast('Sent: Technician signature');
+  const title = document.createRange();
+  title.selectNodeContents(document.querySelector('h1') as HTMLElement);
+  const toast = document.querySelector('.toast') as HTMLElement;
+  expect(title.getBoundingClientRect().right).toBeLessThan(toast.getBoundingClientRect().left);
 });
