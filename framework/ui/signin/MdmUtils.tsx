@@ -31,7 +31,6 @@ const SEND_TIMEOUT_MS = 60_000;
 const lastSeen = storedSecret(MdmConstants.MDM_LOCALSTORAGE_PREVIOUS_CONFIGURATION);
 const lastApplied = storedText(MdmConstants.MDM_LOCALSTORAGE_PREVIOUS_ENDPOINT, '');
 const debug = (decision: string): void => LoggerUtils.debug(`MDMUtils: ${decision}`);
-const isSignedIn = (): boolean => zelk.settings.peek(SettingsKeys.isLoggedIn) === '1';
 
 /** Applies the managed configuration if it is new. Each counts once, unless the app was closed before it was applied. */
 async function applyIfNew(): Promise<boolean> {
@@ -43,11 +42,6 @@ async function applyIfNew(): Promise<boolean> {
   const isNew = seen !== (lastSeen.get() ?? '{}');
   if (!isNew && !needsServer) {
     debug('no changes from previous appConfiguration saved.');
-    return false;
-  }
-  await editHasEnded();
-  if (isSignedIn() && !ZelkUtils.isOnline()) {
-    debug('waits for a start with a network: nobody could sign in again, nor send what waits');
     return false;
   }
   const json = Object.entries(configuration).find(([key]) =>
@@ -85,8 +79,11 @@ async function moveToManagedServer(json: string, connection: Connection): Promis
     if (!lastSeen.get()?.includes(JSON.stringify(json))) await SettingsService.setORREXApiClientSecret(json);
     return false;
   }
-  const wasSignedIn = isSignedIn();
-  if (wasSignedIn) {
+  await editHasEnded();
+  const isSignedIn = zelk.settings.peek(SettingsKeys.isLoggedIn) === '1';
+  // He could not sign in again, nor send what waits. The next start tries again.
+  if (isSignedIn && !ZelkUtils.isOnline()) throw new Error('the move to a new server needs a network');
+  if (isSignedIn) {
     await tellUser(await sendChanges());
     debug('signing out user');
     // First of all: nothing of this user may go to the other server.
@@ -94,7 +91,7 @@ async function moveToManagedServer(json: string, connection: Connection): Promis
     await signinActionCreator.signOut(true);
   }
   await storeServer(gateway, json, connection);
-  if (!wasSignedIn) {
+  if (!isSignedIn) {
     const message = current
       ? text('MessageBox_MdmConfigUpdatedSignedOut', 'Your administrator has set up the app anew')
       : text('MessageBox_MdmConfigSavedSignedOut', 'Your administrator has set up the app');
