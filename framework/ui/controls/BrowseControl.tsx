@@ -146,8 +146,8 @@ export function BrowseControl(props: BrowseControlProps) {
   );
   useLookup(
     model,
-    () => (model && isPicked && !isLocked(props) ? listNow().variantOf(value) : undefined),
-    pick,
+    () => (model && row && isPicked && !isLocked(props) ? listNow().offersOf([row.entry]) : undefined),
+    ([entry = { value: null, description: '', item: null }]) => pick(entry),
   );
 
   /** The technician has declined an item that is not in the warehouse: what its pick has set is emptied. */

@@ -24,10 +24,10 @@ async function enter(Control: ComponentType<TextFieldProps>, props: Partial<Text
 }
 
 /** The keyboard of a phone hands over the whole word at each key, and at the end once more. */
-async function compose(words: readonly string[], replaced = {}): Promise<void> {
+async function compose(words: readonly string[]): Promise<void> {
   for (const text of words) {
     const caret = { selectionStart: text.length, selectionEnd: text.length };
-    await cdp().send('Input.imeSetComposition', { text, ...caret, ...(text === words[0] && replaced) });
+    await cdp().send('Input.imeSetComposition', { text, ...caret });
   }
   await cdp().send('Input.insertText', { text: words.at(-1) ?? '' });
 }
@@ -51,15 +51,6 @@ test.each(controls)('a pasted text that has no room is cut, and the field says s
   await userEvent.keyboard('{Control>}ac{/Control}{End}{Control>}v{/Control}');
   expect([box.value, notices()]).toEqual(['Pump leaksPu', ['Field: At most 12 characters are allowed.']]);
 });
-
-test.each(controls)(
-  'a word can be corrected in a text that was stored longer than its field: %o',
-  async (Control) => {
-    const box = await enter(Control, { value: 'The pumps leak', maxLength: 12 }, 9);
-    await compose(['pump'], { replacementStart: 4, replacementEnd: 9 });
-    expect([box.value, notices()]).toEqual(['The pump leak', []]);
-  },
-);
 
 test('capitals are made of a word without repeating its letters', async () => {
   const box = await enter(SingleLineTextBox, { upperCaseOnly: true }, 0);

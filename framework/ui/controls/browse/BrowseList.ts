@@ -128,26 +128,17 @@ export class BrowseList {
 
   /** The entries chosen before, read anew: a remembered row would bring the price of its day. */
   async recent(): Promise<BrowseEntry[]> {
-    const keys = (await readRecentChoices(this.#controlName, this.#filterText)).map(({ value }) => value);
-    return keys.length ? this.#offeredOf(keys) : [];
+    return this.offersOf(await readRecentChoices(this.#controlName, this.#filterText));
   }
-  /** What is offered of a service that was picked for another machine; the empty entry where there is nothing. */
-  async variantOf(key: unknown): Promise<BrowseEntry> {
-    const [variant] = await this.#offeredOf([key]);
-    return variant ?? { value: null, description: '', item: null };
-  }
-  /** What the list offers of these keys. Of a service it may be another variant. */
-  async #offeredOf(keys: readonly unknown[]): Promise<BrowseEntry[]> {
-    const ofKeys = await this.#read(narrowed(this.#query, oneOf(keyColumnOf(this.#data), keys)));
-    const services = ofKeys.map(({ item }) => item?.[SERVICE]);
-    const variants = this.#wish && (await this.#read(narrowed(this.#query, oneOf(SERVICE, services))));
-    const entries = this.#offered(variants ?? ofKeys);
-    const nameOf = this.#wish ? serviceOf : ({ value }: BrowseEntry) => value;
-    const offered = keys.flatMap((key) => {
-      const own = ofKeys.find(({ value }) => isSameKey(value, key));
-      return entries.find((entry) => own && nameOf(entry) === nameOf(own)) ?? [];
-    });
-    return [...new Set(offered)];
+  /** What the list offers now of these choices: of a service the variant for the machine, whichever was chosen. */
+  async offersOf(chosen: readonly BrowseEntry[]): Promise<BrowseEntry[]> {
+    if (!chosen.length) return [];
+    const column = this.#wish ? SERVICE : keyColumnOf(this.#data);
+    const nameOf = this.#wish ? serviceOf : ({ value }: BrowseEntry) => String(value).toUpperCase();
+    const keys = chosen.map(({ item }) => item?.[column]);
+    const entries = this.#offered(await this.#read(narrowed(this.#query, oneOf(column, keys))));
+    const offers = chosen.flatMap((one) => entries.find((entry) => nameOf(entry) === nameOf(one)) ?? []);
+    return [...new Set(offers)];
   }
   /** The one entry of which a shown or searched column is the scanned code, in any letter case. */
   async entryOfCode(code: string): Promise<BrowseEntry | undefined> {

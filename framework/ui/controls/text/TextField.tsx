@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { sayIfPasteIsCut } from '../../kit/fields/textbox/sayIfCut';
-import { roomFor } from '../../kit/fields/textbox/textRules';
 import { ControlFrame, LockedValue } from '../ControlFrame';
 import { isLocked } from '../controlTypes';
 import { maxLengthOf, patternHint, type TextFieldProps, textOf } from './textRules';
@@ -40,7 +39,6 @@ function TextInput({ control, isMultiline, inputMode, shownAs = String, buttons,
   const field = { ...control, isMultiline };
   const { shown, error, onChange, onBlur } = useTextField(field);
   const Input = isMultiline ? 'textarea' : 'input';
-  const inCapitals = StringUtils.isTrue(control.upperCaseOnly);
   return (
     <ControlFrame control={control} error={error} buttons={shown.trim() && buttons?.(shown)} note={note}>
       {(attributes) => (
@@ -49,11 +47,10 @@ function TextInput({ control, isMultiline, inputMode, shownAs = String, buttons,
           className={attributes['aria-invalid'] ? 'text error' : 'text'}
           value={shownAs(shown)}
           placeholder={patternHint(control)}
-          maxLength={roomFor(shown, maxLengthOf(field))}
+          maxLength={maxLengthOf(field)}
           inputMode={inputMode}
           autoComplete="off"
-          autoCapitalize={inCapitals ? 'characters' : inputMode && 'off'}
-          style={inCapitals ? { textTransform: 'uppercase' } : undefined}
+          autoCapitalize={StringUtils.isTrue(control.upperCaseOnly) ? 'characters' : inputMode && 'off'}
           onChange={onChange}
           onPaste={sayIfPasteIsCut}
           onBlur={onBlur}

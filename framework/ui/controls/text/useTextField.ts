@@ -56,15 +56,10 @@ export function useTextField(props: TextFieldProps) {
   function onChange({ currentTarget: box }: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>): void {
     const kept = keptText(box.value, { maxLength: maxLengthOf(props) }, field.shown);
     rewriteTyped(box, kept);
+    const counted = countedText(kept, props);
     if (userDefinedData?.type === '@ValidateFields')
-      InputFormatValidation.validateUserDefined(
-        userDefinedData,
-        countedText(kept, props),
-        label,
-        controlName,
-        index,
-      );
-    else checkFormat(kept, 'onChange');
+      InputFormatValidation.validateUserDefined(userDefinedData, counted, label, controlName, index);
+    else checkFormat(counted, 'onChange');
     // A message that shows stays until the text is right.
     if (stage !== 'left' || !error) setStage('typing');
     field.change(kept);

@@ -19,7 +19,6 @@ import {
   isNumberBox,
   keptText,
   reportedText,
-  roomFor,
   settledText,
   shownText,
   steppedText,
@@ -127,7 +126,7 @@ export function Textbox(props: TextboxProps) {
     disabled: props.disabled,
     readOnly: props.readonly,
     // A pasted number that is too long is refused. The browser would cut it.
-    maxLength: isNumber ? undefined : roomFor(field.shown, props.maxLength),
+    maxLength: isNumber ? undefined : props.maxLength,
     inputMode: props.inputMode ?? (isNumber ? keypad : undefined),
     autoComplete: props.autoComplete ?? 'off',
     'aria-required': props.required || undefined,

@@ -41,13 +41,12 @@ const numberLimits = (rules: TextRules): NumberLimits => ({
   digits: rules.maxLength,
 });
 
-/** A text may grow up to the greatest length. One that was stored longer loses only what is deleted. */
-export const roomFor = (before: string, maxLength: number | undefined): number | undefined =>
-  maxLength && Math.max(maxLength, before.length);
-
-/** Where a text has become too long, what was typed last gives way, and not what stood behind it. */
+/**
+ * A text may grow up to the greatest length; one that was stored longer loses only what is deleted. Where it grows beyond,
+ * what was typed last gives way, and not what stood behind it.
+ */
 function cut(typed: string, before: string, maxLength: number | undefined): string {
-  const room = roomFor(before, maxLength) ?? typed.length;
+  const room = maxLength ? Math.max(maxLength, before.length) : typed.length;
   if (typed.length <= room) return typed;
   let behind = 0;
   while (behind < before.length && typed.at(-1 - behind) === before.at(-1 - behind)) behind++;
