@@ -127,23 +127,30 @@ test.each(['with', 'without'])(
   },
 );
 
-test.each(['its row is open', 'its deletion is asked about'])(
+test.each([
+  ['its row is open', 'Delete'],
+  ['it is given another machine', 'Save'],
+  ['its deletion is asked about', 'Delete'],
+  ['its deletion is asked about in its row', 'Delete'],
+])(
   'a refused order that the office books while %s stays with its hours, and says so',
-  async (moment) => {
+  async (moment, button) => {
     const { day, page, accept, table, openRequest } = await beginAtRefusedOrder();
-    if (moment === 'its row is open') {
-      await openRequest('New work order');
-      accept();
-      await page.press('Delete');
-    } else {
-      await page.press('Details');
-      await page.press('Delete');
+    const isAsked = moment.includes('asked');
+    await (moment === 'its deletion is asked about' ? page.press('Details') : openRequest('New work order'));
+    if (button === 'Save') await page.pick('Equipment', 'P-8');
+    if (!isAsked) accept();
+    await page.press(button);
+    if (isAsked) {
       await page.see('Delete the new job');
       accept();
     }
     expect((await answerAll(page)).at(-1)).toContain('The office has this job by now');
     await day.pass(3);
-    expect(table('ServiceAssignmentReportedTime').where({ LaborRunTimeHrs: 5 })).toHaveLength(1);
+    expect([
+      table('ServiceAssignment').where({ Description: 'Brand new' }),
+      table('ServiceAssignmentReportedTime').where({ LaborRunTimeHrs: 5 }),
+    ]).toMatchObject([[{}], [{}]]);
   },
 );
 

@@ -20,7 +20,7 @@ import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { AppConstants } from '../../base/AppConstants';
-import { ask, type Question, tell } from '../../base/dialogs/ask';
+import { ask, type Question } from '../../base/dialogs/ask';
 import { yesOrNo } from '../../base/dialogs/yesOrNo';
 import { sayDeletionWaits } from '../../base/kit/sayUploading';
 import { REPORT } from '../../rules/time/reportedTime';
@@ -29,6 +29,7 @@ import type { OpenRecord } from '../OpenRecord';
 import { isShown, leaveDetail } from '../records/leaveDetail';
 import { ASSIGNMENT } from '../save/assignment';
 import { changeOf } from '../save/changeOf';
+import { endWith } from '../save/Save';
 import { isCostSyncPoint, isLineSyncPoint, uploadIfDue } from '../save/syncPoints';
 
 type Removal = (record: OpenRecord, key: string) => Promise<Outcome<unknown>>;
@@ -43,25 +44,17 @@ export function isToTakeBack({ table, loaded, newWork, summary }: OpenRecord): b
   return isUntouched && !numbers.every(isNumbered) && isRefused(summary);
 }
 
-/**
- * Asks whether new work is to be taken back, and says what goes with it and what stays. Once the office has accepted the work it
- * says that, and there is nothing to ask.
- */
-export async function questionOfWork({ route, loaded }: OpenRecord): Promise<Question | undefined> {
-  const details = await whatGoesAlong(route.primaryKey ?? '');
-  if (details === undefined)
-    return void (await tell(
-      text('MessageBox_OfficeHasJob', 'The office has this job by now. Only the office can call it off.'),
-    ));
+/** Asks whether new work is to be taken back, and says what goes with it and what stays. */
+export async function questionOfWork({ route, loaded }: OpenRecord): Promise<Question> {
   const { OrderNumber, InternalOrderNumber } = loaded.ServiceOrderHead ?? {};
   const about = loaded.ServiceAssignment?.Description ?? '';
   const message = isNumbered(OrderNumber)
     ? text('MessageBox_CancelAssignment', undefined, OrderNumber, about)
     : text('MessageBox_CancelWorkOrderOrWorkRequest', undefined, InternalOrderNumber ?? '', about);
-  return { message, details };
+  return { message, details: await whatGoesAlong(route.primaryKey ?? '') };
 }
 
-async function questionOf(record: OpenRecord, key: string): Promise<Question | undefined> {
+async function questionOf(record: OpenRecord, key: string): Promise<Question> {
   if (isToTakeBack(record)) return questionOfWork(record);
   const stored = await LocalCache.getEntityUpload(key).catch(() => null);
   const usual = text('MessageBox_DeleteServiceLineConfirmation');
@@ -111,20 +104,21 @@ export function deleteRecord(record: OpenRecord): Promise<boolean> {
   return alone(async () => {
     const key = record.route.primaryKey;
     if (!key) return false;
-    const question = await questionOf(record, key);
-    if (!question || !(await ask({ ...question, ...yesOrNo(), isDeletion: true }))) return false;
-    const remove = () =>
-      isToTakeBack(record)
-        ? TransactionActionCreator.cancelWorkOrderOrWorkRequest(key)
-        : removeWithRequest(record, key);
-    const outcome = await announce('deleteRecord', async () => resultOf(await remove()));
+    const isNewWork = isToTakeBack(record);
+    const { cancelWorkOrderOrWorkRequest: takeBack } = TransactionActionCreator;
+    const outcome = await announce('deleteRecord', async () => {
+      const question = await questionOf(record, key);
+      if (!(await ask({ ...question, ...yesOrNo(), isDeletion: true }))) return false;
+      resultOf(await (isNewWork ? takeBack(key) : removeWithRequest(record, key)));
+      return true;
+    });
     if (!outcome.ok) {
-      // New work may have arrived since the question: that is said.
-      if (isToTakeBack(record) && !(await questionOfWork(record))) return false;
       const wayOn = text('Label_TryAgainOrAsk', 'Try again, or ask your administrator.');
-      ToastActionCreator.displayToast(text('MessageBox_FailedDelete', undefined, wayOn));
+      if (isNewWork) await endWith(record, outcome);
+      else ToastActionCreator.displayToast(text('MessageBox_FailedDelete', undefined, wayOn));
       return false;
     }
+    if (!outcome.result) return false;
     const isDue = { ServiceLine: isLineSyncPoint, ServiceMiscCostLine: isCostSyncPoint }[record.table];
     uploadIfDue(isDue?.(record.current) ?? false, jobOf(record));
     // A deleted line stays on the device as a change until the office has heard of it.

@@ -25,10 +25,9 @@ import { fateOf, fateOfIgnored, questionOf, usualQuestion } from './fate';
 
 const afterQuestion = (
   record: OpenRecord,
-  question: Question | undefined,
+  question: Question | Promise<Question>,
   work: () => Promise<SaveEnd>,
-): Promise<SaveEnd> =>
-  saveAlone(record, async () => (question && (await ask(question)) ? work() : 'stopped'));
+): Promise<SaveEnd> => saveAlone(record, async () => ((await ask(await question)) ? work() : 'stopped'));
 
 /** Has the server pass on the request that the transaction manager has opened, as it is. */
 export const resendTransaction = (record: OpenRecord): Promise<SaveEnd> =>
@@ -61,7 +60,7 @@ export async function deleteTransaction(record: OpenRecord): Promise<SaveEnd> {
   const stored = id ? await LocalCache.getEntityUpload(primaryKey).catch(() => null) : null;
   const isKept = stored !== null && isWaiting(stored);
   const usual = isKept ? { message: usualQuestion() } : questionOf(fateOf(record));
-  const question = makesNewWork(transactionTypeOf(record)) ? await questionOfWork(record) : usual;
+  const question = makesNewWork(transactionTypeOf(record)) ? questionOfWork(record) : usual;
   return afterQuestion(record, question, async () => endWith(record, await remove(record, isKept), 'leave'));
 }
 

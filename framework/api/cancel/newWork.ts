@@ -32,7 +32,7 @@ async function isAccepted(work: EntityUploadRecord): Promise<boolean> {
 
 /**
  * Reads the jobs that go with new work, its own first: all of the new order that it came with, but for those that the office has
- * accepted. One that was added to an order stands alone. None: the office has accepted the work itself.
+ * accepted. One that was added to an order stands alone. Rejects with what to say once the office has accepted the work itself.
  */
 export async function withItsOrder(assignmentId: string): Promise<readonly EntityUploadRecord[]> {
   const own = (await LocalCache.getEntityUpload(assignmentId)) ?? blankRecord(upper(assignmentId));
@@ -46,7 +46,9 @@ export async function withItsOrder(assignmentId: string): Promise<readonly Entit
     );
   const all = [own, ...jobs.filter(isOther)];
   const areAccepted = await Promise.all(all.map(isAccepted));
-  return areAccepted[0] ? [] : all.filter((_, index) => !areAccepted[index]);
+  const why = 'The office has this job by now. Only the office can call it off.';
+  if (areAccepted[0]) throw new Error(getString('MessageBox_OfficeHasJob', why));
+  return all.filter((_, index) => !areAccepted[index]);
 }
 
 export const titleOf = ({ entityMap }: EntityUploadRecord): string =>
@@ -62,10 +64,9 @@ const REMOVALS: Readonly<Partial<Record<string, (change: EntityUpload) => Promis
 const isRemovable = (entry: EntityUploadRecord): boolean =>
   entry.entityName === REPORT ? isOpenReport(entry) : entry.entityName in REMOVALS;
 
-/** Says what goes with new work beside its entries, and what of these stays. Undefined: the office has accepted the work. */
-export async function whatGoesAlong(assignmentId: string): Promise<string | undefined> {
+/** Says what goes with new work beside what was entered for it, and what of that stays at the office. */
+export async function whatGoesAlong(assignmentId: string): Promise<string> {
   const jobs = await withItsOrder(assignmentId);
-  if (!jobs.length) return undefined;
   const entries = await Promise.all(jobs.filter(hasArrived).map(({ entityId }) => entriesOf(entityId)));
   const staying = entries.flatMap(({ sent }) => sent.filter((entry) => !isRemovable(entry)));
   const says = (key: string, words: string, names: readonly string[]) =>
@@ -108,7 +109,6 @@ export const giveUp = (assignmentId: string): Promise<void> =>
  */
 export async function withdrawWork(assignmentId: string): Promise<void> {
   const jobs = await withItsOrder(assignmentId);
-  if (!jobs.length) throw new Error('The office has accepted the work meanwhile');
   const ids = jobs.map(({ entityId }) => entityId);
   const entityName = 'ServiceAssignment';
   await LocalCache.upsertEntities(ids.map((entityId) => ({ entityId, entityName, isRemoved: true })));
