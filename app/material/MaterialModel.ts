@@ -48,7 +48,7 @@ function checkEntry(entry: EntityMap): ReturnType<typeof validateQty> {
   const before = cart
     .slice(0, place < 0 ? undefined : place)
     .map(lineOf)
-    .filter((other) => STOCK.every((column) => other[column] === line[column]))
+    .filter((other) => STOCK.every((column) => shown(other[column]) === shown(line[column])))
     .reduce((sum, { Qty }) => sum + (Number(Qty) || 0), 0);
   const isOfPieces = Number(entry.Product?.LotControl) === LotControlType.lotControl2;
   const isOnePiece = isOfPieces && Boolean(line.SerialNumber) && !isOrdered(line);
@@ -63,6 +63,8 @@ function proposedWarehouse({ Product_InventoryAccounting }: EntityRecord): Entit
   return {
     ProductWarehouse_WarehouseID: WarehouseID,
     ProductWarehouse_WarehouseLocationID: WarehouseLocationID,
+    // The form looks up what the van has of it. Without an answer there is none.
+    ProductWarehouse_StockQuantity: WarehouseID ? null : undefined,
   };
 }
 

@@ -204,12 +204,15 @@ test('a stocked item that was found in no warehouse is taken from the van, unles
   await page.press('Warehouses');
   await page.press('All items');
   await page.escape();
-  for (const item of ['CLEANER', 'BELT-40']) {
+  for (const item of ['CLEANER', 'FILTER-3', 'BELT-40']) {
     await search(item);
     await page.press('All items (1)');
     await page.press(`Add: ${item}`);
-    if (item === 'BELT-40') await page.press('Save');
-    await page.see('You have added 1');
+    if (item !== 'CLEANER') await page.press('Save');
+    if (item === 'FILTER-3') {
+      await page.see('FILTER-3: That makes 1, but the stock had only 0');
+      for (const button of ['No', 'Cancel']) await page.press(button);
+    } else await page.see('You have added 1');
   }
   await page.press('My cart');
   await reportCart(day);

@@ -686,6 +686,7 @@ test('a report for several jobs leaves that of a colleague, who has written it m
   const notebooks = server.store.table('ServiceRepairNotebook');
   notebooks.save({ PrimaryKey: other(1), ServiceAssignmentID: assignment(2), TextData: 'Q29sbGVhZ3Vl' });
   await describeRepair(page, 'Leaks');
+  await page.enter('Machine or part concerned', 'SEAL-12');
   await page.press('Save');
   await page.see('reported by somebody else');
   await page.press('OK');
@@ -693,6 +694,11 @@ test('a report for several jobs leaves that of a colleague, who has written it m
   await day.pass(3);
   const notes = [1, 2].map((job) => notebooks.where({ ServiceAssignmentID: assignment(job) }));
   expect(notes).toMatchObject([[{ TextData: notesFrom('Leaks') }], [{ TextData: 'Q29sbGVhZ3Vl' }]]);
+  // The part has not the number of the machine, which the job had from the office.
+  expect(server.store.table('ServiceAssignment').get(assignment(1))).toMatchObject({
+    ItemCausingFailureProductNo: 'SEAL-12',
+    ItemCausingFailureSerialNumber: null,
+  });
 });
 
 test('goods are counted once when their lot number follows before the answer, beside those of a colleague', async () => {
