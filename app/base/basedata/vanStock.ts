@@ -4,6 +4,7 @@ import { TableIDs } from 'tavrin-common/common/constants';
 import { application } from 'tavrin-common/common/facts/application';
 import { BaseDataLoadingLocalStorage } from 'tavrin-common/common/storage/BaseDataLoadingLocalStorage';
 import { storedNumber } from 'tavrin-common/common/storage/LocalStore';
+import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { environment } from 'tavrin-common/core/environment';
 import type { QmSyncEventPayload } from 'tavrin-common/core/types';
 import { zelk } from 'tavrin-common/core/zelk';
@@ -15,7 +16,8 @@ import { BaseDataStore } from 'tavrin-common/stores/BaseDataStore';
 const reportedAt = storedNumber('KEY_BOOKED_SINCE_STOCK', 0);
 /** By then the office has booked what was reported. */
 const BOOKED_AFTER_MS = 15 * 60_000;
-let isRefreshing = false;
+/** Loads run one after another: several of these would keep whoever presses "Refresh" waiting. */
+const alone = oneAtATime<void>(undefined);
 
 /** Notes what this device reports of parts, also in place of what was refused: that changes the van's stock. */
 export function followBookings(): void {
@@ -29,22 +31,19 @@ export function followBookings(): void {
  * Loads the stock anew where this device has changed it. Nobody waits for that or hears of a failure: the old numbers stay
  * until the new ones have come.
  */
-export async function refreshStock(): Promise<void> {
-  const reported = reportedAt.get();
-  if (!reported || isRefreshing || !zelk.isServerUsable() || BaseDataStore.isDownloadingTable()) return;
-  isRefreshing = true;
-  const start = environment.now();
-  const tables = [TableIDs.ProductWarehouse];
-  const loading = BaseDataLoadingLocalStorage.retrieveDeltaUpdateSettingStorage()
-    ? BaseDataService.reloadDeltaUpdateByTableIds(application.id, tables)
-    : BaseDataService.reloadPartialAwaited(tables);
-  const isLoaded = await loading.then(
-    () => true,
-    () => false, // the service has logged why, and the next look tries again
-  );
-  isRefreshing = false;
-  if (!isLoaded) return;
-  if (start > reported + BOOKED_AFTER_MS && reportedAt.get() === reported) reportedAt.clear();
-  // An item that is open shows its new number. A load of other tables tells of its own end.
-  if (!BaseDataStore.isDownloadingTable()) BaseDataActionCreator.fetchDeferredBaseDataDone();
-}
+export const refreshStock = (): Promise<void> =>
+  alone(async () => {
+    const start = environment.now();
+    if (!reportedAt.get() || !zelk.isServerUsable() || BaseDataStore.isDownloadingTable()) return;
+    const tables = [TableIDs.ProductWarehouse];
+    try {
+      await (BaseDataLoadingLocalStorage.retrieveDeltaUpdateSettingStorage()
+        ? BaseDataService.reloadDeltaUpdateByTableIds(application.id, tables)
+        : BaseDataService.reloadPartialAwaited(tables));
+    } catch {
+      return; // the service has logged why, and the next look tries again
+    }
+    if (start > reportedAt.get() + BOOKED_AFTER_MS) reportedAt.clear();
+    // An item that is open shows its new number. A load of other tables tells of its own end.
+    if (!BaseDataStore.isDownloadingTable()) BaseDataActionCreator.fetchDeferredBaseDataDone();
+  });

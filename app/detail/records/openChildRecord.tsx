@@ -1,5 +1,5 @@
 import { DetailDataActionCreator } from 'tavrin-common/actions/DetailDataActionCreator';
-import { linksToAssignment, RowLinks, StatusType, TableIDs } from 'tavrin-common/common/constants';
+import { linksToAssignment, RowLinks, TableIDs } from 'tavrin-common/common/constants';
 import { askedIn } from 'tavrin-common/common/dispatch/visits';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
@@ -8,7 +8,6 @@ import type { ParamMap } from 'tavrin-common/common/records/uploads';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
-import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -32,7 +31,6 @@ const KEY_PARAMETER: Readonly<Record<string, keyof ParamMap>> = {
 const alone = oneAtATime<void>(undefined);
 
 async function showSafetyNotebook(cell: Cell): Promise<void> {
-  if (ParseUtils.parseInt(cell('ServiceAssignmentTime.Status')) !== StatusType.SafetyCheck) return;
   await askIn<never>((answer) => (
     <SafetyCheckNotebook
       serviceAssignmentId={ParamLocalStorage.getParentKey()}
