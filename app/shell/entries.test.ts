@@ -338,6 +338,12 @@ test('a new operation whose proposed order is cleared has nothing of it left', a
   expect(left.join('')).toBe('');
 });
 
+/** Takes such a step by the button beside the open form. */
+async function endOpenJob(page: Page, step: string): Promise<void> {
+  await page.tap('status', () => page.all('button.status')[0]);
+  await page.press(step);
+}
+
 test('hours that a sign-off waits for are saved first, and it then goes on by itself', async () => {
   const day = await Day.begin(1, app, {
     screen: 'tablet',
@@ -347,10 +353,7 @@ test('hours that a sign-off waits for are saved first, and it then goes on by it
   });
   const { page, server } = day;
   await tapJob(page, 5);
-  async function signOff(): Promise<void> {
-    await page.tap('status', () => page.all('button.status')[0]);
-    await page.press('Sign off the job');
-  }
+  const signOff = () => endOpenJob(page, 'Sign off the job');
   await signOff();
   for (const button of ['OK', 'Enter time']) await page.press(button);
   await page.pick('Type', 'Labor, hours');
@@ -381,6 +384,25 @@ test('what was typed for several jobs holds none of them back, and stays when ot
   await day.page.press('Cancel');
   await openAgain();
   expect(typedFieldsIn(day.page)[0]?.value).toBe('7');
+});
+
+test('what is discarded as its job ends does not come back with the answer of the server', async () => {
+  const { day } = await openTypedReport();
+  const { page } = day;
+  await endOpenJob(page, 'Sign off the job');
+  await page.press('Discard');
+  await page.press('Close');
+  await day.pass(1);
+  await page.until('Edit', () => page.named('button', 'Edit')); // a form with entries has Save in its place
+});
+
+test('what was typed and taken out again holds no job back', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'tablet' });
+  await openTab(page, 2, 'Time');
+  await typeHours(page, '0.07');
+  await page.enter('Labor time', '');
+  await endOpenJob(page, 'Decline');
+  await page.see('Decline this job?');
 });
 
 /** Calls into the databases that are done when the app ends: its record is written in between. */

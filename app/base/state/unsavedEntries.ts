@@ -1,3 +1,4 @@
+import { InspectionTaskActionCreator } from 'tavrin-common/actions/InspectionTaskActionCreator';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { EditableFilterStore, isTypedInto } from 'tavrin-common/stores/EditableFilterStore';
 import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
@@ -10,3 +11,11 @@ export const hasUnsavedValues = (): boolean =>
 export const hasUnsavedEntries = (): boolean =>
   DetailStore.isEditMode() &&
   (hasUnsavedValues() || Object.values(EditableFilterStore.getEditedItems()).some(isTypedInto));
+
+/** Drops all that is typed into the open record and not saved. */
+export function dropEntries(): void {
+  if (Object.keys(InspectionTaskStore.getChangedInspectionItems()).length)
+    InspectionTaskActionCreator.removeUpdatedInspectionValues();
+  EditableFilterStore.clearEditedItems();
+  DetailStore.clearDeltaEntityValueMap();
+}

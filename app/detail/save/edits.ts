@@ -1,5 +1,4 @@
 // The beginning of an edit, and its end without a save.
-import { InspectionTaskActionCreator } from 'tavrin-common/actions/InspectionTaskActionCreator';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { convertIfColumnNameIsPrimaryKey, splitColumnName } from 'tavrin-common/common/entities/entityMaps';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
@@ -13,14 +12,8 @@ import { fieldsOf } from 'tavrin-common/ui/detail/form/fieldDescriptor';
 import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
 import { askToDiscard } from '../../base/dialogs/discard';
+import { dropEntries } from '../../base/state/unsavedEntries';
 import { type OpenRecord, showsEditableList } from '../OpenRecord';
-
-function dropEntries(): void {
-  if (Object.keys(InspectionTaskStore.getChangedInspectionItems()).length)
-    InspectionTaskActionCreator.removeUpdatedInspectionValues();
-  EditableFilterStore.clearEditedItems();
-  DetailStore.clearDeltaEntityValueMap();
-}
 
 /** When the work of a service report was done. */
 export const WORK_DONE = 'ServiceAssignment.EquipmentReadyDATE';

@@ -1,8 +1,9 @@
 import { typedEntries } from 'tavrin-common/common/cache/typedEntries';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { askAbout } from '../../base/dialogs/askAbout';
 import { isOpen, type JobTab, showInJob } from '../../base/navigation/showInJob';
-import { hasUnsavedEntries } from '../../base/state/unsavedEntries';
+import { dropEntries, hasUnsavedEntries } from '../../base/state/unsavedEntries';
 import { StatusMessage, showRefusal } from '../answers/StatusMessage';
 import { statusActionText } from '../statusNames';
 import type { Gate, StatusChoice } from './StatusChoice';
@@ -12,12 +13,12 @@ const ENDS: readonly string[] = ['WorkCompleted', 'WorkApprovedByCustomer', 'Rej
 
 /** Where in the job an entry is found again, by what it was typed for. */
 const PLACES: readonly (readonly [RegExp, JobTab | undefined])[] = [
-  [/^SAFETY CHECK|_MULTIPLE/, undefined], // these have an end of their own
-  [/_(BEFORE|ENTERED)$/, undefined], // nobody's entry: what is known of one
-  [/_(TIMEREPORT|LABOR|TRAVEL),/, 'time'],
+  // Two have an end of their own, and the others are nobody's entry: what is known of one.
+  [/^SAFETY CHECK|_MULTIPLE|_BEFORE$|_ENTERED$/, undefined],
+  [/_TIMEREPORT,/, 'time'],
   [/_EXPENSE,/, 'newCost'],
   [/^CART |_(MATERIAL|[^,]{36}),/, 'newMaterial'], // the last ones are a part's details, by job and part
-  [/,/, 'status'], // what the job's own buttons open
+  [/,/, 'status'], // what the job's own buttons open, and hours in lists of labor and travel
   [/_/, 'report'], // the job's form goes to the tab by itself
 ];
 const placeOf = (id: string): JobTab | undefined => PLACES.find(([kind]) => kind.test(id))?.[1];
@@ -54,11 +55,14 @@ export const nothingTyped: Gate = async (choice) => {
     await showRefusal(assignment, saveFirst, undefined, { towards: statusActionText(newStatus) });
     return undefined;
   }
-  const ids = (await typedEntries.idsOf(assignment.id)).filter(placeOf);
+  // What was typed into the open edit and taken out again is nothing to save.
+  const edited = DetailStore.isEditMode() && DetailStore.placeOfFields()[0];
+  const ids = (await typedEntries.idsOf(assignment.id)).filter((id) => id !== edited && placeOf(id));
   if (!ids.length) return choice;
   const wanted = await askWhatBecomes(choice);
   if (wanted === 'show') showInJob(assignment, ...new Set(ids.map(placeOf)), 'status');
   if (wanted !== 'discard') return undefined;
+  if (!edited) dropEntries(); // the job's form may show them by now
   for (const id of ids) typedEntries.forget(id);
   return choice;
 };

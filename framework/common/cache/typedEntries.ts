@@ -118,9 +118,10 @@ export const typedEntries = {
       id.includes(key.toUpperCase()) && Object.keys(lists).length ? id : [],
     );
   },
-  /** Forgets what was typed for the thing, and into its lists. */
-  forget(id: string): void {
-    for (const list of Object.keys(known.get(id) ?? {})) typedEntries.write([id, list], {});
+  /** Forgets what was typed for the thing and into its lists, and what is kept beside that under longer ids. */
+  forget(thing: string): void {
+    for (const [id, lists] of known)
+      if (id.startsWith(thing)) for (const list of Object.keys(lists)) typedEntries.write([id, list], {});
   },
   /** Forgets what was typed for a record that is gone. */
   async forgetRecord(key: string): Promise<void> {
