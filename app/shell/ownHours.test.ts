@@ -11,6 +11,7 @@ import { choose, openTab, refresh } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 const AUTOMATIC = { autoreporttime: 'true', timereportstravellabor: 'true' };
+const UNSIGNED = { techniciansignaturemandatory: 'false', customersignaturemandatory: 'false' };
 const { Rejected, TravelStarted, WorkStarted, WorkStopped } = statusList;
 
 const app = await loadApp();
@@ -39,6 +40,14 @@ function letFinish(server: DemoServer): void {
   values.save({ PrimaryKey: elementValue(305), ReportedValue: '5' });
   fileReport(server, 5);
 }
+
+/** Lets other statuses follow than the demo's office does. */
+const letFollow = (flow: typeof statusFlow) => (day: Day) => {
+  day.network = day.usualNetwork = async (request, send) =>
+    request.url.includes('/ServiceAssignment/StatusFlow')
+      ? Response.json({ ...statusFlow, ...flow })
+      : send(request);
+};
 
 test('whoever declines a job on which a colleague works reports no hours for it', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet', settings: AUTOMATIC });
@@ -101,49 +110,55 @@ test("whoever is about to delete a colleague's hours reads whose they are", asyn
   }
 });
 
-test('work that is begun on one device and stopped on another is reported once', async () => {
-  const day = await Day.begin(1, app, {
-    screen: 'tablet',
-    settings: { ...AUTOMATIC, seviceerrorreport: 'false' },
-    prepare: letFinish,
-  });
-  const { server, device } = day;
-  const begun = device.now;
-  await choose(day.page, 5, 'Start work');
-  await day.pass(60);
-  // What his other device sends when he stops the work there, with the hour that it has made of that.
-  const change = { Status: WorkStopped, CRMUserID: mara };
-  server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(5), ...change });
-  noteStatus(day, 5, element(5), change);
-  const reports = server.store.table('ServiceAssignmentReportedTime');
-  reports.save({
-    PrimaryKey: server.newId(),
-    ServiceAssignmentID: assignment(5),
-    TechnicianCRMUserID: mara,
-    TimeReportLineType: 32,
-    AutoReporting: 1,
-    Status: 10,
-    ActualStartDATE: begun,
-    ActualFinishDATE: device.now,
-  });
-  await refresh(day, 3);
-  await choose(day.page, 5, 'Finish work');
-  await day.pass(5);
-  expect(reports.where({ ServiceAssignmentID: assignment(5), TimeReportLineType: 32 })).toHaveLength(1);
-});
+test.each([true, false])(
+  'work that is begun on one device and stopped on another is reported once (agenda refreshed: %s)',
+  async (isRefreshed) => {
+    const day = await Day.begin(1, app, {
+      screen: 'tablet',
+      settings: { ...AUTOMATIC, seviceerrorreport: 'false' },
+      prepare: letFinish,
+    });
+    const { server, device } = day;
+    const begun = device.now;
+    await choose(day.page, 5, 'Start work');
+    await day.pass(60);
+    // What his other device sends when he stops the work there, with the hour that it has made of that.
+    const change = { Status: WorkStopped, CRMUserID: mara };
+    server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(5), ...change });
+    noteStatus(day, 5, element(5), change);
+    const reports = server.store.table('ServiceAssignmentReportedTime');
+    reports.save({
+      PrimaryKey: server.newId(),
+      ServiceAssignmentID: assignment(5),
+      TechnicianCRMUserID: mara,
+      TimeReportLineType: 32,
+      AutoReporting: 1,
+      Status: 10,
+      ActualStartDATE: begun,
+      ActualFinishDATE: device.now,
+    });
+    if (isRefreshed) await refresh(day, 3);
+    await choose(day.page, 5, 'Finish work');
+    await day.pass(5);
+    expect(reports.where({ ServiceAssignmentID: assignment(5), TimeReportLineType: 32 })).toHaveLength(1);
+  },
+);
 
 const HOUR_MS = 3_600_000;
 
-test.each<[hours: number, connection: 'wifi' | 'none', asked: string, reported: number[]]>([
-  [2, 'wifi', 'Labor, start and finish | January 5, 2026 6:00 AM | 2 h', [2]],
-  [2, 'none', 'Labor, start and finish | January 5, 2026 6:00 AM | 2 h', [2]],
-  [70, 'wifi', 'It has been running since January 2, 2026 10:00 AM. Enter its start and finish', []],
+test.each<[hours: number, step: string, connection: 'wifi' | 'none', asked: string, reported: number[]]>([
+  [2, 'Finish work', 'wifi', 'Labor, start and finish | January 5, 2026 6:00 AM | 2 h', [2]],
+  [2, 'Finish work', 'none', 'Labor, start and finish | January 5, 2026 6:00 AM | 2 h', [2]],
+  [2, 'Sign off the job', 'wifi', 'Labor, start and finish | January 5, 2026 6:00 AM | 2 h', [2]],
+  [70, 'Finish work', 'wifi', 'It has been running since January 2, 2026 10:00 AM. Enter its start', []],
 ])(
-  'work that another device has begun %s h ago is named before it is handed in (network: %s)',
-  async (hours, connection, asked, reported) => {
+  'work that another device has begun %s h ago is named before it is handed in ("%s", network: %s)',
+  async (hours, step, connection, asked, reported) => {
     const day = await Day.begin(1, app, {
       screen: 'phone',
-      settings: { ...AUTOMATIC, hidedatepickeronstatuschange: 'true' },
+      settings: { ...AUTOMATIC, ...UNSIGNED, hidedatepickeronstatuschange: 'true' },
+      features: { AdditionalChecksOnWorkCompletionForTimeReports: true },
+      wakeUp: letFollow({ WorkStarted: ['WorkCompleted', 'WorkApprovedByCustomer'] }),
       prepare(server) {
         letFinish(server);
         const StatusChangeDATE = Date.UTC(2026, 0, 5, 8 - hours);
@@ -152,7 +167,7 @@ test.each<[hours: number, connection: 'wifi' | 'none', asked: string, reported: 
       },
     });
     day.device.setConnection(connection);
-    expect((await choose(day.page, 5, 'Finish work')).join()).toContain(asked);
+    expect((await choose(day.page, 5, step)).join()).toContain(asked);
     day.device.setConnection('wifi');
     await day.pass(5);
     const reports = day.server.store.table('ServiceAssignmentReportedTime');
@@ -177,7 +192,7 @@ test.each<[steps: readonly string[], flow: typeof statusFlow, lineType: number]>
     screen: 'tablet',
     settings: {
       ...{ autoreporttime: 'true', inspectionsSkillCodes: '', enableMandatoryMeterReport: 'false' },
-      ...{ techniciansignaturemandatory: 'false', customersignaturemandatory: 'false' },
+      ...UNSIGNED,
     },
     prepare(server) {
       const { store } = server;
@@ -186,12 +201,7 @@ test.each<[steps: readonly string[], flow: typeof statusFlow, lineType: number]>
       const values = store.table('ServiceAssignmentElementValue');
       for (const { PrimaryKey } of values.all()) values.save({ PrimaryKey, ReportedValue: '0' });
     },
-    wakeUp(started) {
-      started.network = started.usualNetwork = async (request, send) =>
-        request.url.includes('/ServiceAssignment/StatusFlow')
-          ? Response.json({ ...statusFlow, ...flow })
-          : send(request);
-    },
+    wakeUp: letFollow(flow),
   });
   for (const step of steps) {
     await choose(day.page, 5, step);

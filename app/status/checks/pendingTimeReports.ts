@@ -1,10 +1,11 @@
 import { ServiceAssignmentReportedTimeAPI as TimeReports } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
-import { REPORT, withoutSubmitted } from 'tavrin-common/api/time/readReports';
+import { pendingAmong, REPORT, withoutSubmitted } from 'tavrin-common/api/time/readReports';
 import { DateMeasurements, StatusType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { getString } from 'tavrin-common/common/facts/texts';
 import type { ServiceAssignmentReportedTime as Report } from 'tavrin-common/common/records/transactions';
+import type { EntityUpload } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
 import type { StatusChangeRequest } from '../StatusChange';
@@ -30,22 +31,24 @@ function isTooLong({ ActualStartDATE: start, ActualFinishDATE: finish }: Report)
   return IsFeatureEnabled('AllowTechToReportEarlierDatesAndTimes') && (hours ?? 0) > LONGEST_HOURS;
 }
 
-/**
- * Gives the reports that the status is going to make of time of which this device has none, since it was begun on another one.
- * Nothing of them is stored yet, and they count as running.
- */
-async function madeBy(request: StatusChangeRequest): Promise<readonly Report[]> {
-  const { saved } = await TimeReports.timeChangesOf({
+/** Gives the changes that keep the automatic reports in step with the status. Nothing of them is stored yet. */
+export const timeChangesOf = (request: StatusChangeRequest): ReturnType<typeof TimeReports.timeChangesOf> =>
+  TimeReports.timeChangesOf({
     status: request.status,
     assignmentId: request.assignmentID,
     elementId: request.assignmentElementID,
+    isRevert: request.isRevert,
     before: request.before,
     date: request.changeStatusDate,
+    typed: request.timeReport?.entityMap?.[REPORT] as Report | undefined,
   });
-  return saved
-    .filter((change) => change.status === 'CACHED_NEW')
+
+/** The reports that are made of time that was begun on another device. They count as running: the status saves them. */
+const madeBy = (saved: readonly EntityUpload[]): readonly Report[] =>
+  saved
+    .filter(({ status }) => status === 'CACHED_NEW')
     .map(({ entityMap }) => ({ ...(entityMap?.[REPORT] as Report), ActualFinishDATE: null }));
-}
+
 /** Says how such time is corrected: the tab has no row of it. */
 const addByHand = ({ ActualStartDATE }: Report): string =>
   getString(
@@ -60,17 +63,18 @@ export const pendingTimeReports = tolerant(
   'Checking of Pending Time Report fails:',
   async ({ request, status, flags, details, pending }) => {
     if (!IsFeatureEnabled('EnhancedTimeReporting')) return;
-    const [[known, open], made] = await Promise.all([
-      TimeReports.fetchPendingServiceAssignmentReportedTimeEntries(request.assignmentID),
-      madeBy(request),
-    ]);
-    const all = [...known, ...made];
-    const records = [...(await withoutSubmitted(request.assignmentID, open)), ...made];
+    const known = await TimeReports.fetchServiceAssignmentReportedTimeEntries(request.assignmentID);
+    // By now the device also knows what another one has reported.
+    const { saved, removed } = await timeChangesOf(request);
+    const made = madeBy(saved);
+    const stays = ({ PrimaryKey }: Report) => !removed.some(({ entityId }) => entityId === PrimaryKey);
+    const all = [...known.filter(stays), ...made];
+    const records = await withoutSubmitted(request.assignmentID, pendingAmong(all, false));
     const now = DateUtils.nowToEpochTime();
     if (records.some((report) => liesInFuture(report, now))) flags.add('HAS_FUTURE_TIME_REPORT');
     const closed = (report: Report) => closedBy(status, request.changeStatusDate, report);
     if (records.some((report) => isTooLong(closed(report)))) flags.add('HAS_24_HRS_TIME_REPORT');
-    const [unlisted] = made.filter((report) => isTooLong(closed(report)));
+    const unlisted = made.find((report) => isTooLong(closed(report)));
     if (unlisted) details.set('HAS_24_HRS_TIME_REPORT', addByHand(unlisted));
     if (!records.length || flags.has('HAS_FUTURE_TIME_REPORT') || flags.has('HAS_24_HRS_TIME_REPORT')) return;
 
@@ -82,7 +86,9 @@ export const pendingTimeReports = tolerant(
 );
 
 /** Sees to work that has no time report at all. Some settings report the planned time, so it is the last check. */
-export const labourTime: Check = async ({ record, flags, laborTime }) => {
+export const labourTime: Check = async ({ request, record, flags, laborTime }) => {
+  const { saved } = await timeChangesOf(request);
+  if (madeBy(saved).length) return; // the status reports it
   const { isMissing, isUnread, report } = await TimeReports.laborTimeAtApproval(await record);
   if (isMissing) flags.add('HAS_NO_TIME_REPORT');
   if (isUnread) flags.add('HAS_UNREAD_TIME_REPORTS');

@@ -10,7 +10,7 @@ import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { Dispatcher } from '../../base/dispatch/Dispatcher';
 import { REPORT } from '../../rules/time/reportedTime';
-import { liesInFuture } from '../checks/pendingTimeReports';
+import { liesInFuture, timeChangesOf } from '../checks/pendingTimeReports';
 import type { StatusChangeRequest } from '../StatusChange';
 import { targetOf } from '../statusNames';
 
@@ -48,15 +48,7 @@ export async function reportTimeAutomatically(request: StatusChangeRequest): Pro
   const typed = request.timeReport ? [request.timeReport] : [];
   if (await isHeldBack(request))
     return { changes: typed, warning: isUnderWay(targetOf(request)) ? notReported() : undefined };
-  const { saved, removed, hasFailed, hasOverlap, hasSubmitted } = await TimeReports.timeChangesOf({
-    status: request.status,
-    assignmentId: request.assignmentID,
-    elementId: request.assignmentElementID,
-    isRevert: request.isRevert,
-    before: request.before,
-    date: request.changeStatusDate,
-    typed: request.timeReport?.entityMap?.[REPORT] as ServiceAssignmentReportedTime | undefined,
-  });
+  const { saved, removed, hasFailed, hasOverlap, hasSubmitted } = await timeChangesOf(request);
   const changes = [...typed, ...saved, ...removed];
   if (hasFailed) return { changes, warning: notReported() };
   if (hasSubmitted) {

@@ -51,14 +51,9 @@ export const finishOf = ({ ActualStartDATE }: Pick<Report, 'ActualStartDATE'>, d
 export async function isReportedElsewhere(running: Report, mode?: ReadMode): Promise<boolean> {
   const { ServiceAssignmentID, AutoReporting, ActualStartDATE: start } = running;
   if (!AutoReporting || !start || !ServiceAssignmentID) return false;
-  const [{ records }, ofDevice] = await Promise.all([
-    readReports(ServiceAssignmentID, mode),
-    getServiceAssignmentReportedTimeFromCache(ServiceAssignmentID),
-  ]);
-  const own = new Set(ofDevice.map(({ PrimaryKey }) => PrimaryKey.toUpperCase()));
+  const { records } = await readReports(ServiceAssignmentID, mode);
   return records.some(
     (report) =>
-      !own.has(report.PrimaryKey.toUpperCase()) &&
       isOwn(report) &&
       !isDeleted(report) &&
       !isRunningReport(report) &&

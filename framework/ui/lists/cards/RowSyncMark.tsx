@@ -20,9 +20,9 @@ export function RowSyncMark({ layout, row, onOpen, displayErrorMsg }: RowSyncMar
   if (!isServerUsable && row?.CacheStatus === 'QM_SYNC_IN_PROGRESS')
     return <SyncMark status="cached" text={waitsForNetworkText(row.IsToBeHandedIn)} />;
   const { status, updateStatusMessage: shown, submessage } = getTransactionStatusInfo(layout, row);
-  // The server has it, and what the office makes of it can't be learnt now.
+  // The server has it. What the office makes of it can't be learnt now, so this is no sign of success.
   if (!isServerUsable && (status === 'processing' || status === 'sending'))
-    return <SyncMark status="success" text={text('TransactionStatus_Successful', 'Successful')} />;
+    return <SyncMark status={status} text={text('TransactionStatus_Successful', 'Successful')} />;
   const isGeneral =
     shown === text('MessageBox_ErrorEncountered', 'Encountered an error. Please try again later.');
   const more = isGeneral && submessage;
