@@ -84,6 +84,8 @@ function select({ grid, event, target, cell }: Click): void {
   if (!selectable || !(clickToSelect || isOnBox) || target.closest('.datagrid-drilldown').length) return;
   // While a cell is edited, a click into the text of a selected row leaves that selected. One on its box means the box.
   const choose = (): void => {
+    // While the entry was asked about, its own cell was the active one.
+    if (!grid.activeCell.node?.is(cell)) grid.setActiveCell(cell);
     if (event.shiftKey && selectRangeTo(grid, row)) {
       event.preventDefault();
       return;

@@ -112,15 +112,12 @@ function readEdited(body: string, options: Options): Numeral {
  * Tells whether a mask has kept the number that a text holds, with its sign. A text without one is no number. Where only
  * digits were pasted, the group signs are the mask's own, and may stand in the wrong place by now.
  */
-export function keepsNumber(
-  text: string,
-  masked: string,
-  given: PatternOptions,
-  areDigitsPasted = false,
-): boolean {
+export function keepsNumber(text: string, masked: string, given: PatternOptions, pasted = ''): boolean {
   const { locale, prefix, suffix, symbols } = complete(given);
   const { decimal, thousands: group } = symbols;
-  const [kept, ...meant] = [masked, text, areDigitsPasted ? text.replaceAll(group, '') : text].map((each) => {
+  // A minus or a sign of money may stand in front of them.
+  const ungrouped = /^[^\d.,]*\d+$/.test(pasted) ? text.replaceAll(group, '') : text;
+  const [kept, ...meant] = [masked, text, ungrouped].map((each) => {
     const number = each.replace(prefix, '').replace(suffix, '');
     // A minus behind a number, or brackets around it, are its sign too, and no mask keeps them.
     if (/\d\s*-|\(.*\d/.test(number)) return Number.NaN;

@@ -230,6 +230,7 @@ test("a tick waits for the column's word on what is entered in another row", asy
   grid.editor?.input.val('x');
   grid.cellNode(2, 0).find('.datagrid-checkbox')[0]?.click();
   await expect.poll(() => listed(grid)).toEqual([2]);
+  expect(grid.activeCell.row).toBe(2);
 });
 
 test('Shift selects from the row that was selected last, wherever a sort has put it', () => {

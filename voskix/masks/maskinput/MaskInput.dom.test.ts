@@ -44,14 +44,17 @@ test.each([
 test('digits are pasted into any group of an amount', () => {
   const field = $('<input>').appendTo('body');
   const input = field[0] as HTMLInputElement;
-  field.mask({ process: 'number', patternOptions: { allowThousandsSeparator: true } }).trigger('focus');
+  const patternOptions = { allowThousandsSeparator: true, allowNegative: true };
+  field.mask({ process: 'number', patternOptions }).trigger('focus');
   type(input, '123456');
-  for (const [start, end, text] of [
-    [0, 3, '1,234,456'],
-    [3, 3, '12,123,434,456'],
+  for (const [start, end, pasted, text] of [
+    [0, 3, '1234', '1,234,456'],
+    [3, 3, '1234', '12,123,434,456'],
+    [0, 2, '-1234', '-1,234,123,434,456'],
+    [4, 4, '-5', '-1,234,123,434,456'],
   ] as const) {
     input.setSelectionRange(start, end);
-    insert(input, '1234', 'insertFromPaste');
+    insert(input, pasted, 'insertFromPaste');
     expect(input.value).toBe(text);
   }
 });

@@ -42,7 +42,7 @@ export function fillMask(field: MaskInput, edit: Edit, isInput: boolean): boolea
   if (conformed && !conformed.includes(suffix)) conformed += suffix;
   const isSame = (): boolean =>
     isNumber
-      ? keepsNumber(text, settledNumber(conformed, patternOptions), patternOptions, /^\d+$/.test(typed))
+      ? keepsNumber(text, settledNumber(conformed, patternOptions), patternOptions, typed)
       : [conformed, slotsOf(conformed, result)].map(contentOf).includes(contentOf(text));
   const isKept = isAtEnd
     ? result.pipeResult !== false && (conformed || !held.text)
