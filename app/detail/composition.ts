@@ -74,12 +74,8 @@ export function bodyOf(route: DetailRoute, { mainTableId, primaryKey, elementId 
 }
 
 /** Whether the form reads its record from the base data and not from the server. */
-export function isFromBaseData(
-  route: DetailRoute,
-  { mainTableId }: ShownRecord,
-  isServerUsable: boolean,
-): boolean {
-  if (mainTableId === TableIDs.Account) return !isServerUsable;
+export function isFromBaseData(route: DetailRoute, { mainTableId }: ShownRecord, isUsable: boolean): boolean {
+  if (mainTableId === TableIDs.Account) return !isUsable;
   return mainTableId === TableIDs.Equipment || (route.filterGroupId?.length ?? 0) <= 5;
 }
 

@@ -39,19 +39,21 @@ import { beginRefusable } from './testing/day/refusing';
 const app = await loadApp();
 
 test.each([
-  ['Receiving', 'Purchase 7001 | 10', 'Received now', '2', 'Your last receipt of 2 is entered'],
-  ['Time Log', 'Travel, hours', 'Travel time', '1.45', 'Travel time1:45'],
+  ['Receiving', 'Purchase 7001 | 10', 'Received now', { 2: 'last receipt of 2 is', 3: 'Received now3' }],
+  ['Time Log', 'Travel, hours', 'Travel time', { '1.45': 'Travel time1:45', '2.15': 'Travel time2:15' }],
 ])(
-  'what was saved in %s stands beside the list before the server has answered',
-  async (list, row, field, value, words) => {
+  'what was saved in %s stands beside the list before the server has answered, also to the save before',
+  async (list, row, field, saves) => {
     const day = await beginOnTablet();
     const { device, page } = day;
     await inMenu(list, row).open(page);
-    await page.press('Edit');
-    await page.enter(field, value);
-    day.network = (request, send) => device.wait(4_000).then(() => send(request));
-    await page.press('Save');
-    await page.until(words, () => page.text().includes(words), 1_000);
+    for (const [value, words] of Object.entries(saves)) {
+      await page.press('Edit');
+      await page.enter(field, value);
+      day.network = (request, send) => device.wait(4_000).then(() => send(request));
+      await page.press('Save');
+      await page.until(words, () => page.text().includes(words), 1_000);
+    }
   },
 );
 

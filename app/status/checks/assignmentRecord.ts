@@ -12,12 +12,7 @@ import type { StatusChangeRequest } from '../StatusChange';
 import type { Asked } from './CheckRun';
 
 /** The tables beside the assignment's own by which a status is judged. The technician waits for each that is read. */
-const JUDGED: readonly string[] = [
-  'Service',
-  'ServiceAssignmentElement',
-  'ServiceOrderHead',
-  'ServiceRepairNotebook',
-] satisfies TableName[];
+const JUDGED = ['Service', 'ServiceAssignmentElement', 'ServiceOrderHead', 'ServiceRepairNotebook'];
 
 /**
  * Reads the records by which the assignment is judged. Rejects when neither the server nor this device has them, or one that

@@ -115,8 +115,10 @@ export class RecordLoader {
     const dialog = this.#dialog;
     const props = this.#owner.props();
     if (!dialog || (this.#hasRecord && !keyOrNull(props.primaryKey))) return;
-    this.#isStale = this.#isReading;
-    if (this.#isReading) return;
+    // Nobody waits for an answer from before a save, unless it is the first.
+    const isFirst = !this.#hasRecord || DetailStore.getReading().isPreliminary;
+    this.#isStale = this.#isReading && (isFirst || !this.#isSaved);
+    if (this.#isStale) return;
 
     this.#isReading = true;
     if (!this.#hasRecord) this.#owner.showNone({ why: 'loading' });

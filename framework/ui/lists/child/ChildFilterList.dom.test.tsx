@@ -180,16 +180,28 @@ test('without a network, a list that was never read is not called empty', async 
   await screen.findByText(/not on the device/);
 });
 
-test('the inputs of a cost are checked by its own form, and the open form keeps its triggers', async () => {
-  const costs = editable(4, ['ServiceLine.UsedQty', 'ServiceLine.SalesPrice']);
-  const { edit, DetailStore } = await show(costs, ['MiscCostReporting']);
-  edit(true);
-  type(inputs('Quantity')[0], '1.5');
-  type(inputs('Price per unit in EUR')[0], '6.255');
-  expect(inputs('Price per unit in EUR')[0]?.value).toBe('6.255');
-  expect(screen.getAllByText(/Decimals allowed/)).toHaveLength(2);
-  expect(DetailStore.getDialogTriggeredMap()).toBeNull();
-});
+test.each([false, true])(
+  'the inputs of a cost are checked by its own form, and the open form keeps its triggers; list refused: %s',
+  async (isRefused) => {
+    const costs = editable(4, ['ServiceLine.UsedQty', 'ServiceLine.SalesPrice']);
+    const { edit, server, DetailStore, EntityActionCreator } = await show(costs, ['MiscCostReporting']);
+    if (isRefused) {
+      const failure = { kind: 'error', status: 500, text: 'No' } as const;
+      server.failures.order({ on: '/Filter/GetFilterContent', failure });
+      act(() => {
+        DetailStore.clearEntities();
+        EntityActionCreator.fetchAllEntityDone({});
+      });
+      await screen.findByText('This list may be old or incomplete.');
+    }
+    edit(true);
+    type(inputs('Quantity')[0], '1.5');
+    type(inputs('Price per unit in EUR')[0], '6.255');
+    expect(inputs('Price per unit in EUR')[0]?.value).toBe('6.255');
+    expect(screen.getAllByText(/Decimals allowed/)).toHaveLength(2);
+    expect(DetailStore.getDialogTriggeredMap()).toBeNull();
+  },
+);
 
 test('notices are confirmed once; results are typed and chosen, and any wrong one stops the save', async () => {
   const { edit, heard } = await show(INSPECTION, ['HandleCreateEventsWithExistingEntities']);

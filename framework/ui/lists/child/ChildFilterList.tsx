@@ -122,14 +122,15 @@ function OneList(props: ChildFilterListProps) {
         onSort={layout && canBeSorted(layout, listType) ? () => setIsSortAsked(true) : undefined}
         onRefresh={onRefresh}
         onAdd={onAdd}
-      />
+      >
+        {props.isEditMode && model.isAwaited && <BusyIndicator line />}
+      </ListToolbar>
       {list && (
         <MissingColumns
           listId={filterGroupId}
           columns={missingColumns(list.layout, list.rows, namedColumns)}
         />
       )}
-      {props.isEditMode && model.isAwaited && <BusyIndicator line />}
       <ListBody
         isLoading={model.isLoading && !rows.length}
         empty={

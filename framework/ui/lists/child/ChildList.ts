@@ -259,7 +259,7 @@ export class ChildList extends ScreenModel {
     }
     return waits;
   }
-  async #take({ layout, content, isPreliminary = false }: ReadList): Promise<void> {
+  async #take({ layout, content, isPreliminary = false }: ReadList, hasError = false): Promise<void> {
     if (this.#waitsForEdit()) return;
     if (!layout) return this.#fail({});
     const answer = ++this.#answers;
@@ -294,14 +294,19 @@ export class ChildList extends ScreenModel {
       dialogGroups: dialogGroups || undefined,
       notices: notices.filter(({ kind, elementId }) => !this.#confirmed.has(kind + elementId)),
       isLoading: false,
-      hasError: false,
+      hasError,
       isNotDownloaded: !content && !ZelkUtils.isServerUsable(),
     });
   }
   #fail({ layout = this.layout }: ReadList): void {
-    this.#answers++;
     const list = this.#shownWith === this.#readWith ? this.list : undefined;
-    this.#isPreliminary = false; // a refusal is an answer
+    if (list?.rows.length && this.#isPreliminary) {
+      // A refusal is an answer: the device's rows take entries now, as without a network.
+      const ofDevice = DetailStore.getChildFilterLayoutAndContent(this.#field.filterGroupId);
+      return void this.#take({ ...ofDevice, layout: list.layout }, true);
+    }
+    this.#answers++;
+    this.#isPreliminary = false;
     this.#set({
       list,
       layout,
