@@ -32,7 +32,7 @@ const ANSWER_MS = 2_000;
 /** What leads to the server alone. */
 const ONLINE = ['Documents', 'Stock of this warehouse', 'Search all warehouses'];
 /** The places whose words only the server knows. */
-const OF_SERVER = new RegExp(`(${ONLINE.join('|')}|Sales leads, row \\d)$`);
+const OF_SERVER = new RegExp(`(${ONLINE.join('|')}|(Sales leads|Status log), row \\d)$`);
 const SAYS_SO = /You are offline|not on the device/;
 /** What the app says beside the matter itself: that it is offline, what then becomes of a draft, and the hour. */
 const BESIDE = new RegExp(
@@ -128,10 +128,12 @@ async function seeOnline(page: Page, place: string, note: Note): Promise<void> {
 
 /** Goes through what the open tab leads to: its forms, its search, and its first rows. */
 async function seeTab(page: Page, place: string, note: Note): Promise<void> {
-  const tabs = tabsOf(page);
+  // Another machine has the same tabs, and opens on its first one.
+  const shown = () => tabsOf(page) + page.text(page.all('[role=tab][aria-selected=true]')[0]);
+  const tab = shown();
   const comeBack = async () => {
-    for (; tabsOf(page) !== tabs || has(page, 'Cancel'); await page.idle())
-      await page.press(['Cancel', 'OK'].find((name) => has(page, name)) ?? 'Back');
+    for (; shown() !== tab || has(page, 'Cancel'); await page.idle())
+      await page.press(['Cancel', 'OK', 'Close'].find((name) => has(page, name)) ?? 'Back');
   };
   for (const name of ['Edit', 'Add']) {
     if (!has(page, name)) continue;

@@ -213,11 +213,16 @@ test.each([
     `DELETE /ServiceAssignmentReportedTime/Remove?ServiceAssignmentReportedTimeID=${NEW}`,
   ],
   ['ServiceMiscCostLine', NEW, `DELETE /ServiceMiscCostLine/Remove?ServiceMiscCostLineID=${NEW}`],
-  ['ServiceAssignment', JOB, `POST /Transaction/Cancel?ServiceAssignmentID=${JOB}`],
+  [
+    'ServiceAssignment',
+    JOB,
+    `POST /Transaction/DeleteTransaction?ORREXRequestTableID=${other(9003)}&TransactionType=11`,
+  ],
 ])('the waiting removal of a %s is sent by its own request, once', async (table, id, request) => {
   const { keep, uploadPendingChanges, sent, statusOf, server } = await setUp();
-  // What the office has numbered is no new work to take back.
-  server.store.table('ServiceAssignment').save({ PrimaryKey: JOB, ServiceAssignmentNumber: null });
+  // What the office has not refused is no new work to take back.
+  const creation = { TransactionType: 11, ServiceAssignmentID: JOB, ElementID: element(3), RequestStatus: 4 };
+  if (id === JOB) server.store.table('ORREXRequestTable').save({ PrimaryKey: other(9003), ...creation });
   await keep(JOB, id, table, { [table]: { PrimaryKey: id } });
   await leaveRemoval({ entityId: id });
   expect(await uploadPendingChanges([JOB])).toEqual([]);
@@ -225,7 +230,7 @@ test.each([
   // A job goes after what was entered for it.
   const requests = await sent();
   expect([requests.at(-1), id === JOB || requests.length]).toEqual([request, id === JOB || 1]);
-  expect(await statusOf(id)).toBe(id === JOB ? undefined : 'QM_SYNC_WITH_SUCCESS');
+  expect(await statusOf(id)).toBe('QM_SYNC_WITH_SUCCESS');
 });
 
 test('a waiting removal that belongs to no assignment is uploaded from its row', async () => {

@@ -2,7 +2,7 @@ import $ from 'jquery';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { RenderLoop, RenderLoopItem } from './renderLoop';
 
-let now = 0;
+let now = Math.round(performance.now()); // the runner goes by this clock, too
 let frames: (() => void)[] = [];
 /** Lets the display draw frames, this many milliseconds apart. */
 const draw = (count = 1, everyMs = 1000 / 60) => {
