@@ -212,7 +212,8 @@ test.each([
       table(costs).where({ ServiceAssignmentID, UsedQty: 7 }),
       table('ServiceLine').where({ ServiceAssignmentID, ProductNo: 'SEAL-12' }),
       table('ORREXRequestTable').where({ ResponseErrorMessage: 'Not like that', RequestStatus: 4 }),
-    ]).toMatchObject([[{}], [{}], [{}], []]);
+      table('ServiceAssignment').where({ Description: 'Step 2' }),
+    ]).toMatchObject([[{}], [{}], [{}], [], []]);
   },
 );
 

@@ -1,3 +1,4 @@
+import { makesNewWork } from 'tavrin-common/common/constants/sync';
 import { isReceivedInParts, OF_RECEIPT } from 'tavrin-common/common/entities/receipt';
 import { isAccepted } from 'tavrin-common/common/entities/standing';
 import { isOrdered } from 'tavrin-common/common/validation/awaitedMaterial';
@@ -145,6 +146,7 @@ export class BackOffice {
       table.save({ ...this.#booked.get(record.PrimaryKey), PrimaryKey: record.PrimaryKey });
       this.#booked.delete(record.PrimaryKey);
       takeBack(this.#store, table, record);
+      if (makesNewWork(String(request.TransactionType))) table.remove(record.PrimaryKey); // nobody's work
     }
     this.log.save({ PrimaryKey: request.PrimaryKey, RequestStatus: requestStatus.cancelled });
   }

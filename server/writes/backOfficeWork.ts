@@ -201,16 +201,9 @@ const refused: Readonly<Record<string, Work>> = { AsBuiltRemoveInstall: asBuiltW
 
 /** Goods whose receipt is given up have not been received, and their line waits for nobody. */
 const forgetReceipt = (): Fields => ({ ReportQuantity: null, InternalStatus: 0 });
-/** New work that was never accepted is nobody's: its order has no number yet, or it has none in that. */
-const dropUnnumbered: Work = ({ PrimaryKey, ServiceAssignmentNumber, ServiceOrderHeadID }, store, table) => {
-  const order = store.table('ServiceOrderHead').get(ServiceOrderHeadID);
-  if (!ServiceAssignmentNumber || !order?.OrderNumber) table.remove(PrimaryKey);
-  return undefined;
-};
 /** What is taken back of a refused change when its request is cancelled. */
 const cancelled: Readonly<Record<string, Work>> = {
   AsBuiltRemoveInstall: asBuiltWork.giveUp,
-  ServiceAssignment: dropUnnumbered,
   PurchaseOrderLine: forgetReceipt,
   DistributionOrderLine: forgetReceipt,
 };
