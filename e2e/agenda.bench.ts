@@ -11,6 +11,7 @@ import buildApp from './testing/build';
 import type { DemoServers } from './testing/DemoServers';
 import { Device } from './testing/Device';
 import { press } from './testing/hands';
+import { showJob } from './testing/onAgenda';
 import { chooseServer, signIn } from './testing/signIn';
 import { newDevice } from './testing/story';
 
@@ -93,9 +94,9 @@ async function open(device: Device, selector = STATUS_BUTTON): Promise<{ ms: num
 }
 
 /** Starts or stops the travel to job 2 just after the app has opened. Times from OK to the button's new label. */
-async function changeStatus(device: Device, look: Look): Promise<{ ms: number }> {
+async function changeStatus(device: Device): Promise<{ ms: number }> {
   const page = await device.openApp();
-  if (look === 'modern') await page.locator('.day-event', { hasText: 'leaks' }).click();
+  await showJob(page, 2);
   const card = `[data-key="${assignment(2)}"]`;
   const button = page.locator(`${card} ${STATUS_BUTTON}`);
   const before = await button.textContent();
@@ -226,7 +227,7 @@ test.each<Look>(['classic', 'modern'])(
     const many = await deviceWith(300, look);
     for (const [name, run, limit] of [
       ['the first cards', ({ device }: Place) => open(device)],
-      ['a status change', ({ device }: Place) => changeStatus(device, look)],
+      ['a status change', ({ device }: Place) => changeStatus(device)],
       ...(look === 'classic' ? [['Refresh', refresh, 5] as const] : []),
     ] as const)
       await keeps(

@@ -122,8 +122,9 @@ function elementOf(entry: SourceEntry, chosenValues: ReadonlySet<string>, usesMa
 
 /** Chooses the code that was set before its option was there, unless another choice has come after it. */
 export function takeAwaitedCode(dropdown: Dropdown): void {
-  const { awaited, options, selectedOptions } = dropdown;
+  const { awaited } = dropdown;
   if (!awaited) return;
+  const { options, selectedOptions } = dropdown;
   // When a selected option leaves the list, the browser selects another, which is nobody's choice.
   const isOutdated = awaited.standing.some((option) => !option.selected && options.includes(option));
   const option = isOutdated ? undefined : optionOfCode(dropdown, awaited.code);
