@@ -104,8 +104,10 @@ test('a menu that is closed by key leaves the focus on its button, also where a 
   onTestFinished(() => void vi.restoreAllMocks());
   const [button] = toolbarOf(BUTTONS).items.filter('.btn-menu');
   button?.focus();
-  await userEvent.keyboard('{Enter}{Escape}');
-  expect([document.activeElement, $('.popupmenu.is-open').length]).toEqual([button, 0]);
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => $('.popupmenu.is-open').has(':focus').length).toBe(1); // it takes the focus a moment later
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(() => [document.activeElement, $('.popupmenu.is-open').length]).toEqual([button, 0]);
 });
 
 test('the copy of a menu has the entries that came after the toolbar', async () => {
