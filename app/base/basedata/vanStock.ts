@@ -14,7 +14,7 @@ import { BaseDataStore } from 'tavrin-common/stores/BaseDataStore';
 
 /** When this device has last reported something that the stock may lack; 0 where it has all. */
 const reportedAt = storedNumber('KEY_BOOKED_SINCE_STOCK', 0);
-/** By then the office has booked what was reported. */
+/** How long the office takes at most to book a reported part. A stock that is loaded later has it. */
 const BOOKED_AFTER_MS = 15 * 60_000;
 /** Loads run one after another: several of these would keep whoever presses "Refresh" waiting. */
 const alone = oneAtATime<void>(undefined);

@@ -8,12 +8,12 @@ import { StatusMessage, showRefusal } from '../answers/StatusMessage';
 import { statusActionText } from '../statusNames';
 import type { Gate, StatusChoice } from './StatusChoice';
 
-/** After these nothing can be saved for the job any more, or nobody looks for it there. */
+/** The statuses after which nothing can be saved for the job any more, or nobody looks for it there. */
 const ENDS: readonly string[] = ['WorkCompleted', 'WorkApprovedByCustomer', 'Rejected', 'ToBeReassigned'];
 
 /** Where in the job an entry is found again, by what it was typed for. */
 const PLACES: readonly (readonly [RegExp, JobTab | undefined])[] = [
-  // Two have an end of their own, and the others are nobody's entry: what is known of one.
+  // Safety checks and reports for several jobs are kept until they are saved. The other two only describe an entry.
   [/^SAFETY CHECK|_MULTIPLE|_BEFORE$|_ENTERED$/, undefined],
   [/_TIMEREPORT,/, 'time'],
   [/_EXPENSE,/, 'newCost'],

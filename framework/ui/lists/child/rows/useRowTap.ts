@@ -21,7 +21,7 @@ const mayLackNumber = (layout: FilterLayoutResponse, row: FilterRow): boolean =>
   (layout.RowLink === RowLinks.material || layout.RowLink === RowLinks.expense) &&
   getTransactionStatusInfo(layout, row).status === 'notsync';
 
-/** Of the status log only a safety check opens, with what was entered there. */
+/** Whether the row is a mere status of the status log, which opens nothing. A safety check there shows its answers. */
 const isMereStatus = (layout: FilterLayoutResponse, row: FilterRow): boolean =>
   layout.RowLink === RowLinks.safetyCheckEventLog &&
   Number(getValueFromFilterRow(layout, row, 'ServiceAssignmentTime.Status')) !== StatusType.SafetyCheck;
