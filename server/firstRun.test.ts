@@ -153,7 +153,7 @@ describe('the first run, in its order', () => {
       { Technician: { Value: 'Jonas Berg' } },
     ],
     [
-      '/Material/SearchByWarehouse?SearchText=seal&WarehouseID=BA5E0000-0000-4000-8000-000000000001',
+      '/Material/SearchByWarehouse?SearchText=nitrile+seal&WarehouseID=BA5E0000-0000-4000-8000-000000000001',
       { Total: 1, ItemList: [{ Product_ProductNo: 'SEAL-12', ProductWarehouse_StockQuantity: 4 }] },
     ],
     [

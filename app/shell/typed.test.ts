@@ -327,10 +327,10 @@ test.each([false, true])(
   },
 );
 
-test('a search finds what stands on the card, also with a blank behind it', async () => {
+test('a search finds what stands on the card, in any place and with a blank behind it', async () => {
   const { page } = await Day.begin(1, app, { screen: 'tablet' });
   await page.press('Search');
-  await page.enter('Search', 'dairy ');
+  await page.enter('Search', 'dairy yearly ');
   await page.until('hits', () => cardOf(page, assignment(3)) && !cardOf(page, assignment(4)));
   await page.press('Back');
   await inMenu('Equipment', '| P-7').open(page);
@@ -343,7 +343,7 @@ test('a search finds what stands on the card, also with a blank behind it', asyn
     const [button] = page.all('.child-filter-toolbar button').filter((one) => page.isCalled(one, 'Search'));
     await page.tap('search', () => button);
     const field = await page.until('field', () => page.all('.child-filter-toolbar input')[0]);
-    await page.type(field as HTMLInputElement, 'December 21, 2024 ');
+    await page.type(field as HTMLInputElement, '2024 December ');
     await page.until('hits', () => page.text().includes(hit) && !page.text().includes(other));
   }
 });

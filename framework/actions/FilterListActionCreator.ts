@@ -149,9 +149,7 @@ export const FilterListActionCreator = {
       `${NAME} - filterFilterListContent`,
       async () => {
         const rows = await LocalCache.getFilterContent(layout.FilterGroupID);
-        return flatRows(
-          rows.filter((row) => FilterListStore.isFound(layout.FilterGroupID, row, searchString.trim())),
-        );
+        return flatRows(FilterListStore.findRows(layout.FilterGroupID, rows, searchString.trim()));
       },
       (content) => {
         const filterGroupId = layout.FilterGroupID;

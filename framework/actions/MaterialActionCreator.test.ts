@@ -41,6 +41,8 @@ test('the van and the non-stock items are searched on the device, page by page, 
     nonStockMaterialsCount: 1,
   });
   expect((await search('%')).materialResultCount.vanWarehouseCount).toBe(0);
+  const numbers = (await search('r o')).vanWarehouseMaterials?.map((row) => row.Product_ProductNo);
+  expect(numbers).toEqual(['OIL-1', 'BEARING-9']); // the first has the text as it stands
   const second = await search('', [2, 1, 1, 1, 1, 1], 2);
   expect(second.vanWarehouseMaterials?.map((row) => row.Product_ProductNo)).toEqual(['FUSE-16', 'OIL-1']);
   expect([second.materialResultCount.vanWarehouseCount, reads]).toEqual([5, []]);

@@ -3,6 +3,7 @@ import { HuxTableIDs, isContactRelation } from '../common/constants';
 import { ZelkUtils } from '../common/device/ZelkUtils';
 import { getCodeGroupIDs } from '../common/lists/rowValues';
 import type { FilterGroupMetadata, FilterLayoutResponse } from '../common/records/lists';
+import { findItems } from '../common/utils/findItems';
 import { StringUtils } from '../common/utils/StringUtils';
 import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
 import { FilterListService } from '../services/FilterListService';
@@ -46,14 +47,12 @@ export const FilterAPI = {
   getFilterListContents: readListContents,
 
   /** Searches the rows that have been received, by the texts of their cards. */
-  getFilterResultsFromDB(searchText: string, filterGroupId: string): readonly ListCard[] {
-    const wanted = searchText.trim().toLowerCase();
-    return FilterListStoreV2.currentState(filterGroupId).content.filter((card) =>
-      [card.CardHeading, card.CardDetail, card.CardDetailExtraline].some((text) =>
-        text.toLowerCase().includes(wanted),
-      ),
-    );
-  },
+  getFilterResultsFromDB: (searchText: string, filterGroupId: string): readonly ListCard[] =>
+    findItems(FilterListStoreV2.currentState(filterGroupId).content, searchText.trim(), (card) => [
+      card.CardHeading,
+      card.CardDetail,
+      card.CardDetailExtraline,
+    ]),
   /** What the user may do with the rows, as bits by their keys. */
   async getAccessRights(
     mainTableId: string,

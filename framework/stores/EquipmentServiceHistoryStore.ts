@@ -1,4 +1,5 @@
 import { DateUtils } from '../common/dates/DateUtils';
+import { findItems } from '../common/utils/findItems';
 import { StringUtils } from '../common/utils/StringUtils';
 import { type ActionHandlers, type Relayed, Store } from './Store';
 
@@ -122,18 +123,13 @@ class EquipmentServiceHistory extends Store<Events, Unheard> {
       this.#state.set({ list: isDescending ? ascending.reverse() : ascending });
       this.emit('SORT_LIST', this.#state.list);
     },
-    SEARCH_LIST: (text) => this.emit('SEARCH_LIST', this.#search(text)),
+    SEARCH_LIST: (text) => this.emit('SEARCH_LIST', findItems(this.#state.list, text, historyTexts)),
     SERVICE_ERROR_REPORT_SUCCESS: (report) => {
       if (StringUtils.isEmpty(report)) this.emit('SERVICE_ERROR_REPORT_FAILED');
       else this.emit('SERVICE_ERROR_REPORT_SUCCESS', report);
     },
     SERVICE_ERROR_REPORT_FAILED: () => this.emit('SERVICE_ERROR_REPORT_FAILED'),
   };
-
-  #search(text: string): readonly HistoryEntry[] {
-    const isFound = (one: string): boolean => StringUtils.contains(one, text);
-    return text ? this.#state.list.filter((entry) => historyTexts(entry).some(isFound)) : this.#state.list;
-  }
 
   // This app uses nothing of what follows.
 

@@ -10,7 +10,7 @@ import type {
 import type { EntityRecord } from '../common/records/uploads';
 import { FilterLayoutLocalStorage } from '../common/storage/FilterLayoutLocalStorage';
 import { FilterSearchLocalStorage } from '../common/storage/FilterSearchLocalStorage';
-import { StringUtils } from '../common/utils/StringUtils';
+import { findItems } from '../common/utils/findItems';
 import { type ActionHandlers, Store } from './Store';
 
 /** `content` is what the local cache gives back once it has the rows. */
@@ -108,9 +108,9 @@ class FilterLists extends Store<Events, Unheard> {
   setCardTexts(filterGroupId: string, textsOf: (row: FlatRow) => readonly string[]): void {
     this.#cardTexts.set(filterGroupId.toUpperCase(), textsOf);
   }
-  isFound(filterGroupId: string, row: FlatRow, wanted: string): boolean {
-    const texts = this.#cardTexts.get(filterGroupId.toUpperCase())?.(row) ?? Object.values(row).map(String);
-    return !wanted || texts.some((text) => StringUtils.contains(text, wanted));
+  findRows(filterGroupId: string, rows: readonly FlatRow[], wanted: string): FlatRow[] {
+    const textsOf = this.#cardTexts.get(filterGroupId.toUpperCase());
+    return findItems(rows, wanted, textsOf ?? ((row) => Object.values(row).map(String)));
   }
 
   getFilterSearchString(filterGroupId: string): string {

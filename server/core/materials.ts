@@ -1,3 +1,4 @@
+import { findItems } from 'tavrin-common/common/utils/findItems';
 import type { Call, Resources } from '../Demo';
 import { parameter, requiredParameter } from '../http/input';
 import { JoinedRow } from '../lists/JoinedRow';
@@ -32,9 +33,8 @@ export const materials: Resources = (server, { store }) => {
     table: 'Product' | 'ProductWarehouse',
     columns: readonly string[],
   ): readonly Fields[] => {
-    const text = (parameter(c, 'SearchText') ?? '').toLowerCase();
     const warehouse = parameter(c, 'WarehouseID')?.toUpperCase();
-    return store
+    const items = store
       .table(table)
       .all()
       .map((record) => new JoinedRow(store, table, record))
@@ -42,8 +42,8 @@ export const materials: Resources = (server, { store }) => {
       .map((row) => ({
         ...Object.fromEntries(columns.map((name) => [name.replace('.', '_'), row.value(name)])),
         Code_GlobalCodeId: store.table('Code').get(row.value('Product.BasicUnitCODE'))?.GlobalCodeId ?? '',
-      }))
-      .filter((item) => searchedText(item).includes(text));
+      }));
+    return findItems(items, parameter(c, 'SearchText'), (item) => [searchedText(item)]);
   };
   const answer = (c: Call, items: readonly Fields[]): Response =>
     c.json({ Total: items.length, ItemList: pageOf(c, items, { usualSize: 20 }) });

@@ -68,6 +68,7 @@ test.each([
   ['145', ''],
   ['workstarted', 'a'],
   ['may 13', 'a'],
+  ['workstarted may', 'a'],
 ])('searching "%s" finds "%s"', (search, expected) => {
   const blank = card('e', cell('Account.Name1', 'NULL'));
   expect(keys(searchCards([...JOBS, blank], search, words, () => undefined))).toBe(expected);

@@ -1,4 +1,5 @@
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { findItems } from 'tavrin-common/common/utils/findItems';
 import { perRecord } from 'tavrin-common/common/utils/perRecord';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { statusText } from '../../status/statusNames';
@@ -31,14 +32,11 @@ export function searchCards(
   words: CardWords,
   statusOf: (card: AgendaCard) => unknown,
 ): AgendaCard[] {
-  const wanted = search.toLowerCase();
   const status = (card: AgendaCard): string => {
     const name = words.statusList[String(statusOf(card))];
     return name ? statusText(name).toLowerCase() : '';
   };
-  return cards.filter((card) =>
-    wanted
-      ? [status(card), ...searchTexts(card, words)].some((text) => text.includes(wanted))
-      : card.Content.some(hasValue),
-  );
+  return search
+    ? findItems(cards, search, (card) => [status(card), ...searchTexts(card, words)])
+    : cards.filter((card) => card.Content.some(hasValue));
 }

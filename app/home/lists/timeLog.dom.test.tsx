@@ -220,13 +220,13 @@ test('a search finds what the cards show, and no hidden key', async () => {
   await waitFor(() => expect(cards()).toBeGreaterThan(0));
   await press('Search');
   const found: boolean[] = [];
-  for (const wanted of ['Still to be', TRAVEL.slice(0, 8)]) {
+  for (const wanted of ['Still to be', 'approval travel', TRAVEL.slice(0, 8)]) {
     fireEvent.input(screen.getByRole('searchbox'), { target: { value: wanted } });
     fireEvent.keyDown(screen.getByRole('searchbox'), { key: 'Enter' });
     await act(async () => void (await new Promise((resolve) => setTimeout(resolve, 500))));
     found.push(cards() > 0);
   }
-  expect(found).toEqual([true, false]);
+  expect(found).toEqual([true, true, false]);
 });
 
 test('beside a list without rows nothing tells to tap one', async () => {

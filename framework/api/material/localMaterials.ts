@@ -1,7 +1,8 @@
 // The material that is found without a network: the van's stock, and items that no warehouse keeps.
 import type { EntityRecord } from '../../common/records/uploads';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
-import { containsText } from '../../common/utils/containsText';
+import { type Condition, containsText } from '../../common/utils/containsText';
+import { searchesFor } from '../../common/utils/findItems';
 import { BaseDataDbService } from '../../services/basedata/BaseDataDbService';
 import { PRODUCT_DESCRIPTION, userLanguage } from '../../stores/basedata/listQueries';
 import { MaterialStore } from '../../stores/MaterialStore';
@@ -55,23 +56,35 @@ const NON_STOCK: Place = {
   searched: ITEM_TEXTS,
 };
 
-function matches({ tables, where, value, searched }: Place, text: string) {
-  const found = searched.map((column) => containsText(column, text.trim()));
+/** The condition that each of these texts stands in one of the searched columns. */
+function hasAll({ searched }: Place, texts: readonly string[]): Condition {
+  const found = texts.map((text) => searched.map((column) => containsText(column, text)));
+  return [
+    found.map((columns) => `(${columns.map(([condition]) => condition).join(' OR ')})`).join(' AND '),
+    ...found.flat().flatMap(([, ...values]) => values),
+  ];
+}
+/** Finds the rows that have all words of a text, in any place. First come those that have the `whole` text as it stands. */
+function matches(place: Place, text: string) {
+  const whole = searchesFor(text).map((wanted) => hasAll(place, wanted));
+  const [condition, ...patterns] = whole.pop() ?? [];
   return {
-    from: `FROM ${tables} ${PRODUCT_DESCRIPTION} LEFT JOIN Code ON Code.PrimaryKey = Product.BasicUnitCODE
-      WHERE ${where} AND (${found.map(([condition]) => condition).join(' OR ')})`,
-    values: [userLanguage(), value ?? '', ...found.flatMap(([, ...values]) => values)],
+    from: `FROM ${place.tables} ${PRODUCT_DESCRIPTION} LEFT JOIN Code ON Code.PrimaryKey = Product.BasicUnitCODE
+      WHERE ${place.where} AND ${condition}`,
+    values: [userLanguage(), place.value ?? '', ...patterns],
+    whole,
   };
 }
 
 /** Reads a page by item number, its columns named like those of the server's search: "Product_ProductNo". */
 function readPage(place: Place, text: string, pageSize: number, offset: number): Promise<EntityRecord[]> {
-  const { from, values } = matches(place, text);
+  const { from, values, whole } = matches(place, text);
+  const order = [...whole.map(([isWhole]) => `${isWhole} IS TRUE DESC`), ...place.searched];
   const columns = place.columns.map((column) => `${column} AS ${column.replace('.', '_')}`);
   return BaseDataDbService.query(
     `SELECT Product.PrimaryKey AS Product_ProductID, ${columns.join(', ')} ${from}
-      ORDER BY ${place.searched.join(', ')} LIMIT ? OFFSET ?`,
-    [...values, pageSize, offset],
+      ORDER BY ${order.join(', ')} LIMIT ? OFFSET ?`,
+    [...values, ...whole.flatMap(([, ...patterns]) => patterns), pageSize, offset],
   );
 }
 

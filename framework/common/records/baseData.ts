@@ -20,7 +20,8 @@ export interface BaseDataQuerySpec {
 export interface BaseDataPagingOptions {
   pageSize?: number;
   pageNumber?: number;
-  searchString?: string | null;
+  /** Of several texts a row must have each. */
+  searchString?: string | readonly string[] | null;
   startIdentifier?: string | null;
   endIdentifier?: string | null;
   scrollTop?: boolean;

@@ -63,6 +63,7 @@ test.each<[string, Partial<BaseDataQuerySpec>, BaseDataPagingOptions, string]>([
   ['backwards by it', { ...NAME_FIRST, orderByAsc: false }, {}, 'C7 C6 C5 C4 C2 C3 C1 C0 C8 C9'],
   ['with a search for one without a name', NAME_FIRST, { searchString: 'rom' }, 'C9 C8 C0 C2 C4 C6'],
   ['with a search in both tables', {}, { searchString: 'bo' }, 'C1 C2 C3 C4 C5 C7'],
+  ['with a search for several words', {}, { searchString: ['bo', 'ac'] }, 'C2 C4'],
   ['with an apostrophe', {}, { searchString: "o'n" }, 'C7'],
   ['with a percent sign', {}, { searchString: '%' }, 'C8'],
   [

@@ -40,7 +40,10 @@ export function pageOf(spec: BaseDataQuerySpec, options: BaseDataPagingOptions):
   const shared: Condition[] = [
     // Rows without any name are not offered.
     [`(${orderByColumns.map((column) => `${column} <> ''`).join(' OR ')})`],
-    ...(searchString ? [search(searchString, orderByColumns, concatString, searchByColumns)] : []),
+    ...[searchString ?? []]
+      .flat()
+      .filter(Boolean)
+      .map((text) => search(text, orderByColumns, concatString, searchByColumns)),
   ];
   const named = (key?: Key): Condition[] => [
     indexRange(first, isAscending, key),

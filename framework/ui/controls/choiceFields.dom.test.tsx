@@ -95,6 +95,19 @@ test('a combo box offers the active codes, its favourites first, and shows a ret
   ]);
 });
 
+test('Enter picks the only code that has all words, in any place', async () => {
+  const codes = ['Oil leak', 'Oil is old', 'Worn seal', 'Noise', 'Rust', 'Dirt', 'No power', 'Frost'];
+  const codeGroup = codes.map((Description, n) => ({
+    PrimaryKey: `${n}`,
+    GlobalCodeId: `C${n}`,
+    Description,
+  }));
+  const { values } = shown(app.ComboBoxControl, { controlName: 'T.Cause', codeGroup });
+  await open();
+  await search('leak oil ', true);
+  expect(values()).toEqual(['0']);
+});
+
 test.each([
   ['T.Cause', 3, 'W - Wear'],
   ['T.Cause', 0, ''],
@@ -250,13 +263,32 @@ test('a browse field pages, searches, picks the only row at Enter and offers it 
   await open();
   expect([options().length, options()[0]]).toEqual([10, 'Nothing chosen']);
   await search("%' OR 1=1 --");
-  expect([options(), said()]).toEqual([[], 'No matches found. Search for one word only.']);
-  await search('shaft seal', true);
+  expect([options(), said()]).toEqual([[], 'No matches found']);
+  await search('seal shaft', true);
   expect([values(), fieldText()]).toEqual([[product(1)], 'SEAL-12 - Shaft seal']);
   expect(linked).toEqual([{ 'Line.Price': 18.5, 'Line.No': 'SEAL-12' }]);
   await open();
   expect(options().slice(0, 2)).toEqual(['SEAL-12 - Shaft seal', 'Nothing chosen']);
 });
+
+test.each([
+  ['washer 2', 5],
+  ['washer spring', 20],
+])(
+  'on all its pages a browse field looks for "%s" in the same way, and finds %i rows',
+  async (wanted, count) => {
+    shown(app.BrowseControl, items);
+    await open();
+    await search(wanted);
+    const list = document.querySelector('.tc-dropdown-menu') as Element;
+    for (const scrollTop of [1, 2, 3]) {
+      list.scrollTop = scrollTop;
+      fireEvent.scroll(list);
+      await settle();
+    }
+    expect(options()).toHaveLength(count);
+  },
+);
 
 test.each([
   ['changes nothing', false, []],

@@ -2,6 +2,7 @@ import type { BaseDataQuerySpec } from '../../../common/records/baseData';
 import type { EntityMap, EntityRecord } from '../../../common/records/uploads';
 import { UserLocalStorage } from '../../../common/storage/UserLocalStorage';
 import { ArrayUtils } from '../../../common/utils/ArrayUtils';
+import { searchesFor } from '../../../common/utils/findItems';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { BaseDataDbService } from '../../../services/basedata/BaseDataDbService';
 import { SettingsStore } from '../../../stores/SettingsStore';
@@ -80,23 +81,29 @@ export class BrowseList {
     return Boolean(this.#wish) && StringUtils.isNullOrEmptyOrNULLString(this.#wish?.productId);
   }
 
-  /** The pages of the rows that hold a text. The first one begins with the empty entry. */
+  /** The pages of the rows that a search finds. The first one begins with the empty entry. */
   pages(searchString: string): PageSource<BrowseEntry, string> {
     const { pageSize, pagesHeld } = this.#paging;
     const options = {
       pageSize,
-      searchString,
       concatString: this.#separator,
       overrideOrderBy: Boolean(this.#wish),
     };
+    let searches = searchesFor(searchString);
     return {
       pagesHeld,
       keyOf: ({ item }) => String(item?.[PAGING_KEY]),
       read: async (pageNumber, endIdentifier) => {
         const withFirstItemBlank = pageNumber === 1;
         await BaseDataDbService.generateIndices(this.#query);
-        const paging = { ...options, pageNumber, endIdentifier, withFirstItemBlank };
-        const rows = await BaseDataDbService.fetchPagedFilterFromDbAsRawQuery(this.#query, paging);
+        let rows: EntityRecord[] = [];
+        for (const wanted of searches) {
+          const paging = { ...options, searchString: wanted, pageNumber, endIdentifier, withFirstItemBlank };
+          rows = await BaseDataDbService.fetchPagedFilterFromDbAsRawQuery(this.#query, paging);
+          if (!rows.length) continue;
+          searches = [wanted]; // the further pages keep it
+          break;
+        }
         const entries = rows.map((row) => this.#entryOfRow(row));
         if (!withFirstItemBlank || !entries[0]) return entries;
         return [{ value: emptyKeyLike(entries[0].value), description: '', item: null }, ...entries];

@@ -79,11 +79,7 @@ export function DropdownMenu({
     if (pages.error) return text('Label_ErrorLoadingData', 'Error Loading Data');
     if (top.length || all.some(({ item }) => item)) return undefined;
     if (list.waitsForEquipment) return text('Label_ChooseEquipmentFirst', 'Choose the equipment first.');
-    const none = text('Label_NoMatchesFoundEmptySearch', 'No Matches Found');
-    // Rows are found by a text as it is typed: "pump p-7" is not in "P-7 - Process pump".
-    return /\S\s+\S/.test(search.textFilter)
-      ? `${none}. ${text('Label_SearchOneWord', 'Search for one word only.')}`
-      : none;
+    return text('Label_NoMatchesFoundEmptySearch', 'No Matches Found');
   }
   const message = notice() && (
     <p className="note tc-dropdown-message" role="status">

@@ -1,6 +1,6 @@
 import './Dropdown.css';
 import { type KeyboardEvent, type ReactNode, useEffect, useId, useRef, useState } from 'react';
-import { StringUtils } from '../../../common/utils/StringUtils';
+import { findItems } from '../../../common/utils/findItems';
 import { Icon } from '../icons/Icon';
 import { WarningMessage } from '../notices/WarningMessage';
 import { moveFocus } from '../popups/arrowKeys';
@@ -140,9 +140,7 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
     (current ?? options?.[0])?.focus();
   }, [isRead]);
 
-  const found = (menuItems ?? []).filter(
-    ({ description }) => !typed || StringUtils.contains(description, typed),
-  );
+  const found = findItems(menuItems ?? [], typed, ({ description }) => [description]);
   const listed = found.find(({ description }) => description === typed);
   const { isNumeric, maxInputValue = Number.POSITIVE_INFINITY } = props;
   const isRefused = isNumeric && typed !== '' && !(/^\d+$/.test(typed) && Number(typed) <= maxInputValue);

@@ -11,7 +11,7 @@ test('a component is searched for in any letter case, and fills the two columns 
   render(
     <AsBuiltInstallList
       selection={{ transactionCode: 3, asBuiltStructure: {}, serviceAssignment: {} }}
-      searchKey="tr-01"
+      searchKey="tr-01 trolley"
       setClearColumnList={named}
       onSetValueOfCustomizedComboBox={filled}
       onCloseAsBuiltItemsForInstallClicked={closed}

@@ -4,7 +4,7 @@ import { AsBuiltRemoveInstallActionCreator } from '../../../actions/AsBuiltRemov
 import type { Outcome } from '../../../actions/announce';
 import { noConnectionText } from '../../../common/device/noConnectionText';
 import type { EntityRecord } from '../../../common/records/uploads';
-import { StringUtils } from '../../../common/utils/StringUtils';
+import { findItems } from '../../../common/utils/findItems';
 import type { AsBuiltSelection } from '../../../stores/AsBuiltRemoveInstallStore';
 import type { ColumnUpdate } from '../../kit/fields/fieldTypes';
 import { BusyIndicator } from '../../kit/notices/BusyIndicator';
@@ -16,7 +16,7 @@ import { ListCard } from '../cards/ListCard';
 export interface AsBuiltInstallListProps {
   /** The position for which a component is wanted. */
   selection: AsBuiltSelection;
-  /** Narrows the list to the components that have this text in a field. */
+  /** Narrows the list to the components that this search finds. */
   searchKey?: string | null;
   /** Is told at the start which columns a pick fills, so that the form can empty them. */
   setClearColumnList?: (columnNames: readonly string[]) => void;
@@ -65,10 +65,7 @@ export function AsBuiltInstallList(props: AsBuiltInstallListProps) {
       return line(
         text('Label_ErrorRetrievingInformation', 'Error encountered upon retrieving items for installation.'),
       );
-    const { searchKey } = props;
-    const found = outcome.result.filter(
-      (component) => !searchKey || textsOf(component).some((one) => StringUtils.contains(one, searchKey)),
-    );
+    const found = findItems(outcome.result, props.searchKey, textsOf);
     if (!found.length)
       return line(
         outcome.result.length

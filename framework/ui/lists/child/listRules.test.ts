@@ -98,6 +98,7 @@ test.each<[Partial<RowSource>, string]>([
   [{ searchText: 'x' }, 'A'],
   [{ searchText: 'used 9' }, 'C'],
   [{ searchText: 'used' }, ''],
+  [{ searchText: '9 used cap' }, 'C'],
   [{ sort: { selectedSortBy: 'Name', selectedSortOrderType: 'Ascending' } }, 'ABC'],
   [{ sort: { selectedSortBy: 'Amount', selectedSortOrderType: 'Descending' } }, 'ACB'],
 ])('with %j a list shows the rows "%s"', (asked, keys) => {

@@ -8,6 +8,7 @@ import {
 import { IsFeatureEnabled } from '../../../common/facts/features';
 import { getFilterByConvertedColumn, sortByConvertedColumn } from '../../../common/lists/sortKeys';
 import type { FilterLayoutResponse, FilterRow } from '../../../common/records/lists';
+import { findItems } from '../../../common/utils/findItems';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
 import { perRecord } from '../../../common/utils/perRecord';
 import { StringUtils } from '../../../common/utils/StringUtils';
@@ -103,15 +104,14 @@ function isListed(row: ChildRow, layout: FilterLayoutResponse): boolean {
  * A search finds what the card shows: a status by its words, not by its number, and an amount also behind its caption. The
  * caption alone stands on every card, so it finds none.
  */
-const isFound = ({ cells, filterRow }: ChildRow, source: RowSource): boolean => {
-  const isWanted = (text: string): boolean => StringUtils.contains(text, source.searchText);
-  return cells.some(({ column, value }) => {
-    if (lineOf(column) < 0) return false;
-    // Zero can have a word of its own, as the usage of a meter has.
-    const shown = textInRow(source.layout, filterRow, column, value, source) || String(value || '');
-    return isWanted(shown) || (isWanted(withCaption(column, shown)) && !isWanted(column.Caption));
-  });
-};
+const searchedTexts = ({ cells, filterRow }: ChildRow, source: RowSource): string[] =>
+  cells
+    .filter(({ column }) => lineOf(column) >= 0)
+    .map(({ column, value }) => {
+      // Zero can have a word of its own, as the usage of a meter has.
+      const shown = textInRow(source.layout, filterRow, column, value, source) || String(value || '');
+      return StringUtils.contains(column.Caption, source.searchText) ? shown : withCaption(column, shown);
+    });
 
 function sorted(rows: ChildRow[], { sort, statusList, codeGroups }: RowSource): ChildRow[] {
   if (!sort?.selectedSortBy || !IsFeatureEnabled('ChildFilterSortButton')) return rows;
@@ -135,6 +135,7 @@ export function shownRows(source: RowSource): ChildRow[] {
     .map((row, place) =>
       childRow(row, layout, flags ? flagOf(layout, row, flags) : null, rights[place]?.isEditAllowed),
     )
-    .filter((row) => isListed(row, layout) && (!searchText || isFound(row, source)));
-  return sorted(listed, source);
+    .filter((row) => isListed(row, layout));
+  const found = findItems(listed, searchText, (row) => searchedTexts(row, source));
+  return sorted(found, source);
 }

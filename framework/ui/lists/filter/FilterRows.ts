@@ -207,10 +207,9 @@ export class FilterRows extends ScreenModel {
     { hasMore = false, isAnnounced = true } = {},
   ): void {
     this.#subFilterId = currentSubFilterId(this.#filterGroupId);
-    const isFound = (row: FlatRow): boolean =>
-      FilterListStore.isFound(this.#filterGroupId, row, this.searched);
+    const found = FilterListStore.findRows(this.#filterGroupId, rows, this.searched);
     this.#set({
-      rows: unchangedRows(this.rows, rows.filter(isFound)),
+      rows: unchangedRows(this.rows, found),
       rawRows: new Map(unchangedRows(this.rawRows.values(), raw).map((row) => [row.PrimaryKey, row])),
       isLoading: false,
       isPaging: hasMore,

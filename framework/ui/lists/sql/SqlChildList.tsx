@@ -1,6 +1,6 @@
 import { IsFeatureEnabled } from '../../../common/facts/features';
 import type { EntityRecord } from '../../../common/records/uploads';
-import { StringUtils } from '../../../common/utils/StringUtils';
+import { findItems } from '../../../common/utils/findItems';
 import { DeviceSettingsStore } from '../../../stores/DeviceSettingsStore';
 import type { UserDefinedData } from '../../kit/fields/fieldTypes';
 import { useModel } from '../../kit/follow';
@@ -48,8 +48,7 @@ function ListOfRecord(props: SqlChildListProps) {
   const name = currentTabName();
   const [first] = model.rows;
   const missing = first ? cardColumns(definition).filter((column) => !Object.hasOwn(first, column)) : [];
-  const isFound = (row: EntityRecord): boolean =>
-    !search.text || cardTexts(row, definition).some((one) => StringUtils.contains(one, search.text));
+  const found = findItems(model.rows, search.text, (row) => cardTexts(row, definition));
   const empty = listEmptyState({
     name,
     hasError: model.hasError,
@@ -62,7 +61,7 @@ function ListOfRecord(props: SqlChildListProps) {
       <ListToolbar search={search} listName={name} />
       <MissingColumns listId={props.controlName} columns={missing} />
       <ListBody isLoading={model.isLoading} empty={empty}>
-        {model.rows.filter(isFound).map((row, index) => (
+        {found.map((row, index) => (
           <SqlChildListItem
             // biome-ignore lint/suspicious/noArrayIndexKey: a statement need not give its rows a key
             key={index}
