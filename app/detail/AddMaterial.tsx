@@ -1,3 +1,4 @@
+import { EditableFilterStore } from 'tavrin-common/stores/EditableFilterStore';
 import { RouterAPI } from '../base/navigation/RouterAPI';
 import { placeOf } from '../base/navigation/showInJob';
 import { JobPlaceStore } from '../base/state/JobPlaceStore';
@@ -14,11 +15,12 @@ function jobOf({ state }: DetailModel): string {
 const leave = (): void => leaveDetail(RouterAPI.backToPreviousPath);
 
 /** Leads back to the job's material. What is at hand can be reported as used there at once. */
-function endOrder(model: DetailModel, isAtHand: boolean): void {
+function endOrder(model: DetailModel, atHand: readonly string[]): void {
   uploadIfDue(false, jobOf(model)); // no status of completed work is to come that would send its new lines
   if (!isShown(model.route)) return;
-  if (isAtHand) JobPlaceStore.keep(placeOf({ id: jobOf(model) }, 'material'));
+  if (atHand.length) JobPlaceStore.keep(placeOf({ id: jobOf(model) }, 'material'));
   leave();
+  if (atHand.length) EditableFilterStore.proposeOnly(atHand);
 }
 
 /** The material search in place of a new line's form. It is left once the cart has been written. */
@@ -26,7 +28,7 @@ export const AddMaterial = ({ model }: { model: DetailModel }) => (
   <MaterialContainer
     serviceAssignmentId={jobOf(model)}
     filterGroupId={model.route.filterGroupId ?? ''}
-    onSaved={(isAtHand) => endOrder(model, isAtHand)}
+    onSaved={(atHand) => endOrder(model, atHand)}
     onLeave={leave}
   />
 );

@@ -20,8 +20,8 @@ export interface MaterialContainerProps {
   serviceAssignmentId: string;
   /** The list to which the new lines belong. */
   filterGroupId: string;
-  /** The cart has been written. Something of it may be used at once, unless all was ordered from elsewhere. */
-  onSaved: (isAtHand: boolean) => void;
+  /** The cart has been written. These of its lines may be used at once; the others were ordered from elsewhere. */
+  onSaved: (atHand: readonly string[]) => void;
   onLeave: () => void;
 }
 

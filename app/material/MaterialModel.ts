@@ -110,7 +110,7 @@ export class MaterialModel extends ScreenModel {
   constructor(
     readonly assignmentId: string,
     readonly filterGroupId: string,
-    readonly onSaved: (isAtHand: boolean) => void = () => undefined,
+    readonly onSaved: (atHand: readonly string[]) => void = () => undefined,
   ) {
     super();
   }
@@ -291,7 +291,7 @@ export class MaterialModel extends ScreenModel {
     this.#set({ refusedEntry: undefined });
     for (const entry of MaterialStore.cartMaterials)
       if (!(await this.#isAllowed(entry))) return this.#showEntry(entry);
-    const isAtHand = MaterialStore.cartMaterials.some((entry) => !isOrdered(lineOf(entry)));
+    const atHand = MaterialStore.cartMaterials.filter((entry) => !isOrdered(lineOf(entry))).map(keyOf);
     const outcome = await MaterialActionCreator.saveMaterialLines();
     if (!outcome.ok)
       return tell(
@@ -306,7 +306,7 @@ export class MaterialModel extends ScreenModel {
         outcome.result,
       ),
     );
-    this.onSaved(isAtHand);
+    this.onSaved(atHand);
   }
   /** Opens the cart where this entry's quantity can be corrected. */
   #showEntry(entry: EntityMap): void {

@@ -33,6 +33,6 @@ export function validateFromWarehouseInput(entities: EntityMap): string | null {
       line.pickingStatus < PICK_LIST_CONFIRMED &&
       lineStatus === ServiceLineStatus.ReqPickList,
     isSerializedItem:
-      line.hasSerialNumber && wholeOrderedQty > 0 && stockQuantity !== 0 && wholeOrderedQty !== stockQuantity,
+      line.hasSerialNumber && wholeOrderedQty > 0 && stockQuantity > 0 && wholeOrderedQty !== stockQuantity,
   });
 }

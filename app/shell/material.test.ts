@@ -3,7 +3,7 @@ import { assignment, line, other, product, warehouse } from 'tavrin-server/data/
 import { referenceWarehouse, van1 } from 'tavrin-server/data/people';
 import { expect, test } from 'vitest';
 import { Day, type Send } from './testing/day/Day';
-import { answerAll, goHome, goTo, hurryBack, openTab, save } from './testing/day/hands';
+import { answerAll, goHome, goTo, hurryBack, openTab, save, saveButton } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 const app = await loadApp();
@@ -204,13 +204,13 @@ test('a stocked item that was found in no warehouse is taken from the van, unles
   await page.press('Warehouses');
   await page.press('All items');
   await page.escape();
-  for (const item of ['CLEANER', 'FILTER-3', 'BELT-40']) {
+  for (const item of ['CLEANER', 'FILTER-3', 'HOIST-5', 'BELT-40']) {
     await search(item);
     await page.press('All items (1)');
     await page.press(`Add: ${item}`);
     if (item !== 'CLEANER') await page.press('Save');
-    if (item === 'FILTER-3') {
-      await page.see('FILTER-3: That makes 1, but the stock had only 0');
+    if (item === 'FILTER-3' || item === 'HOIST-5') {
+      await page.see(`${item}: That makes 1, but the stock had only 0`);
       for (const button of ['No', 'Cancel']) await page.press(button);
     } else await page.see('You have added 1');
   }
@@ -222,6 +222,21 @@ test('a stocked item that was found in no warehouse is taken from the van, unles
     ['BELT-40', van1],
   ]);
 });
+
+test.each(['Save', 'Cancel'])(
+  'only a part that was just added is filled in as used, and all open ones with the next "Edit": after %s',
+  async (end) => {
+    const { page, search } = await begin();
+    const filledIn = () =>
+      page.all('input').flatMap((input) => Number((input as HTMLInputElement).value) || []);
+    await search('BELT');
+    for (const button of ['Add: BELT-40', 'My cart', 'Add to the job']) await page.press(button);
+    await page.until('list', () => saveButton(page) && filledIn().length);
+    expect(filledIn()).toEqual([1]);
+    for (const button of [end, 'Edit']) await page.press(button); // nothing is asked between them
+    expect(filledIn()).toEqual([2, 1, 1]);
+  },
+);
 
 test('a part that another warehouse sends is ordered with both warehouses, and reported as used', async () => {
   const { day, page, search, ordered } = await begin({ settings: { materiallinewithlinetype3: 'true' } });

@@ -134,13 +134,16 @@ test('the list of meters warns of a lower reading, and takes it: the last one ma
   const { day, page, field, store } = await inForm('rows of Meters');
   await page.type(await field('Reading now, Operating hours'), '5205');
   await page.see('Less than the last reading. Save it only if that one was wrong.');
-  await save(page);
+  await page.press('Save');
+  expect(await answerAll(page)).toEqual([
+    expect.stringContaining('Operating hours: Less than the last reading'),
+  ]);
   await page.press('Send');
   await day.pass(2);
   expect(store.table('EquipmentMeter').get(meter(1))?.LastMeterReadingValue).toBe(5205);
 });
 
-test('a slip that has not left is no least reading', async () => {
+test('a slip that has not left is no least reading, and is corrected without a question', async () => {
   const { day, page, field } = await inForm('rows of Meters');
   day.device.setConnection('none');
   await page.type(await field('Reading now, Operating hours'), '53000');
@@ -148,6 +151,9 @@ test('a slip that has not left is no least reading', async () => {
   await page.press('Edit');
   await page.type(await field('Reading now, Operating hours'), '530');
   await page.see('stood at 5210 before');
+  await page.type(await field('Reading now, Operating hours'), '5300');
+  await page.press('Save');
+  expect(await answerAll(page)).toEqual([]);
 });
 
 test('a reading that the office has taken is the last one on each job of the machine, also without a network', async () => {

@@ -6,6 +6,7 @@ import type { DialogDefinition } from '../common/records/dialogs';
 import type { FilterLayoutResponse, FilterRow } from '../common/records/lists';
 import type { ColumnName } from '../common/records/tables';
 import type { EntriesPlace, TypedEntries } from '../common/records/uploads';
+import { StringUtils } from '../common/utils/StringUtils';
 import { DetailStore } from './DetailStore';
 import { type ActionHandlers, type Relayed, Store } from './Store';
 
@@ -72,6 +73,8 @@ class EditableFilter extends Store<Events, Unheard> {
     /** What was typed into rows that can no longer be changed, by primary key. */
     refused: {} as Readonly<Record<string, string>>,
     wrongRows: new Set<string>(),
+    /** The only rows that propose an open quantity, by primary key; undefined: all do. */
+    proposed: undefined as readonly string[] | undefined,
     /** Whether the row that is being checked is wrong. */
     isErrorEncountered: false,
   }));
@@ -85,7 +88,15 @@ class EditableFilter extends Store<Events, Unheard> {
   }
   /** The list no longer shows, and nothing of it can be saved. What was typed stays with its record. */
   closeList(): void {
-    this.#state.reset('items', 'place', 'written', 'refused', 'wrongRows', 'isErrorEncountered');
+    this.#state.reset('items', 'place', 'written', 'refused', 'wrongRows', 'proposed', 'isErrorEncountered');
+  }
+  /** Lets only these rows propose what is open of them, until the list that shows next is saved, cancelled or closed. */
+  proposeOnly(proposed: readonly string[]): void {
+    this.#state.set({ proposed });
+  }
+  isProposed(primaryKey: string): boolean {
+    const { proposed } = this.#state;
+    return !proposed || proposed.some((key) => StringUtils.equalsIgnoreCase(key, primaryKey));
   }
 
   /** The edited rows by primary key. */
@@ -134,6 +145,7 @@ class EditableFilter extends Store<Events, Unheard> {
   clearEditedItems(): void {
     this.#setItems({});
     this.#state.written.clear();
+    this.#state.reset('proposed');
     this.initialize();
   }
 
@@ -194,6 +206,7 @@ class EditableFilter extends Store<Events, Unheard> {
       this.emit('UPDATING_ITEMS_DONE');
     },
     ...this.relay('REFRESH_LIST'),
+    DETAIL_LEFT: () => this.#state.reset('proposed'),
     FETCH_DIALOG_FOR_INLINE_EDIT_DONE: ({ dialog }) => {
       this.#state.set({ dialog });
       this.emit('FETCH_DIALOG_FOR_INLINE_EDIT_DONE');

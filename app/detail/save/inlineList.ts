@@ -6,7 +6,7 @@ import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
 import { writtenNumber } from 'tavrin-common/common/utils/writtenNumber';
-import { doubtAboutReading, lastReadingIn } from 'tavrin-common/common/validation/meterReading';
+import { lastReadingIn } from 'tavrin-common/common/validation/meterReading';
 import { hintOfMoreThanUsed, readPartUse } from 'tavrin-common/common/validation/usedQuantity';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { EditableFilterStore, type EditedItem, isTypedInto } from 'tavrin-common/stores/EditableFilterStore';
@@ -14,6 +14,8 @@ import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { returnToRefused } from 'tavrin-common/ui/kit/fields/returnToRefused';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
+import { meterWarning } from 'tavrin-common/ui/lists/child/rows/meterRules';
+import { shownRows } from 'tavrin-common/ui/lists/child/shownRows';
 import { confirmDoubts } from '../../base/dialogs/confirmDoubts';
 import { type OpenRecord, showsEditableList } from '../OpenRecord';
 import { endWith, type SaveEnd, type SaveStep } from './Save';
@@ -117,8 +119,11 @@ const doubtsAbout = (items: readonly EditedItem[]): (string | undefined)[] =>
       return [goesBack, hint].filter(Boolean).join(' ');
     }
     const [table = '', column] = editableColumn.split('.');
-    if (column !== 'LastMeterReadingValue') return undefined;
-    const doubt = doubtAboutReading(reportValue, lastReadingIn(layout, row, table));
+    if (column !== 'LastMeterReadingValue' || !layout || !row) return undefined;
+    // One's own reading that the office does not have yet may be a slip, and is corrected without a question.
+    const last = lastReadingIn(layout, row, table);
+    const [meter] = shownRows({ layout, rows: [row] });
+    const doubt = meter && meterWarning(layout, meter, String(reportValue), last);
     return doubt && `${name}: ${doubt}`;
   });
 

@@ -16,6 +16,7 @@ import {
 import { handedInText, isHandedIn } from '../../../../common/validation/handedIn';
 import { readPartUse } from '../../../../common/validation/usedQuantity';
 import { VoklValidation } from '../../../../common/validation/VoklValidation';
+import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
 import { text } from '../../../kit/text';
 import type { ChildRow } from '../../rowTypes';
 import { cellOf, valueIn } from './cells';
@@ -56,7 +57,8 @@ export function proposedQuantity(layout: FilterLayoutResponse, row: ChildRow): n
   if (last !== undefined) return last;
   // The quantity is booked, and something else was refused: its correction uses nothing once more.
   if (status === 'error' && Number(used)) return 0;
-  return isMissing(row) ? 0 : openQuantity(numberIn(row, 'Qty'), numberIn(row, 'ReportedQty'));
+  if (isMissing(row) || !EditableFilterStore.isProposed(row.filterRow.PrimaryKey)) return 0;
+  return openQuantity(numberIn(row, 'Qty'), numberIn(row, 'ReportedQty'));
 }
 
 /** Refuses a quantity above what was picked for the line. */

@@ -21,11 +21,15 @@ function faultOf(layout: FilterLayoutResponse, row: ChildRow, typed: string, las
 }
 
 /**
- * Warns of a reading below the last one, also where that waits on the device, and of one far above it. The meter may have been
- * replaced, or the last reading a slip: the technician decides.
+ * Warns of a reading below `last`, by default the one that the row shows, also where that waits on the device, and of one far
+ * above the office's. The meter may have been replaced, or the last reading a slip: the technician decides.
  */
-export function meterWarning(layout: FilterLayoutResponse, row: ChildRow, typed: string): string | undefined {
-  const last = valueIn(row, `${tableOf(layout)}.LastMeterReadingValue`);
+export function meterWarning(
+  layout: FilterLayoutResponse,
+  row: ChildRow,
+  typed: string,
+  last = valueIn(row, `${tableOf(layout)}.LastMeterReadingValue`),
+): string | undefined {
   if (faultOf(layout, row, typed, last))
     return text(
       'Label_MeterReadingBelowLast',
