@@ -69,6 +69,7 @@ test.each([
   ['workstarted', 'a'],
   ['may 13', 'a'],
   ['workstarted may', 'a'],
+  ['b x', 'c'],
 ])('searching "%s" finds "%s"', (search, expected) => {
   const blank = card('e', cell('Account.Name1', 'NULL'));
   expect(keys(searchCards([...JOBS, blank], search, words, () => undefined))).toBe(expected);
