@@ -120,6 +120,25 @@ test.each([
   },
 );
 
+test('"Today" in the bar of a week is the day that the day view then shows', () => {
+  const calendar = create({ day: 3 });
+  calendar.changeView('week');
+  calendar.weekViewContainer.find('.today').trigger('click');
+  calendar.changeView('day');
+  expect(weekKeys(calendar)).toEqual(['20240117']);
+});
+
+test.each([
+  ['de-DE', 0, '20240115'],
+  ['de-DE', 6, '20240113'],
+  ['en-US', 0, '20240114'],
+])('in %s, with %i chosen for its weeks, a week begins on %s', async (culture, firstDayOfWeek, first) => {
+  await inCulture(culture);
+  const calendar = create({ weekViewSettings: { firstDayOfWeek } });
+  calendar.changeView('week');
+  expect(weekKeys(calendar)?.[0]).toBe(first);
+});
+
 test('a filter hides its type in both views without asking again, and only in its own calendar', () => {
   const events = () => [job('a', '01-17', '01-17', { type: 'x' }), job('b', '01-17', '01-17', { type: 'y' })];
   const onRenderMonth = vi.fn((_element, respond) => respond(events(), types));
@@ -439,6 +458,16 @@ describe('the event form', () => {
     $('#subject').val('Course');
     $('.yes').trigger('click');
     expect([inMonth(calendar).text(), keysOf(inMonth(calendar))]).toEqual(['Course', ['20240220']]);
+  });
+
+  test('a new event with a start and no end does not run until midnight', () => {
+    const calendar = create({ modalTemplate, newEventDefaults: { isAllDay: false } });
+    vi.advanceTimersByTime(500);
+    inMonth(calendar, 'td[data-key="20240118"]').trigger('dblclick');
+    vi.advanceTimersByTime(50);
+    $('#startsHourLocale').val('9:00 AM');
+    $('.yes').trigger('click');
+    expect(calendar.getDayEvents('20240118').events).toMatchObject([{ startsHour: 9, endsHour: 9 }]);
   });
 
   test('a new event from 10 PM to midnight ends on the next day', () => {

@@ -100,6 +100,8 @@ export function showEventModal(
   const form = $('<div class="calendar-event-modal hidden">').appendTo(document.body);
   const shown = completeEvent(this, event);
   calendarShared.formateTimeString(shown, this.locale, this.language);
+  // An event without a length shows no end: the form would take it for a typed one.
+  if (readDate(shown.starts).getTime() === readDate(shown.ends).getTime()) shown.endsHourLocale = '';
   this.renderTmpl(shown, modalTemplate, form);
   const { anchor, side } = placeOf(this, givenAnchor);
   this.modalContents = form;

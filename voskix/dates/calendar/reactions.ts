@@ -1,6 +1,8 @@
 // What the calendar does when its month changes, a filter is set, or a day or an event is clicked.
 import $ from 'jquery';
+import { clock } from '../../core/dates';
 import { deepCopy } from '../../core/objects';
+import type { DateChange } from '../calendartoolbar/settings';
 import { dateOfKey } from '../days';
 import { cleanEvent, eventOf } from '../events/calendarShared';
 import type { Calendar } from './Calendar';
@@ -27,6 +29,10 @@ export function handleReactions(calendar: Calendar): void {
   calendar.listen(month, 'selected.calendar-views', (event) => {
     if (month.is(event.target)) calendar.renderSelectedEventDetails();
   });
+  // The week is shown by now, which has selected its first day.
+  const selectChosenDay = (_event: unknown, { selectedDate, isToday }: DateChange): void =>
+    calendar.monthView?.selectDay(isToday ? clock.now() : selectedDate, false, true);
+  calendar.listen(calendar.weekViewContainer, 'change-date.calendar-views', selectChosenDay);
   // The only pane of a day cannot be closed, by a click or by a key.
   calendar.listen(panel, 'beforecollapse.calendar-views', () => !panel.hasClass('has-only-one'));
   calendar.listen(calendar.eventTypeContainer, 'change.calendar-views', '.checkbox', ({ currentTarget }) => {

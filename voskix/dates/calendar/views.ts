@@ -37,9 +37,9 @@ function focusToolbar({ activeView, monthView, weekView }: Calendar): void {
   (header?.find('div.dropdown')[0] ?? header?.find('button')[0])?.focus({ preventScroll: true });
 }
 
-/** The first day of the week view's weeks. */
-const firstWeekday = ({ settings }: Calendar): number =>
-  settings.firstDayOfWeek ?? settings.weekViewSettings.firstDayOfWeek;
+/** The first day of the week view's weeks: the month's, unless the page chooses another than Sunday. */
+const firstWeekday = ({ settings, monthView }: Calendar): number =>
+  (settings.firstDayOfWeek ?? settings.weekViewSettings.firstDayOfWeek) || (monthView?.firstWeekday ?? 0);
 
 export function renderMonthView(this: Calendar): void {
   const { month, year, day, firstDayOfWeek, displayRange } = this.settings;
