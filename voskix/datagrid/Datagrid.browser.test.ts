@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { userEvent } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import '../css/index.css';
 import { type Column, Datagrid } from './Datagrid';
 import { formatters } from './formatters';
@@ -64,6 +64,23 @@ test.each<[Column[], string | null, string[]]>([
     box('width: 800px'),
   );
   expect(widths(grid)).toEqual(expected);
+});
+
+test('the stretching column follows the width of the page', async () => {
+  const host = box('width: 800px');
+  const columns = [{ id: 'a', width: 100 }, { width: 400 }];
+  const grid = makeGrid({ dataset: parts(1), columns, stretchColumn: 'a' }, host);
+  host.width(300);
+  $('body').triggerHandler('resize');
+  await expect.poll(() => widths(grid)).toEqual(['100px', '400px']);
+});
+
+test('on a phone, frozen columns leave room for the others', async () => {
+  await page.viewport(390, 700);
+  onTestFinished(() => page.viewport(1200, 700));
+  const columns = [{ id: 'id', width: 380 }, { field: 'name' }];
+  const grid = makeGrid({ dataset: parts(1), columns, frozenColumns: { left: ['id'] } });
+  await expect.poll(() => grid.bodyWrapperCenter.width()).toBeGreaterThan(100);
 });
 
 test('a column is as wide as its longest text on any page', () => {

@@ -11,6 +11,8 @@ import type { PagingRequest } from './settings';
 
 /** The occasions on which a page follows the one that is shown. */
 const TURNS = /^(?:next|prev|page|last)$/;
+/** The occasions on which a source is asked anew, as after a deletion. A request may also name none. */
+const ANEW = /^(?:initial|pageinfo|)$/;
 
 /** The paging info with what it leaves out. */
 function completed({ settings, pagerAPI }: Datagrid, given: PagingRequest, page: number): PagingRequest {
@@ -144,7 +146,10 @@ export function triggerSource(
       this.on('exiteditmode.answer', () => void this.after(0, () => take(rows, answer)));
       return;
     }
-    const { preserveSelected, pagesize } = request;
+    const { pagesize, type = '' } = request;
+    // An answer need not say that it is another page of the same rows.
+    const isSameRows = Boolean(this.settings.allowSelectAcrossPages) && !ANEW.test(type);
+    const preserveSelected = request.preserveSelected || isSameRows;
     const info = { ...(preserveSelected && { preserveSelected }), ...answer };
     hasRows = Array.isArray(rows);
     if (hasRows && asksLastPage(this, request, rows, answer?.total)) return;

@@ -5,6 +5,7 @@ import { whenShown } from '../core/whenShown';
 import { handleResizing } from './arranging/columnWidths';
 import { handleCellClick } from './cellClick';
 import type { Row } from './columns/column';
+import { renderColumns } from './columns/widths';
 import type { Datagrid } from './Datagrid';
 import { handleInlineFocus, leaveEdit } from './editing/opening';
 import { handleDetailEvents } from './expansion/details';
@@ -53,6 +54,11 @@ export function handleEvents(grid: Datagrid): void {
   handlePaste(grid);
 
   const refit = grid.debounced(100, () => {
+    const { offsetWidth = 0 } = grid.element[0] ?? {};
+    if (offsetWidth && offsetWidth !== grid.elemWidth) {
+      grid.elemWidth = 0;
+      renderColumns(grid);
+    }
     if (grid.settings.virtualized) grid.renderWindow();
     grid.setScrollClass();
     fitFrozenDetails(grid);
@@ -64,7 +70,7 @@ export function handleEvents(grid: Datagrid): void {
     grid.renderRows();
   });
   grid.listen(window, 'resize orientationchange', refit);
-  grid.listen(document.body, 'open', refit);
+  grid.listen(document.body, 'open resize', refit);
   grid.listen(document.documentElement, 'themechanged', () => {
     grid.forgetWidths();
     grid.renderRows();

@@ -103,6 +103,18 @@ test('a row is dragged with its detail, or moved by keys', async () => {
   expect(grid.element.find('[tabindex="0"]').get()).toEqual([document.activeElement]);
 });
 
+test('in a virtual grid that scrolls meanwhile, the row that moves is the dragged one', async () => {
+  const settings = { dataset: parts(60), columns: withHandles(), rowReorder: true, virtualized: true };
+  const grid = makeGrid(settings, $('<div style="height: 300px">'));
+  const send = press(grid.dataRowNode(0).find('.datagrid-reorder-icon'), 0, 100);
+  send('pointermove', 1);
+  grid.bodyWrapperCenter.scrollTop(600);
+  for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
+  send('pointermove', 0.9);
+  send('pointerup', 1);
+  expect(grid.settings.dataset.slice(0, 2)).toMatchObject([{ id: 1 }, { id: 2 }]);
+});
+
 test('a dragged row is whole in all panes, and every row keeps its detail when it is dropped where it was', async () => {
   const grid = sized({
     columns: withHandles(),

@@ -58,6 +58,8 @@ export interface Edit {
   isUntouched?: boolean;
   /** The editor's value is promised, and has not come yet. */
   isWaiting?: boolean;
+  /** The user has pressed the cell again while its entry was asked about. */
+  isResumed?: boolean;
   /** The edit has ended because its cell went. Its value may still be allowed. */
   isSettled?: boolean;
   /** The user's next step, which needs the edit to end: as soon as the column allows that. */

@@ -61,6 +61,7 @@ export function commitCellEditUtil(
   // What an editor shows may be less than the row holds, such as a rounded number: only a change is written.
   if (edit.isUntouched) value = UNCHANGED;
   edit.goOn = undefined;
+  edit.isResumed = false;
   const row = (): number => indexOfRow(this, item, edit.row);
   const entered = editor.snapshot?.();
   const take = (isLate: boolean): void => {
@@ -68,8 +69,8 @@ export function commitCellEditUtil(
       const node = this.cellNode(this.dataRowNode(row()), cell);
       writeCell(this, { node, item, row: row(), cell, column }, value, {});
     }
-    // What has been typed since is yet to be asked for.
-    if (this.edit !== edit || (isLate && editor.snapshot?.() !== entered)) return;
+    // What has been typed since is yet to be asked for, and so is what is about to be.
+    if (this.edit !== edit || (isLate && (edit.isResumed || editor.snapshot?.() !== entered))) return;
     close(this, edit, value);
     edit.goOn?.();
   };
@@ -78,8 +79,12 @@ export function commitCellEditUtil(
     take(false);
     return;
   }
-  // What is typed before the answer is there is meant for the place where the user is going.
+  // What is typed before the answer is there is meant for the place where the user is going, unless they come back.
   this.listen(edit.node, 'beforeinput.edit.asked', (event) => event.preventDefault());
+  this.listen(edit.node, 'pointerdown.edit.asked', () => {
+    edit.isResumed = true;
+    this.off('.asked');
+  });
   askOnce(this, { about: edit, step: entered, ask }, (answer, isLate) => {
     this.off('.asked');
     if (answer !== false) take(isLate);

@@ -440,6 +440,15 @@ test.each<[string, boolean, (grid: Datagrid) => unknown, unknown[]]>([
   ['a no', false, () => {}, ['a', 'x', 0]],
   ['a yes, and what is typed until then is dropped', true, () => typeOn('y'), ['x', undefined, 1]],
   [
+    'a yes after the user has pressed the cell again, to type on there',
+    true,
+    (grid) => {
+      grid.edit?.node.trigger('pointerdown');
+      typeOn('y');
+    },
+    ['a', 'xy', 0],
+  ],
+  [
     'a yes to something else than stands there by now',
     true,
     (grid) => grid.editor?.input.val('xy'),

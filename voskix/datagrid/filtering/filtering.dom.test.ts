@@ -346,6 +346,19 @@ test('a grid that leaves filtering to its page shows all rows again after a keyw
   expect(texts(grid)).toEqual(['0', '1', '2']);
 });
 
+test.each([
+  [true, ['0', '1']],
+  [false, ['1']],
+])(
+  'a source that alone judges the rows (%s) may find more than the shown text',
+  (disableClientFilter, shown) => {
+    const source: Source = (_request, respond) => respond(parts(2));
+    const grid = makeGrid({ columns: NAMED, source, disableClientFilter });
+    grid.keywordSearch('1');
+    expect(texts(grid)).toEqual(shown);
+  },
+);
+
 test('in an Umm al-Qura culture a day is found as the picker names it, and as its cell shows it', async () => {
   await inCulture('ar-SA');
   const dataset = [10, 11].map((day) => ({ due: new Date(2026, 2, day) }));

@@ -72,15 +72,18 @@ export function highlightSearchRows(
   rows: readonly DrawnRow[] = this.drawn,
 ): void {
   if (!text) return;
+  const { source, disableClientFilter, searchExpandableRow } = this.settings;
   const pattern = termPattern(text);
   const shows = (cell: Element): boolean => cell.textContent.search(pattern) >= 0;
   for (const row of rows) {
     if (row.line.kind !== 'data') continue;
-    const details = this.settings.searchExpandableRow ? detailRowsOf(row).get() : [];
+    const details = searchExpandableRow ? detailRowsOf(row).get() : [];
     const isInDetail = details.some(shows);
     const isInCell = row.nodes.some((node) => [...node.children].some(shows));
     for (const node of [...row.nodes, ...details]) highlight(node, pattern);
     if (isInDetail) openDetail(row, details);
+    // A source that alone judges may have looked further than the shown text.
+    if (source && disableClientFilter) continue;
     // A row that has passed the search stays until the next one, also when it has been edited since.
     if (!isInCell && !isInDetail && row.line.item._isFilteredOut !== false)
       $(row.nodes).addClass('is-filtered');

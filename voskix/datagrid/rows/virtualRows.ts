@@ -1,5 +1,6 @@
 // A virtual grid draws the lines near the visible band, between two spacers that stand for the others.
 import $ from 'jquery';
+import { waitsForDrag } from '../arranging/draggedRow';
 import type { Datagrid } from '../Datagrid';
 import { showSelection } from '../selection/markers';
 import { patchLines } from './drawing';
@@ -76,6 +77,7 @@ export function setVirtualHeight(this: Datagrid): void {
 
 /** Follows a scroll: rows are added at one end and removed at the other. The dataset is not gone through. */
 export function renderWindow(this: Datagrid): void {
+  if (waitsForDrag(this)) return;
   const before = this.virtualRange;
   const lines = linesInWindow(this);
   const { first, end } = this.virtualRange ?? {};

@@ -179,6 +179,19 @@ test('across a source’s pages rows are known by their keys, also where their i
   expect(grid.getUniqueRowID({ id: 12, name: 'Alpha Beta' })).toBe('rowId12AlphaBeta');
 });
 
+test('a source need not name the occasion: ticks outlast a page turn, and not a new request', () => {
+  const source: Source = ({ activePage = 1 }, respond) =>
+    respond([{ name: `Part ${activePage}` }], { activePage, total: 2 });
+  const settings = { paging: true, pagesize: 1, allowSelectAcrossPages: true, columnIds: ['name'] };
+  const grid = selecting({ ...settings, source });
+  click(grid, 0);
+  turnTo(grid, 2);
+  click(grid, 1);
+  expect(listed(grid, 'name')).toEqual(['Part 1', 'Part 2']);
+  grid.triggerSource();
+  expect(listed(grid)).toEqual([]);
+});
+
 test('without keys an entry follows a new page size, and a lookup keeps it', () => {
   const host = $('<div class="lookup-modal">');
   const grid = selecting({ source: pagesOf(parts(60)), paging: true, allowSelectAcrossPages: true }, host);
