@@ -230,6 +230,10 @@ export class Arrange extends Control<ArrangeSettings> {
     if (overIndex === before && parent === placeholder.parentElement) return;
     Object.assign(this.status, { over: $(over), overIndex });
     this.ask('draggingarrange', this.status);
+    // The pointer can go on only where the next item is in sight.
+    const ahead = this.placeholders[overIndex > before ? 'nextAll' : 'prevAll']();
+    const [next = placeholder] = ahead.filter(this.items).not(this.dragging ?? []);
+    next.scrollIntoView?.({ block: 'nearest', inline: 'nearest', behavior: 'smooth' });
   }
 
   private endDrag(): void {

@@ -233,6 +233,13 @@ test('with a real mouse, also by a link that the browser itself would drag', asy
   expect(location.hash).toBe('');
 });
 
+test('a list that scrolls follows the item that is dragged to its edge', async () => {
+  const element = list('abcdefghij', { useItemDimensions: true }).css({ height: 200, overflow: 'auto' });
+  const edge: Point = [50, (element[0]?.getBoundingClientRect().bottom as number) - 5];
+  drag([middleOf(element.children().first()), edge, edge], false);
+  await expect.poll(() => element.scrollTop()).toBeGreaterThan(0);
+});
+
 test('by keyboard: Alt and an arrow key move the item that has the focus', async () => {
   const element = list('abc');
   const heard: unknown[] = [];
