@@ -41,7 +41,7 @@ const PLUGINS = words(`
 const pageWith = (icons: string): string => `<!doctype html>
   <html><head><meta charset="utf-8"><title>Depot</title>
     <link rel="icon" href="data:,">
-    <link rel="stylesheet" href="dist/css/theme-new-light.css">
+    <link rel="stylesheet" id="stylesheet" href="dist/css/theme-new-light.css">
   </head><body>
     ${icons}
     <label for="day">Tag</label><input id="day" class="datepicker">
@@ -91,5 +91,7 @@ test('the built library has all its names, and works in a plain page in another 
   await page.getByLabel(/^Tag/).press('ArrowDown');
   await page.getByRole('button', { name: 'Heute' }).click();
   expect(await page.locator('#day').inputValue()).toMatch(/^\d\d?\.\d\d?\.\d{4}$/);
+  await page.evaluate("Vosk.setTheme('theme-new-dark')");
+  await page.locator('link[href="dist/css/theme-new-dark.css"]').waitFor({ state: 'attached' });
   expect(complaints).toEqual([]);
 });

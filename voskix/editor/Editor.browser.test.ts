@@ -89,6 +89,13 @@ test('a text that the page brings late keeps its looks, then and when the user t
   await shows(editor, `<p>a</p><p>c ${RED}</p>`);
 });
 
+test('who writes goes on at the same place when the page changes a setting', async () => {
+  const editor = editorOf('<p>a[]c</p>');
+  editor.updated({ delay: 100 });
+  await userEvent.keyboard('b');
+  await shows(editor, '<p>abc</p>');
+});
+
 test('a cleared list comes back by Ctrl+Z, also when its lines have got their paragraph', async () => {
   const editor = editorOf('<ul><li>a[]</li><li>b</li></ul>');
   editor.clearFormatting();

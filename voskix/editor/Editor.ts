@@ -239,8 +239,8 @@ export class Editor extends Control<EditorSettings> {
   /** Builds the editor anew. The teardown comes first, since it gives the link settings their first values back. */
   override updated(given?: Given<EditorSettings>): this {
     const showHtmlView = this.textarea && this.sourceViewActive();
-    this.teardown().merge({ showHtmlView, ...given });
     const returnFocus = keepFocus();
+    this.teardown().merge({ showHtmlView, ...given });
     this.init();
     returnFocus();
     return this;

@@ -67,6 +67,16 @@ test('a click selects and toggles a folder, and says each once', async () => {
   ]);
 });
 
+test('a key that the tree answers scrolls nothing, and the page hears it', () => {
+  drawTree({ dataset: [node('a'), node('b')] });
+  const heard: boolean[] = [];
+  $('body').on('keydown.heard', (event) => void heard.push(event.isDefaultPrevented()));
+  for (const key of ['ArrowDown', 'PageDown'])
+    $('#a')[0]?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }));
+  $('body').off('.heard');
+  expect(heard).toEqual([true, false]);
+});
+
 test('hooks decide on the selection, never on the toggle', () => {
   const answer = $.Deferred();
   const tree = drawTree({

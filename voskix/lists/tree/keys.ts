@@ -87,7 +87,9 @@ function handleKeyDown(tree: Tree, event: JQuery.KeyDownEvent): boolean {
   const link = event.currentTarget as HTMLElement;
   if (tree.isAnimating || controlOf(link, 'popupmenu')?.isOpen) return true;
   if (event.key !== 'ArrowLeft' && event.key !== 'ArrowRight') {
-    KEYS[event.key]?.(tree, link);
+    const run = KEYS[event.key];
+    if (run) event.preventDefault(); // the page would scroll
+    run?.(tree, link);
     return true;
   }
   ((event.key === 'ArrowRight') !== Locale.isRTL() ? goInward : goOutward)(tree, link, event);

@@ -86,6 +86,15 @@ test.each(['the bar', 'the menu'])(
   },
 );
 
+test('a button that turns to a field leaves it the focus, and gets the tab stop', async () => {
+  const toolbar = toolbarOf(TITLE + BUTTONS);
+  const field = $('<input aria-label="Name">').insertAfter(toolbar.element);
+  const button = toolbar.items.eq(1).on('click', () => void field.trigger('focus'));
+  toolbar.updated(); // whose own handlers come last now
+  await userEvent.click(button[0] as HTMLElement);
+  expect([document.activeElement, toolbar.activeButton[0]]).toEqual([field[0], button[0]]);
+});
+
 test('a field stays in the bar, and a click into one closes a menu for good', async () => {
   const toolbar = toolbarOf(`${TITLE}<div class="buttonset">${sampleButtons()}<input title="Shelf"></div>`);
   const note = $('<textarea>').appendTo('main');

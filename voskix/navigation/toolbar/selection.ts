@@ -1,6 +1,7 @@
 // Clicks on a toolbar's items, and the way from a choice in its more menu to the real button.
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
+import { fieldInUse } from '../../core/focus';
 import { originalOf, repeatChoice } from './mirrors';
 import type { Toolbar } from './Toolbar';
 
@@ -17,7 +18,9 @@ export function triggerSelect(this: Toolbar, item: JQuery): void {
 
 export function handleClick(this: Toolbar, event: JQuery.TriggeredEvent): void {
   const item = $(event.currentTarget as HTMLElement);
-  this.setActiveButton(item);
+  // A handler of the button itself may have turned to a field, which keeps the focus.
+  const field = fieldInUse();
+  this.setActiveButton(item, field !== undefined && field !== this.fieldBefore && !item.is(field));
   this.triggerSelect(item);
   if (isPlain(item)) event.preventDefault();
 }
