@@ -53,6 +53,11 @@ test.each<[string, unknown, unknown]>([
     sanitizeHTML('<input id="title" name="name"><input name="tagName"><img name="title">'),
     '<input id="title" name="name"><input><img>',
   ],
+  [
+    'addresses of the page and of other apps',
+    sanitizeHTML('<img src="blob:a"><a href="geo:1,2">b</a><a href="xscript:c">c</a>'),
+    '<img src="blob:a"><a href="geo:1,2">b</a><a>c</a>',
+  ],
   ['console calls', sanitizeHTML('<p>a console.log("x", 1); b</p>'), '<p>a  b</p>'],
 ])('%s', (_, result, expected) => {
   expect(result).toEqual(expected);

@@ -2,7 +2,12 @@ import type { Config } from 'dompurify';
 import { cleanMarkup } from './cleanMarkup';
 import { escapeHTML, htmlEntities } from './escape';
 
-export const RICH: Config = { ADD_TAGS: ['use'], ADD_ATTR: ['target', 'focusable'] };
+/** Pages show pictures just taken ("blob:") and link to any app ("geo:"); scripts stay out. */
+export const RICH: Config = {
+  ADD_TAGS: ['use'],
+  ADD_ATTR: ['target', 'focusable'],
+  ALLOW_UNKNOWN_PROTOCOLS: true,
+};
 
 const CONSOLE_CALL =
   /console\.(?:assert|clear|count|debug|dirxml|dir|error|exception|groupCollapsed|groupEnd|group|info|log|markTimeline|profileEnd|profile|table|timeEnd|timeStamp|time|trace|warn)(?:\s*\([^)]+\);?)?/gi;

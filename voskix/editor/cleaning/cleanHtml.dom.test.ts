@@ -31,6 +31,7 @@ test.each([
     '<table><tbody><tr><td></td><td>a</td></tr></tbody></table>',
     '<table><tbody><tr><td></td><td>a</td></tr></tbody></table>',
   ],
+  ['addresses that do not last', '<img src="blob:a" alt="b">', '<img alt="b">'],
   ['code', '<pre>a\n    b</pre>', '<pre>a\n    b</pre>'],
   ['text that looks like markup', '<p>a · b &gt; c style="x" ng-d</p>', '<p>a · b &gt; c style="x" ng-d</p>'],
   [

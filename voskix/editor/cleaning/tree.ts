@@ -1,5 +1,6 @@
 // Cleaning works on a tree that is no part of the page, and always ends with the sanitiser: whatever is rewritten
 // after the sanitiser can turn into something that it never saw.
+import type { Config } from 'dompurify';
 import { cleanMarkup } from '../../core/cleanMarkup';
 import { RICH } from '../../core/sanitize';
 
@@ -10,8 +11,11 @@ const FORBID_TAGS = ['style', 'form', 'input', 'button', 'select', 'textarea'];
 const ADD_ATTR = (name: string, tag: string): boolean =>
   (RICH.ADD_ATTR as string[]).includes(name) || (tag === 'a' && name === 'contenteditable');
 
+/** An editor's text outlives the page and its own addresses, such as "blob:". */
+const WRITTEN: Config = { ...RICH, ADD_ATTR, FORBID_TAGS, ALLOW_UNKNOWN_PROTOCOLS: false };
+
 /** Makes markup fit for an editor: nothing that runs, no style sheet and no form. */
-export const cleanContent = (html: string): string => cleanMarkup(html, { ...RICH, ADD_ATTR, FORBID_TAGS });
+export const cleanContent = (html: string): string => cleanMarkup(html, WRITTEN);
 
 export type Step = (root: DocumentFragment) => void;
 
@@ -19,7 +23,7 @@ export type Step = (root: DocumentFragment) => void;
 export function rewrite(html: string, steps: readonly Step[]): string {
   const inert = document.createElement('template');
   // The first pass spares the steps hostile trees. It leaves applets, so that a step can drop their content too.
-  inert.innerHTML = cleanMarkup(html, { ...RICH, ADD_ATTR, FORBID_TAGS, ADD_TAGS: ['use', 'applet'] });
+  inert.innerHTML = cleanMarkup(html, { ...WRITTEN, ADD_TAGS: ['use', 'applet'] });
   for (const step of steps) step(inert.content);
   return cleanContent(inert.innerHTML);
 }
