@@ -134,3 +134,11 @@ test('a field that is started again while its source is asked can be typed in', 
   autocomplete.updated({ delay: 2 });
   expect(heard).toEqual(['start', 'complete']);
 });
+
+test('the results go when a script moves the focus on', async () => {
+  const { input } = create({ source: ['Pump'] });
+  await userEvent.keyboard('p');
+  await expect.poll(() => shown().length).toBe(1);
+  $('<input>').insertAfter(input)[0]?.focus();
+  await expect.poll(() => $('#autocomplete-list').length).toBe(0);
+});

@@ -146,7 +146,9 @@ export class Autocomplete extends Control<AutocompleteSettings> {
   checkActiveElement(): void {
     this.after(0, () => {
       const focused = $(document.activeElement ?? []);
-      if (!focused.closest(this.element.add(this.list ?? [])).length) this.raise('safe-blur');
+      if (focused.closest(this.element.add(this.list ?? [])).length) return;
+      if (this.listIsOpen()) this.closeList();
+      this.raise('safe-blur');
     });
   }
   resetFilters(): void {

@@ -5,6 +5,7 @@ import type { Given } from '../../core/settings';
 import '../../css/index.css';
 import '../../locale/english';
 import { BusyIndicator } from '../../overlays/busyindicator/BusyIndicator';
+import { PopupMenu } from '../../overlays/popupmenu/PopupMenu';
 import { Dropdown, type DropdownSettings } from './Dropdown';
 
 const PARTS = ['Gasket', 'Pipe clamp', 'Pipe wrench', 'Pump', 'Valve'];
@@ -177,4 +178,22 @@ test('what the source has anew at each opening can be searched, though one types
   await userEvent.keyboard('pu');
   answers[1]?.(['Pump', 'Puller']);
   await expect.poll(() => $('#listbox li').not('.hidden').text()).toContain('Puller');
+});
+
+test('opening closes a menu, and keeps the focus; the menu that the field stands in stays', async () => {
+  const dropdown = create();
+  const menus = ['<ul><li><a href="#">Copy</a></li></ul>', '<ul><li></li></ul>'].map((list) => {
+    const trigger = $('<button>Menu</button>').appendTo('.field');
+    return new PopupMenu(trigger, { menu: $(list).insertAfter(trigger) });
+  });
+  const [other, around] = menus as [PopupMenu, PopupMenu];
+  other.open();
+  await userEvent.click(dropdown.pseudoElem[0] as Element);
+  expect([other.isOpen, dropdown.isOpen(), dropdown.isFocused]).toEqual([false, true, true]);
+  dropdown.close();
+  around.menu.children().append(dropdown.element, dropdown.wrapper);
+  around.open();
+  dropdown.open();
+  expect([around.isOpen, dropdown.isOpen()]).toEqual([true, true]);
+  for (const menu of menus) menu.destroy();
 });

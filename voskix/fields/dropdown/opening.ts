@@ -1,5 +1,6 @@
 // Opening and closing the list, and what it listens to in between.
 import $ from 'jquery';
+import { controlOf } from '../../core/Control';
 import type { Dropdown } from './Dropdown';
 import { highlightStart } from './highlight';
 import { drawRowsBehind } from './items';
@@ -18,6 +19,7 @@ export function open(this: Dropdown, whenOpen?: () => void): void {
   if (this.isDisabled() || this.isReadonly() || this.isLoading()) return;
   if (!this.isOpen()) {
     openOne?.closeList('click');
+    closeMenus(this);
     discardList(this);
     if (asksAtOpening(this)) this.callSource();
     buildList(this);
@@ -25,6 +27,12 @@ export function open(this: Dropdown, whenOpen?: () => void): void {
     this.raise('listopened');
   }
   if (this.isOpen()) whenOpen?.();
+}
+
+/** Closes the open menus and suggestions that the field doesn't stand in. The focus is on its way to the list. */
+function closeMenus({ element }: Dropdown): void {
+  for (const menu of $('.popupmenu.is-open').not('.popupmenu .popupmenu'))
+    if (!element.closest(menu).length) controlOf($(menu).data('trigger'), 'popupmenu')?.close(true, true);
 }
 
 function show(dropdown: Dropdown): void {

@@ -74,6 +74,17 @@ test('the box shows per cent, leaves the value alone when passed through, and se
   expect([slider.value(), $('.tooltip.is-open').text()]).toEqual([[200], '200 kg']);
 });
 
+test('a form that Enter sends from the box has the new value', async () => {
+  const { slider } = sliderOf('value="50"', { sliderBox: true });
+  const sent: unknown[] = [];
+  const form = slider.element.parent().wrap('<form>').parent();
+  form.on('submit', () => !sent.push(slider.element.val()));
+  await userEvent.fill(slider.sliderBox[0] as HTMLElement, '60');
+  await userEvent.keyboard('{Enter}');
+  expect(sent).toEqual(['60']);
+  form.children().unwrap();
+});
+
 test('an update starts again from the settings, and only an input can be a slider', () => {
   const { slider } = sliderOf('type="range" value="30"');
   slider.setValue(80);

@@ -129,7 +129,8 @@ export function bindInputSliderEvent(this: Slider, handle: JQuery, index: number
     const tooltip = controlOf(handle, 'tooltip');
     if (tooltip?.visible) tooltip.show();
   };
-  this.listen(box, 'blur', apply);
+  // At Enter a form is sent right after "change".
+  this.listen(box, 'blur change', apply);
   this.listen(box, 'keyup', ({ key }) => {
     if (key !== 'Enter') return;
     apply();

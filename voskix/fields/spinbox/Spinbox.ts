@@ -1,10 +1,11 @@
 import $ from 'jquery';
 import type { AutomationAttributes } from '../../core/attributes';
-import { Control, control } from '../../core/Control';
+import { Control, control, controlOf } from '../../core/Control';
 import { Environment } from '../../core/Environment';
 import { numberUtils } from '../../core/numbers';
 import type { Given } from '../../core/settings';
 import type { MaskInputSettings } from '../../masks/maskinput/MaskInput';
+import { settledNumber } from '../../masks/numberMask';
 import * as handlers from './handlers';
 import * as markup from './markup';
 import './Spinbox.css';
@@ -93,11 +94,10 @@ export class Spinbox extends Control<SpinboxSettings> {
     this.updateVal(Math.max(this.stepped(-1), this.bounds.min));
   }
   correctValue(): void {
-    const text = String(this.element.val() ?? '');
+    const text = this.settled(this.element.val());
     if (!text || this.isLocked) return;
     const value = Number(text);
     const { min, max } = this.bounds;
-    // A comma may still stand there at Enter: the mask puts it right a moment later.
     if (!/\d/.test(text)) this.updateVal('');
     else if (value < min) this.updateVal(min);
     else if (value > max) this.updateVal(max);
@@ -117,7 +117,8 @@ export class Spinbox extends Control<SpinboxSettings> {
   /** The number in a text: the whole text's, else its leading digits', else 0. An empty text stays empty. */
   checkForNumeric(text: unknown): number | '' {
     if (text === '') return '';
-    return Number.isFinite(Number(text)) ? Number(text) : Number.parseInt(String(text), 10) || 0;
+    const settled = this.settled(text);
+    return Number.isFinite(Number(settled)) ? Number(settled) : Number.parseInt(settled, 10) || 0;
   }
   updateAria(given: unknown): void {
     const value = this.checkForNumeric(given);
@@ -158,6 +159,11 @@ export class Spinbox extends Control<SpinboxSettings> {
     return this.element.prop('disabled') === true;
   }
 
+  /** A text as the mask will write it: until the field is left, a comma may stand there for the point. */
+  private settled(text: unknown): string {
+    const { process, patternOptions } = controlOf(this.element, 'mask')?.settings ?? {};
+    return process === 'number' ? settledNumber(String(text ?? ''), patternOptions) : String(text ?? '');
+  }
   /** The value one step up or down, without the stray decimals that binary fractions leave. */
   private stepped(direction: 1 | -1): number {
     const value = Number(this.checkForNumeric(this.element.val()));

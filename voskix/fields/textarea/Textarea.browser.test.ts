@@ -34,3 +34,11 @@ test('grows and shrinks with its text, between its start height and its greatest
   );
   expect(heights).toEqual([45, 90, 120, 70]);
 });
+
+test('grows when its pane opens', async () => {
+  const pane = $('<div hidden><textarea rows="2"></textarea></div>').appendTo('body');
+  const field = pane.children('textarea').val('\n'.repeat(11)).textarea({ autoGrow: true });
+  const [area] = field as unknown as [HTMLElement];
+  pane.prop('hidden', false);
+  await expect.poll(() => area.scrollHeight - area.clientHeight).toBe(0);
+});

@@ -2,6 +2,7 @@ import $ from 'jquery';
 import type { AutomationAttributes } from '../../core/attributes';
 import { Control, control } from '../../core/Control';
 import { uniqueId } from '../../core/uniqueId';
+import { whenShown } from '../../core/whenShown';
 import { translate } from '../../locale/translate';
 import './Textarea.css';
 
@@ -63,7 +64,9 @@ export class Textarea extends Control<TextareaSettings> {
     this.on('input change focus', () => this.refresh());
     this.listen(this.element.closest('form'), 'reset', () => void this.after(0, () => this.refresh()));
     this.listen(window, 'beforeprint', () => this.refresh());
-    if (this.settings.autoGrow) this.listen(window, 'resize', () => this.grow());
+    if (!this.settings.autoGrow) return;
+    this.listen(window, 'resize', () => this.grow());
+    whenShown(this, this.element, () => this.grow());
   }
 
   /** Brings the counter, the text for printing and the height up to date with the field's text. */

@@ -78,3 +78,12 @@ test.each<
   }
   expect(heard).toEqual(['dirty', 'pristine']);
 });
+
+test('a form that is reset has no marks', async () => {
+  const { box, field } = track('<input class="tracked" value="1">');
+  const form = box.wrap('<form>').parent()[0] as HTMLFormElement;
+  field.trackdirty({}).val('2').trigger('change');
+  expect(field.hasClass('dirty')).toBe(true);
+  form.reset();
+  await expect.poll(() => field.hasClass('dirty')).toBe(false);
+});

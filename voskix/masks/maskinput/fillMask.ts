@@ -67,7 +67,7 @@ export function fillMask(field: MaskInput, edit: Edit, isInput: boolean): boolea
   if (isInput && !typed && !guide && !slotsOf(conformed, result)) conformed = '';
   // A number field empties itself when it is given what is no number, and "12." is none.
   if (element.type === 'number') conformed = conformed.replace(/\.$/, '');
-  const caret = field.mask.adjustCaretPosition({
+  let caret = field.mask.adjustCaretPosition({
     previousMaskResult: previous,
     previousPlaceholder: state.previousPlaceholder ?? '',
     conformedValue: conformed,
@@ -78,6 +78,11 @@ export function fillMask(field: MaskInput, edit: Edit, isInput: boolean): boolea
     indexesOfPipedChars: result.pipedCharIndexes,
     caretTrapIndexes: result.caretTrapIndexes,
   });
+
+  // Deleting forwards goes behind a sign that the mask has written again. In a date it would go on to the next number.
+  const isForwards = isInput && !typed && held.start === held.end && held.start === edit.end;
+  if (isForwards && conformed === held.text && !/date|time/i.test(process ?? ''))
+    caret = edit.end + edit.removed.length;
 
   state.previousPlaceholder = result.placeholder;
   if (isTypedOn && (conformed !== held.text || !/[\d\p{L}]/u.test(typed)))
