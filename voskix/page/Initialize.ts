@@ -6,7 +6,7 @@ import { type Given, mergeSettings } from '../core/settings';
 import { Locale } from '../locale/Locale';
 import { whenSettled } from '../locale/loading';
 import { correctLocale, remapLanguage } from '../locale/names';
-import { clearLeftOver } from './away';
+import { clearLeftOver, withMoved } from './away';
 
 export interface InitializeSettings {
   locale: string;
@@ -26,9 +26,10 @@ PLUGIN_MAPPINGS.unshift({ name: 'texttranslations', selector: '[data-translate]'
 
 export { PLUGIN_MAPPINGS };
 
-/** The elements of a part of the page that match, the part itself included. */
+/** The elements of a part of the page that match, the part itself included. Its dialogs stand at the end of the body. */
 export function matchedItems(container: JQuery, selector: string): JQuery {
-  return container.find(selector).not(noinitExcludes).add(container.filter(selector));
+  const parts = $(container.get().flatMap(withMoved));
+  return parts.find(selector).not(noinitExcludes).add(container.filter(selector));
 }
 
 /** Loads a culture, then starts the controls that stand in the markup of a part of the page. */

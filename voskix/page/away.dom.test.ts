@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import { afterEach, expect, test } from 'vitest';
 import '../components';
+import { controlOf } from '../core/Control';
 import type { Given } from '../core/settings';
 import '../locale/english';
 import type { Modal, ModalSettings } from '../overlays/modal/Modal';
@@ -175,3 +176,9 @@ test.each([true, false])(
     expect($('.modal.is-visible').find('#hours, #save')).toHaveLength(2);
   },
 );
+
+test('starting a part of the page starts the controls in its dialogs, too', () => {
+  main.html(`<section>${DIALOG.replace('id="hours"', '$& class="spinbox"')}</section>`).appendTo('body');
+  main.children().initialize();
+  expect(controlOf($('body > .modal #hours'), 'spinbox')).toBeDefined();
+});

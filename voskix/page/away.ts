@@ -35,6 +35,16 @@ export function forgetPlace(element: Element): void {
   homes.delete(element);
 }
 
+/** A part of the page, and what has been moved away from it, also by way of another moved element. */
+export function withMoved(part: Element): Element[] {
+  const all = [part];
+  for (const each of all)
+    for (const [element, home] of homes)
+      if (home instanceof Comment && each.contains(home) && !all.some((known) => known.contains(element)))
+        all.push(element);
+  return all;
+}
+
 /** Whether a part of the page will not come back: jQuery takes the data of what it removes, and not of what it detaches. */
 function isThrownAway(home: Comment | Opener): boolean {
   const part = home instanceof Comment ? home.parentElement : home();

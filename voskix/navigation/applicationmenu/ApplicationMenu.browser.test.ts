@@ -66,6 +66,19 @@ test('is opened, switched, searched and left by the keyboard alone', async () =>
   await expect.poll(() => menu.element.hasClass('has-open-switcher')).toBe(false);
 });
 
+test('on a phone a link closes it, and an entry that only opens its own does not', async () => {
+  const menu = await create(390, { dismissOnClickMobile: true });
+  menu.openMenu(false, true);
+  await rests(menu, true);
+  for (const [name, isOpen] of [
+    ['Material', true],
+    ['Van stock', false],
+  ] as const) {
+    await userEvent.click(page.getByRole(isOpen ? 'button' : 'link', { name, exact: true }));
+    await rests(menu, isOpen);
+  }
+});
+
 test('follows the width of the window until the user decides', async () => {
   const menu = await create(767, { openOnLarge: true });
   await rests(menu, true);

@@ -5,6 +5,7 @@ import type { SearchField } from '../../fields/searchfield/SearchField';
 import { breakpoints } from '../../page/breakpoints';
 import '../accordion/Accordion';
 import type { Accordion } from '../accordion/Accordion';
+import { PANE } from '../accordion/outline';
 import { accordionSearchUtils as search } from '../accordionSearchUtils';
 import * as resizer from './resizer';
 import { APPLICATIONMENU_DEFAULTS, type ApplicationMenuSettings, MENU } from './settings';
@@ -101,7 +102,10 @@ export class ApplicationMenu extends Control<ApplicationMenuSettings> {
     this.handleTriggerEvents();
     this.on('notify', (_event, link: JQuery, count?: number | string) => void this.notify(link, count));
     this.listen(this.accordion, 'blur', () => this.closeMenu());
-    this.listen(this.accordion, 'selected followlink', () => this.handleDismissOnClick());
+    this.listen(this.accordion, 'selected followlink', (_event, entry: HTMLElement) => {
+      // A header with a pane has only opened or closed it.
+      if (!$(entry).next(PANE).length) this.handleDismissOnClick();
+    });
     switcher.bindSwitcher(this);
     this.on('click', '.application-menu-toolbar button', (event) => {
       if (!event.isDefaultPrevented()) this.handleDismissOnClick();

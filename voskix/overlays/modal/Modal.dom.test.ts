@@ -478,3 +478,14 @@ test.each([
 ])('the browser "%s" is %s', (userAgent, name) => {
   expect(browserName({ userAgent, appName: '', appVersion: '' })).toBe(name);
 });
+
+test("a dialog of the page's markup has its own buttons at each opening", () => {
+  inPage('').find('.modal-content').append('<div class="modal-buttonset"><button>Save</button></div>');
+  for (const _opening of [1, 2]) {
+    const dialog = $('#job').modal({ trigger: 'immediate' });
+    runFrames(4);
+    expect(dialog.find('.modal-buttonset').text()).toBe('Save');
+    pressEscape();
+    runFrames(11);
+  }
+});

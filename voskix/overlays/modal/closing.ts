@@ -100,13 +100,12 @@ export function retire(modal: Modal): void {
   if (host.data('modalElementLink') === element) host.removeData('modalElementLink');
 }
 
-/** Ends a control for good, with its button row and whatever it was made for. */
+/** Ends a control for good, with whatever it was made for. The page's own buttons stay. */
 export function dismantle(modal: Modal): void {
   const { element, capAPI, aboutAPI } = modal;
   retire(modal);
   capAPI?.destroy();
   aboutAPI?.destroy(true);
-  modal.buttonsetElem.remove();
   modal.buttonsetAPI = undefined;
   element.removeAttr('data-modal').css('z-index', '').parent('.modal-wrapper').remove();
 }

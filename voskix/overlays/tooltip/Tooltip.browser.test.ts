@@ -40,6 +40,28 @@ test('by keyboard: a popover takes the focus, and gives it back', async () => {
   expect([popover.visible, document.activeElement]).toEqual([false, trigger[0]]);
 });
 
+test.each([
+  ['<input type="hidden"><input id="hours">', 'hours'],
+  ['Text', 'close'],
+])('a popover with a title and %s starts on "%s"', async (content, id) => {
+  const trigger = page('<button>Hours</button>');
+  const popover = new Popover(trigger, { trigger: 'click', title: 'Hours', closebutton: true, content });
+  await userEvent.click(trigger[0] as HTMLElement);
+  popover.tooltip.find('.btn-close').attr('id', 'close');
+  expect(document.activeElement?.id).toBe(id);
+});
+
+test('a tooltip goes with its trigger', async () => {
+  const buttons = page('<button title="Deletes the row">Delete</button><button>Next</button>');
+  const tip = new Tooltip(buttons.eq(0), { delay: 20 });
+  await userEvent.hover(buttons[0] as HTMLElement);
+  await expect.poll(() => tip.visible).toBe(true);
+  buttons[0]?.remove();
+  await userEvent.hover(document.body);
+  await userEvent.hover(buttons[1] as HTMLElement);
+  expect(tip.visible).toBe(false);
+});
+
 test('a popover stays open while one chooses from a list that a field in it has opened', async () => {
   const trigger = page('<button>Filter</button>');
   const input = $('<input>');

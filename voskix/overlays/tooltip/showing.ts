@@ -1,3 +1,4 @@
+import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import { focusableElems } from '../../core/elements';
 import { watchFocus } from '../../core/focus';
@@ -60,7 +61,12 @@ function open(tip: Tooltip): void {
       tip.raise('aftershow', tooltip);
     }),
   );
-  if (leadsFocus(tip)) focusableElems(tooltip)[0]?.focus({ preventScroll: true });
+  if (leadsFocus(tip)) {
+    const stops = $(focusableElems(tooltip));
+    // On the close button, the first blank that is typed would close the popover.
+    const first = stops.not('.btn-close').filter(':visible')[0] ?? stops[0];
+    first?.focus({ preventScroll: true });
+  }
   if (!tip.isStartedAgain) tip.raise('show', tooltip);
 }
 
