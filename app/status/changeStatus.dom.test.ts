@@ -176,3 +176,16 @@ test('with a silent server an approval takes at most 7 s longer than offline', a
   expect((await app.change(4, 'WorkApprovedByCustomer', true)).end).toBe('done');
   expect(app.device.now - before).toBeLessThanOrEqual(7_000);
 });
+
+test('a slow server holds a status up for 2 s at most, and the time reports that are known hold automatic ones back', async () => {
+  const app = await inTheField({ settings: { autoreporttime: 'true' } });
+  const tomorrow = app.device.now + 24 * 60 * MINUTE_MS;
+  app.save('ServiceAssignmentReportedTime', { PrimaryKey: timeReport(6), ActualStartDATE: tomorrow });
+  await app.change(4, 'TravelStarted');
+  app.device.fetch = (request) => app.device.wait(4_000).then(() => app.server.fetch(request));
+  const before = app.device.now;
+  expect(await app.change(4, 'WorkStarted')).toMatchObject({
+    warning: expect.stringMatching(/not reported by itself/),
+  });
+  expect(app.device.now - before).toBeLessThanOrEqual(2_500);
+});

@@ -16,6 +16,7 @@ import {
 import { isRefusedForGood } from './assignments/requireAll';
 import { confirmSignIn } from './executor/confirmSignIn';
 import { isRefusal } from './executor/errorText';
+import { inGroups } from './executor/inGroups';
 import { JSON_HEADERS } from './executor/queueWrite';
 import { SettingsService } from './SettingsService';
 import { WebAPIExecutor } from './WebAPIExecutor';
@@ -67,7 +68,7 @@ const STATUS_STEPS: Steps<StatusAnswers> = {
   statusFlow: (mode) => ask('/ServiceAssignment/StatusFlow', isStatusFlow, mode),
   statusRevertFlow: (mode) => ask('/ServiceAssignment/RevertStatusFlow', isStatusFlow, mode),
 };
-/** The steps of the download; they run one after the other, in this order. */
+/** The steps of the download. */
 const STEPS: Steps<Answers> = {
   ...STATUS_STEPS,
   techniciansInOwnOrgAndChildUnit: () => ask('/CRMUser/TechniciansInOwnOrgAndChildUnit', isList),
@@ -110,30 +111,33 @@ export const VoklOnlyBaseDataService = {
     const answers: Record<string, unknown> = {};
     const failures: Error[] = [];
     let isWhole = true;
+    let refusal: unknown;
     const questions: readonly (readonly [name: string, read: () => Promise<unknown>])[] = [
       ...Object.entries(STEPS),
       ...templates().map(([address, isWellFormed]) => [address, () => ask(address, isWellFormed)] as const),
     ];
-    for (const [name, read] of questions) {
-      if (settled.has(name)) continue;
-      if (failures.length && !ZelkUtils.isServerUsable()) break;
+    await inGroups(questions, async ([name, read]) => {
+      if (refusal || settled.has(name)) return;
+      if (failures.length && !ZelkUtils.isServerUsable()) return;
       try {
         const answer = await read();
         if (isRecord(answer) && !Object.keys(answer).length) {
           isWhole = false;
-          continue;
+          return;
         }
         if (name in STEPS) answers[name] = answer;
       } catch (error) {
         LoggerUtils.info(`[VoklOnlyBaseDataService] There is no ${name}: ${error}`); // the user may lack the right
         const word = isRefusal(error) ? (await confirmSignIn()).is : undefined;
-        if (word === 'REFUSED') throw error;
+        if (word === 'REFUSED') refusal = error;
+        if (refusal) return; // it says nothing of this question
         const isFinal = word === 'ACCEPTED' || isRefusedForGood(error);
         if (!isFinal || NEEDED.includes(name)) failures.push(error as Error);
-        if (!isFinal) continue;
+        if (!isFinal) return;
       }
       settled.add(name);
-    }
+    });
+    if (refusal) throw refusal;
     if (!failures.length && !settled.has(REGISTRY)) {
       await ask(REGISTRY).catch(() => undefined);
       settled.add(REGISTRY);

@@ -159,3 +159,23 @@ test('after the download of the application’s own data new records can be made
   });
   expect(UserLocalStorage.authToken.get()).toBeTruthy();
 });
+
+test('the application’s own data is asked for side by side, and a refused user ends that without settling anything', async () => {
+  const { device, server, requests } = await startWork();
+  const { VoklOnlyBaseDataService } = await import('./VoklOnlyBaseDataService');
+  let [open, most] = [0, 0];
+  const { fetch } = device;
+  device.fetch = async (request) => {
+    most = Math.max(most, ++open);
+    return fetch(request).finally(() => open--);
+  };
+  await VoklOnlyBaseDataService.downloadVoklOnlyBaseData();
+  expect(most).toBe(5);
+
+  const asked = requests.length;
+  server.failures.order({ times: 'always', failure: { kind: 'error', status: 403, text: 'You have left' } });
+  const settled = new Set<string>();
+  await expect(VoklOnlyBaseDataService.downloadVoklOnlyBaseData(settled)).rejects.toThrow('You have left');
+  expect([...settled]).toEqual([]);
+  expect(requests.slice(asked).filter(({ line }) => !line.includes('CreateUserContext'))).toHaveLength(5);
+});

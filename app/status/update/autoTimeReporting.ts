@@ -1,5 +1,6 @@
 import { ServiceAssignmentReportedTimeAPI as TimeReports } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
-import { isOwn } from 'tavrin-common/api/time/readReports';
+import { isOwn, pendingAmong, readKeptReports } from 'tavrin-common/api/time/readReports';
+import { withTimeout } from 'tavrin-common/api/withTimeout';
 import { isUnderWay, StatusType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
@@ -14,20 +15,27 @@ import { liesInFuture, timeChangesOf } from '../checks/pendingTimeReports';
 import type { StatusChangeRequest } from '../StatusChange';
 import { targetOf } from '../statusNames';
 
+/** A slow server is not waited for any longer: what the device knows has to do then. */
+const PATIENCE_MS = 2_000;
+
 /** Whether a pending report of the technician's in the future holds the automatic ones back. The server is asked only if that can be. */
 async function isHeldBack(request: StatusChangeRequest): Promise<boolean> {
   const canBe = SettingsStore.getAutoreportTime() && IsFeatureEnabled('HandlingFutureTimeInterval');
   if (!canBe || targetOf(request) === StatusType.Reset) return false;
-  const [, pending] = await TimeReports.fetchPendingServiceAssignmentReportedTimeEntries(
-    request.assignmentID,
-  );
+  const { assignmentID } = request;
+  const reports = await withTimeout(
+    TimeReports.fetchServiceAssignmentReportedTimeEntries(assignmentID),
+    PATIENCE_MS,
+  ).catch(() => readKeptReports([assignmentID]));
   // A report that is saved with the status counts as it was typed, not as it is stored.
   const { entityId, entityMap } = request.timeReport ?? {};
   const typed = entityMap?.[REPORT] as ServiceAssignmentReportedTime | undefined;
   const asTyped = (report: ServiceAssignmentReportedTime) =>
     StringUtils.equalsIgnoreCase(report.PrimaryKey, entityId) ? { ...report, ...typed } : report;
   const now = DateUtils.nowToEpochTime();
-  return pending.map(asTyped).some((report) => isOwn(report) && liesInFuture(report, now));
+  return pendingAmong(reports, false)
+    .map(asTyped)
+    .some((report) => isOwn(report) && liesInFuture(report, now));
 }
 
 export interface TimeOfStatus {
