@@ -1,6 +1,6 @@
 // The whole app, gone through by its buttons on two devices that have downloaded the day. One of them has no network.
 import { nextTurn } from 'tavrin-common/core/testing/device';
-import { assignment } from 'tavrin-server/data/keys';
+import { assignment, other } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { fileReport } from './testing/day/fileReport';
@@ -584,6 +584,20 @@ test('a list that was read in the morning knows without a network what the offic
   await page.see('7 h 15 min');
 });
 
+test('the office notes of a job that was read ahead the day before are there on its own day', async () => {
+  const note = { PrimaryKey: other(2299), ServiceAssignmentID: assignment(8), TextData: 'Ring twice' };
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare: ({ store }) => store.table('Note').save(note),
+  });
+  await day.pass(5);
+  await day.device.advance(86_400_000);
+  await refresh(day, 2);
+  day.device.setConnection('none');
+  await openTab(day.page, 8, 'Office notes');
+  await day.page.see('Ring twice');
+});
+
 test('what is on the screen is read anew once the network is back', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, device, server } = day;
@@ -598,10 +612,10 @@ test('what is on the screen is read anew once the network is back', async () => 
 
   device.setConnection('none');
   await openTab(page, 2, 'Office notes');
-  await page.see('Equipment notes');
-  expect(page.text()).not.toContain('shut-off valve');
+  await page.see('shut-off valve'); // it was read ahead for the job's day
+  server.store.table('Note').save({ PrimaryKey: other(2203), TextData: 'The cabinet is locked.' });
   device.setConnection('wifi');
-  await page.see('shut-off valve');
+  await page.see('The cabinet is locked.');
 });
 
 test.each(['', ', though the server failed when their list was to be read'])(

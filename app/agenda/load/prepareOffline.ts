@@ -140,9 +140,10 @@ async function readEntryList(
 
 /**
  * Reads the rows into which the technician types on the jobs of the coming days, and those to which he adds others. Work is
- * not finished without its readings and results, so they have to be there to be entered. When the office has refused
- * something of a job that was read before, and once that is mended, all its lists are read, and the log that names the
- * refused: what is entered without a network corrects that. The menu's lists tell of it too.
+ * not finished without its readings and results, so they have to be there to be entered. All lists are read of a job that is
+ * planned for today, whose notes say how to get in. They are read too when the office has refused something of a job that was
+ * read before, and once that is mended, with the log that names the refused: what is entered without a network corrects that.
+ * The menu's lists tell of it too.
  */
 async function readEntryLists(
   load: AgendaLoad,
@@ -159,8 +160,11 @@ async function readEntryLists(
     const mark = readAheadMarks.entryLists(assignmentId);
     const hasFailed = isRefused({ requestStatus: textIn(load, row, 'requestStatus') });
     const state = `${hasFailed ? textIn(load, row, 'requestId') : 'true'} ${placeOf(load, row)}`;
-    if (mark.get() === state || !mayRead(load)) return;
-    const isNews = Boolean(mark.get()) || (hasFailed && !fresh.has(assignmentId));
+    const isToday = urgencyOf(load, row) === 0;
+    const wanted = isToday ? `${state} today` : state;
+    const read = mark.get() ?? '';
+    if (read.startsWith(wanted) || !mayRead(load)) return;
+    const isNews = read ? !read.startsWith(state) : hasFailed && !fresh.has(assignmentId);
     const params = getChildFilterParameters(load.layout, row);
     const tabs = displayedTabs(groups, {
       isNewEntity: false,
@@ -171,7 +175,7 @@ async function readEntryLists(
     const group = tabs.map((tab) => tab.group);
     const idsOf = (type: string): string[] =>
       DialogUtils.getListIds({ ...dialog, groups: { group } }, [type]);
-    const others = idsOf('FilterListControl').filter((id) => isNews || growing.includes(id));
+    const others = idsOf('FilterListControl').filter((id) => isNews || isToday || growing.includes(id));
     const lists = [...idsOf('EditableFilterControl'), ...others];
     if (isNews) retireMenuLists();
     const how = isNews ? 'TAKE_ANEW' : mode;
@@ -181,7 +185,7 @@ async function readEntryLists(
       operationNumber: textIn(load, row, 'operationNumber'),
     };
     requireAll(await Promise.allSettled([...reads, isNews && failedRequestsOf(operation, how)]));
-    mark.set(state);
+    mark.set(wanted);
   });
 }
 

@@ -15,7 +15,7 @@ interface MenuList {
 export const readAheadMarks = {
   /** Names the list of safety tasks with which the job was read, and all by which its answers are found; absent for a job that has not been read whole. */
   job: (assignmentId: string): Stored<string | null> => storedText(JOB + assignmentId),
-  /** Names all by which the lists are found into whose rows the technician types, and a refused request that they show. */
+  /** Names all by which the lists are found into whose rows the technician types, a refused request that they show, and whether the job's other lists were read for its day. */
   entryLists: (assignmentId: string): Stored<string | null> => storedText(ENTRIES + assignmentId),
   /** When a list of the start menu was read, and what each row said, by its key, when its record was. */
   menuList: (filterGroupId: string): Stored<MenuList> =>
