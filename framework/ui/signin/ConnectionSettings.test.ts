@@ -62,6 +62,12 @@ test('with single sign-on only the code of an administrator sets the server', as
   expect(await SettingsService.getOrrexApiClientId()).toBe('vokaline-demo');
 });
 
+test('without its tick the code for single sign-on is not taken for an address', async () => {
+  const { settings, scan } = await opened(false);
+  await scan(managedConfig('https://one.test/')['Managed Server'] ?? '');
+  expect([toasts, settings.endpointUrl]).toEqual([['Tick "Use Single Sign On." again.'], ENDPOINT]);
+});
+
 test('without a server the level of the log can still be set', async () => {
   const { settings, close } = await opened(false);
   settings.change({ endpointUrl: '' });

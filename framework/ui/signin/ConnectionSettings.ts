@@ -123,12 +123,17 @@ export class ConnectionSettings extends ScreenModel {
   /** Takes the text of a code. One that makes no sense changes nothing. */
   #take(code: string): void {
     const settings = this.usesGateway && code ? parseORREXAPISecret(code) : undefined;
+    // The code for single sign-on holds a secret, which is not to be shown as an address.
+    const lacksTick = !this.usesGateway && code.trimStart().startsWith('{');
     if (settings) {
       this.#gateway = { settings, json: code };
       this.change({ endpointUrl: settings.endpointUrl });
-    } else if (code && !this.usesGateway) this.change({ endpointUrl: code });
+    } else if (code && !this.usesGateway && !lacksTick) this.change({ endpointUrl: code });
     else {
-      complain(this.presets.invalidQRCodeErrorMessage ?? text('Label_InvalidQRCode', 'Invalid QR Code'));
+      const advice = lacksTick && text('Label_TickSingleSignOn', 'Tick "Use Single Sign On." again.');
+      complain(
+        advice || (this.presets.invalidQRCodeErrorMessage ?? text('Label_InvalidQRCode', 'Invalid QR Code')),
+      );
       signinActionCreator.qrScanError();
     }
   }
