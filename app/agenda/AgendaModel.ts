@@ -192,6 +192,7 @@ export class AgendaModel extends ScreenModel {
       this.#list.cards.filter(
         (card) =>
           this.#inSight.has(card.PrimaryKey.toUpperCase()) ||
+          this.factsOf(card).transactions === 'Failed' ||
           isRefused({ requestStatus: textOn(card, 'requestStatus') }),
       ),
     );

@@ -676,14 +676,16 @@ test('the modern agenda says in the list of a day of which job something was ref
   ]);
 });
 
+/** Whether the modern calendar marks yesterday's job 6 as refused. */
+const isMarked = ({ page }: Day): boolean | undefined => {
+  const job = page.all('.calendar-event').find((each) => page.text(each).includes('Calibrate'));
+  return job?.innerHTML.includes('#icon-error');
+};
+
 test('the modern calendar marks a refusal on any day, until it is mended, also without a network', async () => {
   const { day, page, tapRow } = await begin({ isModern: true });
-  const isMarked = () => {
-    const job = day.page.all('.calendar-event').find((each) => day.page.text(each).includes('Calibrate'));
-    return job?.innerHTML.includes('#icon-error');
-  };
   await page.press('Month');
-  await page.until('its mark', isMarked);
+  await page.until('its mark', () => isMarked(day));
   await goTo(page, 'Sent to the office');
   await tapRow('0004000105', 'Refused');
   day.device.setConnection('none');
@@ -691,11 +693,35 @@ test('the modern calendar marks a refusal on any day, until it is mended, also w
   await answerAll(page);
   await goHome(page);
   await day.pass(1);
-  expect(isMarked()).toBe(false);
+  expect(isMarked(day)).toBe(false);
   await day.reopen();
   await day.page.press('Month');
   await day.pass(1);
-  expect(isMarked()).toBe(false);
+  expect(isMarked(day)).toBe(false);
+});
+
+test('the modern calendar takes its mark off another day once the office has settled the refusal itself', async () => {
+  const { day, page, table } = await begin({ isModern: true });
+  await page.press('Month');
+  await page.until('its mark', () => isMarked(day));
+  const log = table('ORREXRequestTable');
+  for (const { PrimaryKey } of log.where({ RequestStatus: FAILED }))
+    log.save({ PrimaryKey, RequestStatus: Number(TransactionStatus.completed.id) });
+  await refresh(day);
+  expect(isMarked(day)).toBe(false);
+});
+
+test('the modern agenda asks once about the signs of the job with which it opens', async () => {
+  const { day } = await begin({ isModern: true });
+  await day.pass(10);
+  const asked: string[] = [];
+  day.network = (request, send) => {
+    if (/OrderNo=0004000103&OperationNo=10/.test(request.url)) asked.push(request.url);
+    return send(request);
+  };
+  await day.reopen();
+  await day.device.advance(3_000);
+  expect(asked).toHaveLength(1);
 });
 
 test('what was refused of a job is not said of its contact', async () => {
@@ -2188,6 +2214,15 @@ test.each([true, false])(
     await page.see('Change material');
   },
 );
+
+test('a card tells of a refusal from the start, while a slow server is asked about it', async () => {
+  const { day } = await begin();
+  await day.pass(10);
+  day.network = (request, send) => day.device.wait(4_000).then(() => send(request));
+  await day.reopen();
+  await day.device.advance(2_000);
+  expect(day.page.named('button', 'The office has refused something')).toBeDefined();
+});
 
 /** The core server's own refusal, which stops a change on its way. */
 const NOT_TAKEN = { kind: 'error', status: 400, text: 'Not like that' } as const;

@@ -1,9 +1,11 @@
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { isRefused } from 'tavrin-common/common/lists/transactionStatus';
 import { environment } from 'tavrin-common/core/environment';
 import { statusWork } from '../../status/statusWork';
 import type { AgendaCard } from './AgendaCard';
 import { CardFactsStore } from './CardFactsStore';
+import { textOn } from './cardRecords';
 
 const SIDE_BY_SIDE = 5;
 
@@ -20,9 +22,19 @@ export class KnownFacts {
 
   /** Reads what the device knows: the unsent changes of the cards. A receipt is looked at again once it should have left. */
   async readDevice(cards: readonly AgendaCard[]): Promise<void> {
-    const { readCachedCounts, readSafetyCheck, RECEIPT_MS } = await loadReaders();
+    const refused = cards.filter(
+      (card) =>
+        isRefused({ requestStatus: textOn(card, 'requestStatus') }) && CardFactsStore.isDue(card.PrimaryKey),
+    );
+    const { readCachedCounts, readSafetyCheck, readTransactionState, RECEIPT_MS } = await loadReaders();
     const facts = await readCachedCounts(cards);
     CardFactsStore.take(facts);
+    // What is refused shows before the server has answered. The rows alone also tell of what was mended.
+    for (const card of refused) {
+      if ('transactions' in CardFactsStore.of(card.PrimaryKey)) continue;
+      const { facts: log } = await readTransactionState(card, 'ONLY_FROM_CACHE');
+      CardFactsStore.take([[card.PrimaryKey, log]]);
+    }
     // An unsent change may report the safety check. The server's word on that comes later.
     for (const card of cards) {
       const { cachedCount, safetyCheck } = CardFactsStore.of(card.PrimaryKey);
@@ -49,7 +61,8 @@ export class KnownFacts {
     this.#isAsking = false;
   }
   async askAbout(card: AgendaCard): Promise<void> {
-    if (CardFactsStore.isDue(card.PrimaryKey)) await this.#ask([card], (await loadReaders()).readSigns);
+    const { readSigns } = await loadReaders();
+    if (CardFactsStore.isDue(card.PrimaryKey)) await this.#ask([card], readSigns);
   }
   stop(): void {
     this.#waiting = [];

@@ -48,7 +48,7 @@ const NOT_ASKED: Signs = { facts: {}, isAnswered: true };
 const UNANSWERED: Signs = { facts: {}, isAnswered: false };
 
 /** Reads whether the back office has refused a request of the card's operation. */
-async function readTransactionState(card: AgendaCard, mode?: ReadMode): Promise<Signs> {
+export async function readTransactionState(card: AgendaCard, mode?: ReadMode): Promise<Signs> {
   const isAsked =
     IsFeatureEnabled('MiscCostReporting') ||
     IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions') ||

@@ -24,12 +24,14 @@ function countdown(remaining: RemainingTime): string {
 export function EventTimer({ startDateString, endDateString }: EventTimerProps) {
   const [words, setWords] = useState('');
   useEffect(() => {
-    const timer = setInterval(() => {
+    const count = (): void => {
       const now = DateUtils.nowToEpochTime();
       const left = countdown(DateUtils.calculateRemainingTime(startDateString, endDateString, now));
       setWords(left);
       if (!left) clearInterval(timer);
-    }, TICK_MS);
+    };
+    const timer = setInterval(count, TICK_MS);
+    count();
     return () => clearInterval(timer);
   }, [startDateString, endDateString]);
   return words ? <p className="eventtimer">{words}</p> : null;

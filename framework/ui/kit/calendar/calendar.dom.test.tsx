@@ -31,7 +31,12 @@ const event = (id: string, start: string): PlannedEvent => ({
 });
 const EVENTS = [event('later', '15T08'), event('past', '12T08'), event('next', '12T14')];
 
-function calendar(events: readonly PlannedEvent[], onSelected?: (id: string) => void, firstEventId?: string) {
+function calendar(
+  events: readonly PlannedEvent[],
+  onSelected?: (id: string) => void,
+  firstEventId?: string,
+  preferredEventId?: string,
+) {
   return (
     <>
       <input aria-label="Search" />
@@ -39,6 +44,7 @@ function calendar(events: readonly PlannedEvent[], onSelected?: (id: string) => 
         calendarEvents={events}
         calendarCards={new Map(events.map(({ id }) => [id, <h3 key={id}>{id}</h3>]))}
         firstEventId={firstEventId}
+        preferredEventId={preferredEventId}
         settings={SETTINGS}
         switcherLabel="Compressed"
         noEventLabel="Nothing for"
@@ -117,6 +123,17 @@ test('it begins with the event at which it was left, on the day of that event', 
   expect([inBanner(), inDay()]).toEqual(['later', ['later']]);
 });
 
+test('after a look at another day the banner has the preferred event again', async () => {
+  render(calendar(EVENTS, undefined, undefined, 'past'));
+  for (const [day, event] of [
+    ['15', 'later'],
+    ['12', 'past'],
+  ] as const) {
+    fireEvent.click(await drawn(`td[data-key="202605${day}"]`));
+    expect(inBanner()).toBe(event);
+  }
+});
+
 test.each([
   ['today', '20260512', '20260513'],
   ['another day', '20260515', '20260515'],
@@ -169,6 +186,7 @@ test.each([
   const { container } = render(
     <EventTimer startDateString={start && `2026-05-${start}`} endDateString={`2026-05-${end}`} />,
   );
+  expect(container.textContent).toBe(words);
   act(() => vi.advanceTimersByTime(1_000));
   expect(container.textContent).toBe(words);
   expect(vi.getTimerCount()).toBe(words ? 1 : 0);

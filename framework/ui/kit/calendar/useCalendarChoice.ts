@@ -53,7 +53,7 @@ export function useCalendarChoice(
   function pickDay(date: Date): void {
     showDay(date);
     const ofDay = eventsIn(events, periodOf(CalendarViewType.DayView, date));
-    const first = nextOf(ofDay, shownNow()) ?? ofDay[0];
+    const first = ofDay.find(({ id }) => id === preferredEventId) ?? nextOf(ofDay, shownNow()) ?? ofDay[0];
     if (first) setPicked((last) => (ofDay.some(({ id }) => id === last.id) ? last : { id: first.id }));
   }
   return {
