@@ -156,6 +156,19 @@ test('what was typed is there again though another tab was tapped before the ser
   expect(typedFieldsIn(day.page)[0]?.value).toBe('7');
 });
 
+test('"Show me" stays where the form has taken up meanwhile what was typed', async () => {
+  const { day } = await openTypedReport();
+  const { page } = day;
+  await page.press('To be signed off');
+  await page.press('Sign off the job');
+  await page.see('Show me');
+  await day.device.advance(10_000);
+  await page.press('Show me');
+  await page.idle();
+  expect(page.text()).not.toContain('Discard it?');
+  expect(typedFieldsIn(page)[0]?.value).toBe('7');
+});
+
 test('an answer that comes during an edit changes no quantity that a row proposes', async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page, server } = day;

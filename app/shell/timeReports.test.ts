@@ -65,6 +65,20 @@ test('hours that wait for their step say why they cannot be changed', async () =
   await page.see('Not sent yet. To change it now, delete it');
 });
 
+test('own hours in the time log are not called unreadable while the server is still asked about them', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, device } = day;
+  await openTab(page, 2, 'Time');
+  await reportHours(page, '0.11');
+  await day.pass(2);
+  await goHome(page);
+  await goTo(page, 'Time Log');
+  day.network = (request, send) => device.wait(2_000).then(() => send(request));
+  await page.tap('hours', () => page.all('button').find((row) => page.text(row).includes('11 min')));
+  await page.see('Labor time');
+  expect(page.text()).not.toContain('Not everything here could be read');
+});
+
 test('whoever keeps the time as a draft for which a sign-off waits reads that the job stays open', async () => {
   const { page } = await Day.begin(1, app, {
     screen: 'tablet',

@@ -820,7 +820,7 @@ test('time that reports itself is nothing unsent, and the list says with which s
   expect(await openMenu(day)).toBe('Jobs updated, everything sent');
   await page.press('My Agenda');
   await page.press('Time is running');
-  await page.see('Add time reportHanded in when the work ends');
+  await page.see('Add time reportTime is running | Handed in when the work ends');
   await goHome(page);
   await openTab(page, 2, 'Time');
   await page.see('Travel, start and finish January 5, 2026 8:00 AM Time is running');

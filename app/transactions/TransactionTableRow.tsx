@@ -1,7 +1,7 @@
 import { requestWord } from 'tavrin-common/api/transactions/requestWord';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { waitsForNetworkText } from 'tavrin-common/common/device/noConnectionText';
-import { reportsItself } from 'tavrin-common/common/entities/standing';
+import { reportsItself, runsByItself } from 'tavrin-common/common/entities/standing';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
@@ -29,7 +29,12 @@ const SIGNS: Readonly<Record<string, readonly [icon: string, className?: string]
 };
 /** Says what keeps a change on the device. */
 function waitText(status: string, row: TransactionRow, isServerUsable: boolean): string | undefined {
-  if (reportsItself(row.DataMap ?? {})) return text('Label_HandedInAtEnd', 'Handed in when the work ends');
+  if (reportsItself(row.DataMap ?? {})) {
+    const atEnd = text('Label_HandedInAtEnd', 'Handed in when the work ends');
+    return runsByItself(row.DataMap ?? {})
+      ? `${text('Label_TimeIsRunning', 'Time is running')} | ${atEnd}`
+      : atEnd;
+  }
   if (status === 'Queued') return whenSent(listedJob(row.ServiceAssignmentID).status);
   if (status !== 'In Progress') return undefined;
   if (row.WaitsFor) return text('Label_WaitsForRequest', 'Waits for: {0}', requestWord(row.WaitsFor));

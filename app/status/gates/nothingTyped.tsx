@@ -47,7 +47,8 @@ const askWhatBecomes = ({ assignment, newStatus }: StatusChoice) =>
 export const nothingTyped: Gate = async (choice) => {
   const { assignment, newStatus } = choice;
   if (!ENDS.includes(newStatus)) return choice;
-  if (isOpen(assignment) && hasUnsavedEntries()) {
+  const isInForm = () => isOpen(assignment) && hasUnsavedEntries();
+  if (isInForm()) {
     const saveFirst = text(
       'MessageBox_SaveEntriesFirst',
       'What you have entered here is not saved yet. Save it first.',
@@ -60,7 +61,8 @@ export const nothingTyped: Gate = async (choice) => {
   const ids = (await typedEntries.idsOf(assignment.id)).filter((id) => id !== edited && placeOf(id));
   if (!ids.length) return choice;
   const wanted = await askWhatBecomes(choice);
-  if (wanted === 'show') showInJob(assignment, ...new Set(ids.map(placeOf)), 'status');
+  // The form may have taken the entries up meanwhile, and would ask whether they are to be discarded.
+  if (wanted === 'show' && !isInForm()) showInJob(assignment, ...new Set(ids.map(placeOf)), 'status');
   if (wanted !== 'discard') return undefined;
   if (!edited) dropEntries(); // the job's form may show them by now
   for (const id of ids) typedEntries.forget(id);

@@ -80,10 +80,13 @@ export const RecordNotice = (props: { type: 'error' | 'warn'; message: string | 
     </div>
   ) : null;
 
-/** Says why fields are locked: what they hold could not be read. */
+/** Says why fields are locked: what they hold could not be read. Nothing is said while the server may still have it. */
 export function UnreadNotice({ onReload }: { onReload: () => void }) {
-  const isComplete = useStore(DetailStore, (store) => !store.getUnreadTables().length);
-  if (isComplete) return null;
+  const isMissing = useStore(
+    DetailStore,
+    (store) => store.getUnreadTables().length > 0 && !store.getReading().isPreliminary,
+  );
+  if (!isMissing) return null;
   return (
     <div className="record-notice">
       <FieldHelperMessage
