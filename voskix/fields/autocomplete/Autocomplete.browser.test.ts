@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { Environment } from '../../core/Environment';
 import type { Given } from '../../core/settings';
 import '../../css/index.css';
 import '../../locale/english';
@@ -135,10 +136,17 @@ test('a field that is started again while its source is asked can be typed in', 
   expect(heard).toEqual(['start', 'complete']);
 });
 
-test('the results go when a script moves the focus on', async () => {
+test('the results go when a script moves the focus on, but not with the keyboard of a tablet', async () => {
+  vi.spyOn(Environment, 'features', 'get').mockReturnValue({ ...Environment.features, touch: true });
   const { input } = create({ source: ['Pump'] });
+  const left = vi.fn();
+  input.on('safe-blur', left);
   await userEvent.keyboard('p');
   await expect.poll(() => shown().length).toBe(1);
+  input[0]?.blur();
+  await expect.poll(() => left.mock.calls.length).toBe(1);
+  expect(shown()).toHaveLength(1);
+  input[0]?.focus();
   $('<input>').insertAfter(input)[0]?.focus();
   await expect.poll(() => $('#autocomplete-list').length).toBe(0);
 });

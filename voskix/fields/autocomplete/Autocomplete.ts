@@ -1,5 +1,7 @@
 import $ from 'jquery';
 import { Control, control, controlOf } from '../../core/Control';
+import { Environment } from '../../core/Environment';
+import { hasNoFocus } from '../../core/focus';
 import type { Given } from '../../core/settings';
 import { ListFilter } from '../listfilter/ListFilter';
 import './Autocomplete.css';
@@ -147,7 +149,9 @@ export class Autocomplete extends Control<AutocompleteSettings> {
     this.after(0, () => {
       const focused = $(document.activeElement ?? []);
       if (focused.closest(this.element.add(this.list ?? [])).length) return;
-      if (this.listIsOpen()) this.closeList();
+      // A tablet that puts its keyboard away takes the focus from the field. Its results are still to be tapped.
+      const isKeyboardAway = Environment.features.touch && hasNoFocus();
+      if (this.listIsOpen() && !isKeyboardAway) this.closeList();
       this.raise('safe-blur');
     });
   }

@@ -1,5 +1,5 @@
 import $ from 'jquery';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { Given } from '../../core/settings';
 import '../../css/index.css';
@@ -187,9 +187,12 @@ test('opening closes a menu, and keeps the focus; the menu that the field stands
     return new PopupMenu(trigger, { menu: $(list).insertAfter(trigger) });
   });
   const [other, around] = menus as [PopupMenu, PopupMenu];
+  const closed = vi.fn();
+  other.element.on('close', (_event, isCancelled) => closed(isCancelled));
   other.open();
   await userEvent.click(dropdown.pseudoElem[0] as Element);
   expect([other.isOpen, dropdown.isOpen(), dropdown.isFocused]).toEqual([false, true, true]);
+  expect(closed.mock.calls).toEqual([[false]]);
   dropdown.close();
   around.menu.children().append(dropdown.element, dropdown.wrapper);
   around.open();

@@ -296,17 +296,3 @@ test.each([
   for (const each of [key, 'Enter']) $('#dropdown-search').trigger($.Event('keydown', { key: each }));
   expect(select.val()).toBe(value);
 });
-
-test('the first of newly filled options is news, whatever was chosen before', () => {
-  const { dropdown, select, heard } = create(PARTS);
-  for (const [text, options] of [
-    ['Pump', '<option>Seal<option>Tube'],
-    ['Seal', '<option>Bolt'],
-    ['Bolt', ''],
-  ] as const) {
-    dropdown.open();
-    pick(text);
-    if (options) select.html(options).trigger('updated');
-  }
-  expect(heard.filter((each) => each === 'change')).toHaveLength(3);
-});

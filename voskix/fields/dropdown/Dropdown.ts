@@ -108,7 +108,7 @@ export class Dropdown extends Control<DropdownSettings> {
   isSourcePending = false;
   /** Whether the user or the page has chosen or cleared the value. Until then an entry counts that the source marks. */
   hasChosen = false;
-  /** The option that was selected last, also by itself: a browser takes the first one. */
+  /** The option that is selected though nobody has chosen it: a browser takes the first one by itself. */
   standing?: HTMLOptionElement;
   /** A code that was set before its option was there, and the options that were selected last. */
   awaited?: { readonly code: unknown; standing: readonly HTMLOptionElement[] };

@@ -29,10 +29,13 @@ export function open(this: Dropdown, whenOpen?: () => void): void {
   if (this.isOpen()) whenOpen?.();
 }
 
-/** Closes the open menus and suggestions that the field doesn't stand in. The focus is on its way to the list. */
+/**
+ * Closes the open menus and suggestions that the field doesn't stand in, without the focus, which is on its way to the list.
+ * They are not told that they were cancelled: a menu's own entry may be what opens the list.
+ */
 function closeMenus({ element }: Dropdown): void {
   for (const menu of $('.popupmenu.is-open').not('.popupmenu .popupmenu'))
-    if (!element.closest(menu).length) controlOf($(menu).data('trigger'), 'popupmenu')?.close(true, true);
+    if (!element.closest(menu).length) controlOf($(menu).data('trigger'), 'popupmenu')?.close(false, true);
 }
 
 function show(dropdown: Dropdown): void {

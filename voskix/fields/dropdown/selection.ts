@@ -7,16 +7,14 @@ import { drawSelected, isDisabled } from './rows';
 
 type Option = HTMLOptionElement;
 
-/** Tells an option that somebody has chosen from one that is selected by itself. A choice is forgotten with its option. */
+/** Tells an option that somebody has chosen from one that is selected by itself. */
 export function noteStanding(dropdown: Dropdown): void {
-  const { hasChosen, options, settings, standing } = dropdown;
   const [selected] = dropdown.selectedOptions;
-  const hasGone = standing && !options.includes(standing) && !settings.multiple;
-  dropdown.standing = selected;
-  if (selected === standing || (hasChosen && !hasGone)) return;
-  const first = options.find((option) => !isDisabled(option));
+  if (dropdown.hasChosen || selected === dropdown.standing) return;
+  const first = dropdown.options.find((option) => !isDisabled(option));
   const isByItself = selected === first && !selected?.defaultSelected;
-  dropdown.hasChosen = !settings.multiple && Boolean(selected) && !isByItself;
+  dropdown.hasChosen = !dropdown.settings.multiple && Boolean(selected) && !isByItself;
+  dropdown.standing = dropdown.hasChosen ? undefined : selected;
 }
 
 /** Applies a pick of a list item, its link or its option. False when there was nothing to pick. */
@@ -60,7 +58,6 @@ export function selectOption(
   else if (!this.select(option)) return;
 
   this.hasChosen = true;
-  this.standing = option;
   this.scrollLock();
   if (this.settings.noSearch) this.searchMatches = new Map();
   drawChoice(this);

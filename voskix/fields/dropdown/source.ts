@@ -93,7 +93,7 @@ function takeOver(dropdown: Dropdown, entries: readonly SourceEntry[], keepsOpti
   const hasSelected = Boolean(fresh.querySelector('[selected]'));
   dropdown.element.empty().append(fresh);
   if (!hasSelected) dropdown.deselectAll();
-  dropdown.standing = dropdown.selectedOptions[0];
+  if (!dropdown.hasChosen) dropdown.standing = dropdown.selectedOptions[0];
   dropdown.setListIcon();
   dropdown.setDisplayedValues();
 }

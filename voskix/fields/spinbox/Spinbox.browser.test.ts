@@ -32,6 +32,7 @@ test.each([
   ['max="3" step="0.5"', '2,5{Enter}{Tab}', '2.5'],
   ['max="10" step="0.25"', '7,5{ArrowUp}', '7.75'],
   ['max="10" step="0.25"', '25,5{Enter}', '10'],
+  ['value="2.5"', '{ArrowUp}', '3.5'],
   ['value="0" data-options="{min: -20, max: 0}"', '{ArrowUp}', '0'],
 ])('by keyboard: <input %s> and %s give %s', async (attributes, keys, value) => {
   const { element } = spinboxOf(attributes);

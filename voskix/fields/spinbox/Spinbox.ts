@@ -94,9 +94,9 @@ export class Spinbox extends Control<SpinboxSettings> {
     this.updateVal(Math.max(this.stepped(-1), this.bounds.min));
   }
   correctValue(): void {
-    const text = this.settled(this.element.val());
+    const text = String(this.element.val() ?? '');
     if (!text || this.isLocked) return;
-    const value = Number(text);
+    const value = Number(this.settled(text));
     const { min, max } = this.bounds;
     if (!/\d/.test(text)) this.updateVal('');
     else if (value < min) this.updateVal(min);
@@ -159,10 +159,12 @@ export class Spinbox extends Control<SpinboxSettings> {
     return this.element.prop('disabled') === true;
   }
 
-  /** A text as the mask will write it: until the field is left, a comma may stand there for the point. */
-  private settled(text: unknown): string {
+  /** A text that is no number yet, as the mask will write it: until the field is left, a comma may stand for the point. */
+  private settled(given: unknown): string {
+    const text = String(given ?? '');
     const { process, patternOptions } = controlOf(this.element, 'mask')?.settings ?? {};
-    return process === 'number' ? settledNumber(String(text ?? ''), patternOptions) : String(text ?? '');
+    const isSettled = Number.isFinite(Number(text)) || patternOptions?.allowThousandsSeparator;
+    return process === 'number' && !isSettled ? settledNumber(text, patternOptions) : text;
   }
   /** The value one step up or down, without the stray decimals that binary fractions leave. */
   private stepped(direction: 1 | -1): number {
