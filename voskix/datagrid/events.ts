@@ -53,9 +53,10 @@ export function handleEvents(grid: Datagrid): void {
   handleResizing(grid);
   handlePaste(grid);
 
-  const refit = grid.debounced(100, () => {
+  const refit = grid.debounced(100, ({ type }: JQuery.TriggeredEvent) => {
     const { offsetWidth = 0 } = grid.element[0] ?? {};
-    if (offsetWidth && offsetWidth !== grid.elemWidth) {
+    // An open dialog only hides the page's scroll bar, which comes back without a word.
+    if (type !== 'open' && offsetWidth && offsetWidth !== grid.elemWidth) {
       grid.elemWidth = 0;
       renderColumns(grid);
     }

@@ -230,6 +230,8 @@ export class Arrange extends Control<ArrangeSettings> {
     if (overIndex === before && parent === placeholder.parentElement) return;
     Object.assign(this.status, { over: $(over), overIndex });
     this.ask('draggingarrange', this.status);
+    // A row of tabs would run away under the pointer, or turn to those that it hides.
+    if (isInRow) return;
     // The pointer can go on only where the next item is in sight.
     const ahead = this.placeholders[overIndex > before ? 'nextAll' : 'prevAll']();
     const [next = placeholder] = ahead.filter(this.items).not(this.dragging ?? []);

@@ -240,6 +240,16 @@ test('a list that scrolls follows the item that is dragged to its edge', async (
   await expect.poll(() => element.scrollTop()).toBeGreaterThan(0);
 });
 
+test('a row that scrolls does not run away under the item that is dragged to its end', async () => {
+  const element = list('abcdefghij').css({ display: 'flex', width: 200, overflow: 'auto' });
+  element.children().css({ flex: 'none', width: 60 });
+  const start = middleOf(element.children().first());
+  const end: Point = [start[0] + 150, start[1]];
+  drag([start, end, end], false);
+  for (let frame = 0; frame < 5; frame++) await new Promise(requestAnimationFrame);
+  expect(element.scrollLeft()).toBe(0);
+});
+
 test('by keyboard: Alt and an arrow key move the item that has the focus', async () => {
   const element = list('abc');
   const heard: unknown[] = [];

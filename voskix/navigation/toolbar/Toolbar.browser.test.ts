@@ -93,6 +93,9 @@ test('a button that turns to a field leaves it the focus, and gets the tab stop'
   toolbar.updated(); // whose own handlers come last now
   await userEvent.click(button[0] as HTMLElement);
   expect([document.activeElement, toolbar.activeButton[0]]).toEqual([field[0], button[0]]);
+  // A page that presses a button itself counts on the field's "change" before.
+  toolbar.items.eq(0).trigger('click');
+  expect(document.activeElement).toBe(toolbar.items[0]);
 });
 
 test('a field stays in the bar, and a click into one closes a menu for good', async () => {

@@ -18,9 +18,9 @@ export function triggerSelect(this: Toolbar, item: JQuery): void {
 
 export function handleClick(this: Toolbar, event: JQuery.TriggeredEvent): void {
   const item = $(event.currentTarget as HTMLElement);
-  // A handler of the button itself may have turned to a field, which keeps the focus.
   const field = fieldInUse();
-  this.setActiveButton(item, field !== undefined && field !== this.fieldBefore && !item.is(field));
+  // A handler of the button itself may have turned to a field, which keeps the focus. A press by script notes none before.
+  this.setActiveButton(item, Boolean(event.originalEvent && field && field !== this.fieldBefore));
   this.triggerSelect(item);
   if (isPlain(item)) event.preventDefault();
 }
