@@ -22,16 +22,13 @@ export class KnownFacts {
 
   /** Reads what the device knows: the unsent changes of the cards. A receipt is looked at again once it should have left. */
   async readDevice(cards: readonly AgendaCard[]): Promise<void> {
-    const refused = cards.filter(
-      (card) =>
-        isRefused({ requestStatus: textOn(card, 'requestStatus') }) && CardFactsStore.isDue(card.PrimaryKey),
-    );
     const { readCachedCounts, readSafetyCheck, readTransactionState, RECEIPT_MS } = await loadReaders();
     const facts = await readCachedCounts(cards);
     CardFactsStore.take(facts);
     // What is refused shows before the server has answered. The rows alone also tell of what was mended.
-    for (const card of refused) {
-      if ('transactions' in CardFactsStore.of(card.PrimaryKey)) continue;
+    for (const card of cards) {
+      const isKnown = 'transactions' in CardFactsStore.of(card.PrimaryKey);
+      if (isKnown || !isRefused({ requestStatus: textOn(card, 'requestStatus') })) continue;
       const { facts: log } = await readTransactionState(card, 'ONLY_FROM_CACHE');
       CardFactsStore.take([[card.PrimaryKey, log]]);
     }
