@@ -107,7 +107,10 @@ export const VoklOnlyBaseDataService = {
    * Downloads the data that only this application needs. `settled` names what an earlier try has brought, or the server has
    * refused for good: it is not asked for again. Rejects when the server refuses the user himself.
    */
-  async downloadVoklOnlyBaseData(settled = new Set<string>()): Promise<VoklOnlyBaseDataDownload> {
+  async downloadVoklOnlyBaseData(
+    settled = new Set<string>(),
+    sideBySide?: number,
+  ): Promise<VoklOnlyBaseDataDownload> {
     const answers: Record<string, unknown> = {};
     const failures: Error[] = [];
     let isWhole = true;
@@ -116,7 +119,7 @@ export const VoklOnlyBaseDataService = {
       ...Object.entries(STEPS),
       ...templates().map(([address, isWellFormed]) => [address, () => ask(address, isWellFormed)] as const),
     ];
-    await inGroups(questions, async ([name, read]) => {
+    const settle = async ([name, read]: (typeof questions)[number]): Promise<void> => {
       if (refusal || settled.has(name)) return;
       if (failures.length && !ZelkUtils.isServerUsable()) return;
       try {
@@ -136,7 +139,8 @@ export const VoklOnlyBaseDataService = {
         if (!isFinal) return;
       }
       settled.add(name);
-    });
+    };
+    await inGroups(questions, settle, sideBySide);
     if (refusal) throw refusal;
     if (!failures.length && !settled.has(REGISTRY)) {
       await ask(REGISTRY).catch(() => undefined);

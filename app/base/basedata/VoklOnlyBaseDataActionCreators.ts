@@ -62,11 +62,11 @@ export const VoklOnlyBaseDataActionCreators = {
    * Status flow, technicians, signature rules and the like. It fails when another try may bring more; given the same
    * `settled`, that one asks only for what is left. Its result is false when the office has had nothing to say on something.
    */
-  downloadVoklOnlyBaseData: (settled?: Set<string>) =>
+  downloadVoklOnlyBaseData: (settled?: Set<string>, sideBySide?: number) =>
     announce(
       'VoklOnlyBaseDataActionCreators - downloadVoklOnlyBaseData',
       async () => {
-        const download = await VoklOnlyBaseDataService.downloadVoklOnlyBaseData(settled);
+        const download = await VoklOnlyBaseDataService.downloadVoklOnlyBaseData(settled, sideBySide);
         keep(download.answers);
         if (download.failure) throw download.failure;
         return download.isWhole;

@@ -120,7 +120,7 @@ const changesFor = (user: CrmUser): (() => Promise<void>) =>
   inSteps([
     renewStartMenu,
     () => askForFacts(user),
-    voklData(),
+    voklData(1), // the technician's own requests come first
     () => loadChanges(user),
     learnJobLists,
     loadLaterTables,
@@ -146,11 +146,11 @@ async function loadChanges(user: CrmUser): Promise<void> {
 }
 
 /** Makes the function that fetches what only this application needs. Called again, it asks for what is left. */
-function voklData(): () => Promise<void> {
+function voklData(sideBySide?: number): () => Promise<void> {
   const settled = new Set<string>();
   return mayHaveNone(async () => {
     askForNewColumns();
-    return resultOf(await VoklOnlyBaseDataActionCreators.downloadVoklOnlyBaseData(settled));
+    return resultOf(await VoklOnlyBaseDataActionCreators.downloadVoklOnlyBaseData(settled, sideBySide));
   });
 }
 
