@@ -20,7 +20,7 @@ export interface BaseDataQuerySpec {
 export interface BaseDataPagingOptions {
   pageSize?: number;
   pageNumber?: number;
-  /** Of several texts a row must have each. */
+  /** A list of texts finds the rows that have all of them. */
   searchString?: string | readonly string[] | null;
   startIdentifier?: string | null;
   endIdentifier?: string | null;
