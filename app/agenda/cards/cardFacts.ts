@@ -59,8 +59,11 @@ export async function readTransactionState(card: AgendaCard, mode?: ReadMode): P
     operationNumber: textOn(card, 'operationNumber'),
     internalOrderNumber: internalOrderNumberOf(card),
   };
-  const failed = await announce('cardFacts - transactions', () => unmendedRequestsOf(operation, mode));
-  if (!failed.ok) return UNANSWERED;
+  const failed = await announce('cardFacts - transactions', async () => {
+    const log = unmendedRequestsOf(operation, mode);
+    return mode === 'ONLY_FROM_CACHE' ? log.catch(() => undefined) : log; // the device need not have one
+  });
+  if (!failed.ok || !failed.result) return UNANSWERED;
   const isAnswered = zelk.askedAtOf(failed.result) > environment.now() - VALID_MS;
   return { facts: transactionState(card, failed.result.length > 0), isAnswered };
 }
