@@ -21,6 +21,8 @@ export interface ActiveCell {
   rowIndex?: number;
   dataRow?: number;
   isFocused?: boolean;
+  /** Its entry has ended the page. What is typed next is meant for a row of the following one. */
+  isPassed?: boolean;
   /** The cell with the focus, while that lies in a group's header or footer. */
   groupNode?: JQuery;
 }
@@ -54,6 +56,7 @@ export function setActiveCell(this: Datagrid, target: number | Target, column?: 
   const isOther = !activeCell.node?.is(node);
   const before = isOther ? drawnRowOf(this, activeCell.node) : undefined;
   if (isOther) this.hideTooltip();
+  if (activeCell.item !== row.line.item || activeCell.cell !== cell) activeCell.isPassed = false;
   activeCell.node?.removeClass('is-active');
   setTabStop(this, node);
   Object.assign(activeCell, {

@@ -5,6 +5,7 @@ import { followRows } from './editing/carryEdit';
 import { broughtUpToDate, SinceAsked } from './editing/sinceAsked';
 import { showKeyword } from './filtering/keywordSearch';
 import { pageKeyOf, shownPageOf } from './paging';
+import { recordsIn } from './rows/heirs';
 import { putRowsInOrder } from './rows/sorting';
 import { carrySelection } from './selection/entries';
 import type { PagingRequest } from './settings';
@@ -29,12 +30,18 @@ function completed({ settings, pagerAPI }: Datagrid, given: PagingRequest, page:
   };
 }
 
-function dropSelection(grid: Datagrid, { preserveSelected, type }: PagingRequest): void {
+function dropSelection(
+  grid: Datagrid,
+  rows: readonly Row[],
+  { preserveSelected, type }: PagingRequest,
+): void {
   const { source, allowSelectAcrossPages, selectAllCurrentPage } = grid.settings;
   const isNewData = !type || type === 'initial';
   if (preserveSelected || !(isNewData || (source && !allowSelectAcrossPages))) return;
   if (selectAllCurrentPage) grid.unSelectAllRowsCurrentPage();
   else grid.unSelectAllRows();
+  // Copies of selected rows have brought their marks along.
+  for (const row of recordsIn(grid, rows)) delete row._selected;
 }
 
 export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | null, askedPage = 1): void {
@@ -44,7 +51,7 @@ export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | nu
   const info = completed(this, given ?? {}, askedPage);
   followRows(this, rows);
   // While the rows that are selected are still the grid's.
-  dropSelection(this, info);
+  dropSelection(this, rows, info);
   settings.dataset = rows;
   this.grandTotal = (settings.source && info.grandTotal) || null;
   const isOwnGroups = rows[0] !== undefined && this.groups.includes(rows[0]);

@@ -14,6 +14,12 @@ const savedPageOf = (grid: Datagrid): number => Number.parseInt(String(grid.save
 export const shownPageOf = (grid: Datagrid): number =>
   grid.pagerAPI ? shownPage(grid.pagerAPI.state).page : savedPageOf(grid);
 
+export function hasNextPage({ pagerAPI }: Datagrid): boolean {
+  if (!pagerAPI || pagerAPI.lastPage) return false;
+  const { page, pages } = shownPage(pagerAPI.state);
+  return page < pages;
+}
+
 /** Gives the page to draw of a grid that holds all its rows, and has the pager show the same. */
 export function settlePage(grid: Datagrid, total: number, wanted = shownPageOf(grid)): number {
   const { pagesize, dataset } = grid.settings;

@@ -180,6 +180,7 @@ export interface DatagridSettings {
 
   // ---- Filter and order
   filterable: boolean;
+  /** Filters at each pause in typing, in the filter row and in the toolbar's search. */
   filterWhenTyping: boolean;
   disableClientFilter: boolean;
   allowChildExpandOnMatch: boolean;

@@ -7,6 +7,7 @@ import '../navigation/toolbar/Toolbar';
 import { findComponentsOnElements } from '../page/findComponents';
 import type { Datagrid } from './Datagrid';
 import { leaveEdit } from './editing/opening';
+import { TYPING_PAUSE_MS } from './filtering/filterRow';
 import { destroyControlsIn } from './panes';
 import { isRowHeight } from './rows/rowHeight';
 import type { GridToolbar } from './settings';
@@ -77,7 +78,13 @@ function bindToolbar(grid: Datagrid, search: JQuery): void {
   });
   const { keywordFilter } = grid.settings.toolbar || {};
   if (!keywordFilter) return;
-  const searchFor = (text: string): void => void leaveEdit(grid, () => grid.keywordSearch(text));
+  const searchFor = (text: string): void => {
+    whenTyped.cancel();
+    leaveEdit(grid, () => grid.keywordSearch(text));
+  };
+  // As in the filter row, the user may be in a cell by then.
+  const whenTyped = grid.debounced(TYPING_PAUSE_MS, () => grid.keywordSearch(String(search.val())));
+  grid.listen(search, 'input.bar', () => void (grid.settings.filterWhenTyping && whenTyped()));
   grid.listen(search, 'keydown.bar', (event) => {
     if (event.key !== 'Enter') return;
     event.preventDefault();

@@ -5,6 +5,7 @@
 import $ from 'jquery';
 import type { Datagrid } from '../Datagrid';
 import { reach, shownColumns } from '../keys';
+import { hasNextPage } from '../paging';
 import { columnIndexOf, visibleRows } from '../rows/nodes';
 import { type Edit, isToggle, keyOf } from './Edit';
 import { leaveEdit } from './opening';
@@ -27,6 +28,7 @@ export function handleEditKey(this: Datagrid, event: JQuery.KeyDownEvent): boole
   if (key === 'Tab' && this.settings.actionableMode && this.setNextActiveCell(event)) event.preventDefault();
   // A button or link in the cell answers for itself.
   if (!node.is(event.target) || !opens(kind, event)) return false;
+  if (this.activeCell.isPassed && /^(?:Enter|[^ ])$/.test(key)) return true;
   // The button of a tree's row keeps Enter.
   if (key === 'Enter' && node.has('.datagrid-expand-btn:enabled').length) return false;
   if (!openActiveCell(this, event)) return false;
@@ -90,6 +92,7 @@ export function setNextActiveCell(this: Datagrid, event?: JQuery.TriggeredEvent)
     isUsed = Boolean(next);
     if (!next) return;
     this.setActiveCell(...next);
+    this.activeCell.isPassed = step > 0 && this.activeCell.node?.is(node) && hasNextPage(this);
     const isTyped = !UNTYPED.test(this.columnSettings(next[1]).editor?.kind ?? '');
     if (event && key && this.settings.actionableMode && isTyped && !this.activeCell.node?.is(node))
       this.quickEditMode = (openActiveCell(this, event) && quickEditMode) || this.quickEditMode;

@@ -672,6 +672,15 @@ test('a date typed into an empty cell or over a word has the form of the other d
   expect(rows.map(({ value }) => value)).toEqual(['2026-04-05', '2026-04-05', '2026-03-04']);
 });
 
+test('in an Umm al-Qura culture the calendar opens at the Gregorian date of its cell', async () => {
+  await inCulture('ar-SA');
+  const grid = editable(DATE, [{ value: new Date(2026, 2, 11) }]);
+  grid.setActiveCell(0, 0);
+  grid.makeCellEditable(0, 0);
+  grid.cellNode(0, 0).find('button.trigger').trigger('click');
+  expect($('.monthview-popup td.is-selected').text().trim()).toBe('22');
+});
+
 test('in an Umm al-Qura culture a row keeps the calendar of its date', async () => {
   await inCulture('ar-SA');
   const dataset = ['2026-01-01', '1447-01-01', '2026-01-01', '1447-01-01'].map((value) => ({ value }));

@@ -2,18 +2,23 @@
 import { DatePicker } from '../../dates/datepicker/DatePicker';
 import { TimePicker } from '../../dates/timepicker/TimePicker';
 import { fieldValue } from '../columns/column';
-import { datePatternOf, timePatternOf } from '../columns/moments';
+import { datePatternOf, readDay, timePatternOf } from '../columns/moments';
 import { DateCell, editedDate, Time } from '../formatters/dates';
 import { escapeValue, unescaped } from '../formatters/markup';
 import { FieldEditor } from './FieldEditor';
 
 abstract class PickerEditor extends FieldEditor {
   declare api: DatePicker | TimePicker;
+  /** The user has entered something, which may be what stood there before. */
+  declare private isAnswered?: boolean;
 
   protected addPickerField(name: string): JQuery {
     if (typeof this.options.tabbable !== 'boolean') this.options.tabbable = false;
     // The picker adds no rules to a field that names its own: it is the grid that validates.
     this.input = this.addField(name).attr('data-validate', '');
+    this.listen(this.input, 'change', () => {
+      this.isAnswered = true;
+    });
     return this.input;
   }
   /** The value of the row, as a cell of the library shows it. */
@@ -26,12 +31,15 @@ abstract class PickerEditor extends FieldEditor {
     super.focus();
     if (this.asksForPopup) this.api.trigger[0]?.click();
   }
-  /** Commits and moves on, once the picker has written its text and given the focus back. */
+  /**
+   * Commits, once the picker has written its text and given the focus back. After an entry it moves on. Whoever has only
+   * looked types into the same cell next.
+   */
   protected leaveSoon(): void {
     this.undo(
       this.grid.after(1, () => {
         this.focusCell();
-        if (this.td.is(':focus')) this.grid.setNextActiveCell();
+        if (this.isAnswered && this.td.is(':focus')) this.grid.setNextActiveCell();
         else this.commit();
       }),
     );
@@ -47,7 +55,13 @@ export class DateEditor extends PickerEditor {
     const field = this.addPickerField('datepicker');
     // A named pattern is another one in each culture, so that the options must not keep it.
     const pattern = this.options.dateFormat ? undefined : datePatternOf(dateFormat);
-    this.api = this.own(new DatePicker(field, { ...this.options, ...(pattern && { dateFormat: pattern }) }));
+    const picker: DatePicker = new DatePicker(field, {
+      // Cells show Gregorian dates in Umm al-Qura cultures too, which the picker cannot read.
+      onOpenCalendar: () => picker.getCurrentDate() ?? readDay(picker.text, picker.pattern),
+      ...this.options,
+      ...(pattern && { dateFormat: pattern }),
+    });
+    this.api = this.own(picker);
     this.listen(this.input, 'listclosed', () => this.leaveSoon());
   }
   override write(value: unknown): void {

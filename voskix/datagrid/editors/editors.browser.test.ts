@@ -54,7 +54,8 @@ test.each<[Name, steps: string[], stored: unknown, activeRow: number]>([
   ['MultiSelect', ['{Enter}{Enter}{End}{Enter}{Escape}'], [1, 2, 3], 0],
   ['Date', ['4/2/2026{Enter}'], '2026-04-02', 1],
   ['Date', ['{Alt>}{ArrowDown}{/Alt}', '(.monthview-popup)', '{ArrowRight}{Enter}'], '2026-03-11', 1],
-  ['Time', ['{Enter}{ArrowDown}', '(.timepicker-popup)', '{Escape}'], '8:30', 1],
+  ['Date', ['{Alt>}{ArrowDown}{/Alt}', '(.monthview-popup)', '{Enter}'], '2026-03-10', 1],
+  ['Time', ['{Enter}{ArrowDown}', '(.timepicker-popup)', '{Escape}'], '8:30', 0],
   ['Time', ['9:45 PM{Enter}'], '21:45', 1],
   ['Autocomplete', ['M', '(.autocomplete.is-open)', '{ArrowDown}{Enter}{Enter}'], 'Main depot', 1],
   ['Colorpicker', ['{Enter}', '(#colorpicker-menu)', '{ArrowRight}{Enter}'], '#2876A8', 0],
@@ -69,6 +70,21 @@ test.each<[Name, steps: string[], stored: unknown, activeRow: number]>([
   await expect.poll(() => grid.editor).toBeNull();
   expect(dataset[0]?.[field]).toEqual(stored);
   await expect.poll(() => document.activeElement).toBe(grid.cellNode(activeRow, 0)[0]);
+});
+
+test('what is typed on below the last row of a page leaves that row as it is, until F2 opens it', async () => {
+  const { dataset } = gridOf(['Input'], { paging: true, pagesize: 1 });
+  await userEvent.keyboard('a{Enter}b{Enter}');
+  expect(dataset[0]?.work).toBe('a');
+  await userEvent.keyboard('{F2}c{Enter}');
+  expect(dataset[0]?.work).toBe('c');
+});
+
+test.each(['small', 'extra-small'])('in %s rows a date is shown whole beside its icon', (rowHeight) => {
+  const { grid } = gridOf(['Date'], { rowHeight });
+  grid.element.css('width', 50);
+  const [text] = grid.cellNode(0, 0).find('.trigger');
+  expect(text?.scrollWidth).toBe(text?.clientWidth);
 });
 
 test('in actionable mode Tab goes from editor to editor, over cells that take no typing, and out at the end', async () => {

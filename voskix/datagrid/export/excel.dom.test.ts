@@ -218,3 +218,15 @@ test('a paste in the page goes over the rows that are shown', () => {
   paste('a\r\nb\r\n');
   expect(dataset.map(({ name }) => name)).toEqual(['a', 'Part 1', 'b']);
 });
+
+test('a block that is pasted into an open cell goes over the cells, and one text stays in the field', () => {
+  const dataset = parts(2);
+  const columns = [{ id: 'name', field: 'name', editor: editors.Input }];
+  const grid = makeGrid({ columns, dataset, editable: true, allowPasteFromExcel: true });
+  grid.setActiveCell(0, 0);
+  grid.makeCellEditable(0, 0);
+  paste('a\r\n\r\n');
+  expect(grid.editor).not.toBeNull();
+  paste('a\r\nb\r\n');
+  expect(dataset.map(({ name }) => name)).toEqual(['a', 'b']);
+});

@@ -107,12 +107,16 @@ export function copyToDataSet(
 
 /** Pastes at the cell that has the focus, over the rows and columns as they are shown: never into one that is hidden. */
 export function handlePaste(grid: Datagrid): void {
-  // The event's target is where text was last selected, which need not be the cell.
   grid.listen(document, 'paste', (event) => {
+    const text = (event.originalEvent as ClipboardEvent | undefined)?.clipboardData?.getData('text/plain');
+    if (!grid.settings.allowPasteFromExcel || !text) return;
+    // A click opens a cell, whose field would take a block as one text.
+    if (grid.edit?.node.has('input:focus').length && copiedCells(text.trim()).flat().length > 1)
+      grid.cancelCellEdit();
+    // The event's target is where text was last selected, which need not be the cell.
     const cell = document.activeElement;
     const start = cell?.matches('td') ? grid.lineOf(cell as HTMLElement) : undefined;
-    const text = (event.originalEvent as ClipboardEvent | undefined)?.clipboardData?.getData('text/plain');
-    if (!grid.settings.allowPasteFromExcel || grid.editor || start?.kind !== 'data' || !text) return;
+    if (grid.editor || start?.kind !== 'data') return;
     event.preventDefault();
     const shape = shapeOf(grid);
     const rows = linesOf(shape, passingUnits(shape)).flatMap(({ kind, isHidden, item }) =>

@@ -4,6 +4,7 @@ import type { Datagrid } from '../Datagrid';
 import { refreshGroup } from '../rows/grouping';
 import { childrenFieldOf } from '../rows/shape';
 import type { FilterExpression, PagingRequest } from '../settings';
+import { showKeyword } from './keywordSearch';
 import { keywordTest, shownTextsOf } from './keywordTest';
 import { needsValue } from './operators';
 import { type RowTest, rowTestOf } from './rowTest';
@@ -91,10 +92,12 @@ export function applyFilter(this: Datagrid, given?: FilterExpression[] | null, t
   const isNew = differs(conditions, this) || isAwaited;
   this.hasNewOrder ||= isNew;
   const isRestoring = trigger === 'restore';
+  const wasSearch = this.filterExpr[0]?.column === 'all';
   // No new marks would replace those of a keyword search, and its rows would stay away.
-  if (disableClientFilter && this.filterExpr[0]?.column === 'all') markEach(this, () => true);
+  if (disableClientFilter && wasSearch) markEach(this, () => true);
   // Copies, so that a caller who changes a condition and applies it again is seen to have done so.
   this.filterExpr = conditions.map((condition) => ({ ...condition }));
+  if (wasSearch) showKeyword(this);
   this.restoreFilter = false;
   this.markFilteredRows();
 

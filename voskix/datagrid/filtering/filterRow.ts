@@ -7,7 +7,7 @@ import { type FilterCell, filterCellsOf, fitField, startCell } from './filterCel
 import { isChoice, isTemporal } from './operators';
 import './filterRow.css';
 
-const TYPING_PAUSE_MS = 400;
+export const TYPING_PAUSE_MS = 400;
 
 export function toggleFilterRow(this: Datagrid): void {
   const { settings, element } = this;

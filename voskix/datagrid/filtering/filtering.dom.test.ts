@@ -54,6 +54,26 @@ test('typing filters after a pause, unless that is switched off', () => {
   expect(grids.map((grid) => texts(grid).join())).toEqual(['2', '0,1,2']);
 });
 
+test('a typed search finds after a pause too, and its text goes once the filter row has replaced it', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const grids = [true, false].map((filterWhenTyping) =>
+    makeGrid({
+      columns: NAMED,
+      dataset: parts(3),
+      filterable: true,
+      filterWhenTyping,
+      toolbar: { keywordFilter: true },
+    }),
+  );
+  const fields = grids.map(({ toolbar }) => toolbar.find('.searchfield').val('part 1').trigger('input'));
+  vi.advanceTimersByTime(1000);
+  expect(grids.map((grid) => texts(grid).join())).toEqual(['1', '0,1,2']);
+  // A text that has not been searched for yet is still being typed.
+  for (const grid of grids) enter(grid, 'name', '2');
+  expect(fields.map((field) => field.val())).toEqual(['', 'part 1']);
+});
+
 test.each([false, true])(
   'a typed filter spares the row in which its user types by then (tree: %s)',
   (treeGrid) => {

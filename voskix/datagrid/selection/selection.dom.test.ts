@@ -282,6 +282,13 @@ test('the selection of a source’s page ends with that page', () => {
   expect([listed(grid), boxes(grid), texts(grid, 1)]).toEqual([[], '...', ['Part 2', 'Part 3']]);
 });
 
+test('copies of selected rows are not selected when they are loaded', () => {
+  const grid = selecting({});
+  click(grid, 0);
+  grid.loadData(grid.activeRows().map((row) => ({ ...row })));
+  expect([listed(grid), boxes(grid)]).toEqual([[], '......']);
+});
+
 test('the contextual toolbar shows while rows are selected', () => {
   const bar = $(
     '<div class="contextual-toolbar toolbar is-hidden"><span class="selection-count"></span></div>',
