@@ -174,6 +174,44 @@ test.each([
   expect(slices.bottom <= entries.top || slices.right <= entries.left).toBe(true);
 });
 
+test('in a homepage’s card, a pie and its legend have room', () => {
+  const card = $('<div class="homepage">').css({ width: 320, height: 300 }).appendTo('body');
+  const { host, chart } = drawn('pie', datasetOf([1, 2, 3, 4, 5, 6]));
+  host.appendTo(card);
+  chart.updated();
+  expect(boxOf(host.children('.chart-legend')).bottom).toBeLessThanOrEqual(boxOf(card).bottom);
+});
+
+test.each([
+  ['gains and losses', [12, -8, 0, 31, -22], '.axis.x', ['-30', '0', '40']],
+  ['many bars', Array(20).fill(1), '.axis.y', [...'acegikmoqs']],
+])('a small chart of %s has the names that fit', (_bars, values, axis, names) => {
+  const { host, chart } = drawn('bar', datasetOf(values));
+  host.css({ width: 280, height: 220 });
+  chart.updated();
+  const shown = host.find(`${axis} .tick:not(.hidden)`).get();
+  expect(shown.map((tick) => tick.textContent?.replace('−', '-')).sort()).toEqual(names);
+});
+
+test('dots that would touch show only where they are coloured or have the focus', () => {
+  const look = (count: number) => {
+    const data = Array.from({ length: count }, (_, value) => ({ value, color: value === 1 ? 'ruby08' : '' }));
+    const dots = drawn('line', [{ data }]).host.find('.dot').get();
+    dots[0]?.focus();
+    return dots.slice(0, 3).map((dot) => getComputedStyle(dot).opacity);
+  };
+  expect([look(12), look(365)]).toEqual([
+    ['1', '1', '1'],
+    ['1', '1', '0'],
+  ]);
+});
+
+test('the figure beside a long name stays on one line', () => {
+  const { host } = drawn('completion-target', [{ name: 'A long name '.repeat(9), total: { value: 20_000 } }]);
+  host.width(200);
+  expect(boxOf(host.find('.info bdi')).height).toBeLessThan(25);
+});
+
 test('the labels of a completion chart give way to each other', async () => {
   const record = { completed: { value: 2, text: 'hours used' }, remaining: { value: 60 } };
   const { host } = drawn('completion-target', [record]);

@@ -61,6 +61,16 @@ test.each([
   expect(numberFormat(',')(1_234_567_890.5)).toBe(text);
 });
 
+test('a large figure is written out, and a sum of decimals rounded', () => {
+  const sum = Array(1000)
+    .fill(0.1)
+    .reduce((total, each) => total + each, 0);
+  expect([1_234_567_890_123, sum].map((value) => numberFormat(',')(value))).toEqual([
+    '1,234,567,890,123',
+    '100',
+  ]);
+});
+
 test('the signs that a chart brings hold until the culture changes', () => {
   current.locale.data = {};
   setNumberLocale({ decimal: ',', thousands: "'", grouping: [3], currency: ['', ''] });
@@ -70,11 +80,12 @@ test('the signs that a chart brings hold until the culture changes', () => {
 });
 
 test('ticks are short at any size', () => {
-  expect([5000, 25_000, 2e9, 4e30, 0.0002].map((size) => tickFormat(size)(size))).toEqual([
+  expect([5000, 25_000, 2e9, 4e30, 0.002, 0.0002].map((size) => tickFormat(size)(size))).toEqual([
     '5,000',
     '25k',
     '2G',
     '4e+30',
+    '0.002',
     '2e-4',
   ]);
 });

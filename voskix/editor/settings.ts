@@ -51,6 +51,7 @@ export interface EditorSettings {
   /** The ms after which the buttons follow a selection that is being dragged. */
   delay: number;
   placeholder: string | null;
+  /** A pasted picture file arrives only with this setting. */
   pasteAsPlainText: boolean;
   anchor: AnchorSettings;
   image: { url: string };

@@ -5,7 +5,7 @@ import type { Editor } from './Editor';
 import { wrapLooseText } from './looseText';
 import { pathInside } from './selection';
 
-const [BACKSPACE, TAB, ENTER] = [8, 9, 13];
+const [BACKSPACE, TAB, ENTER, DELETE] = [8, 9, 13, 46];
 const MAX_DELETES = 8;
 const WITHOUT_TEXT = 'img, hr, svg, video, audio';
 
@@ -19,10 +19,13 @@ export function bindParagraphCreation(this: Editor): Editor {
   this.on('keydown.editing', (event) => {
     isEnterDown ||= event.which === ENTER;
   });
+  // A paragraph for the first letter, just after an undo, would end what can be made again.
+  let isHistory = false;
   this.on('beforeinput.editing', ({ originalEvent }: JQuery.TriggeredEvent) => {
     const { inputType, isComposing } = originalEvent as InputEvent;
+    isHistory = /^history/.test(inputType);
     // Loose text gets its paragraph first. Moved after a step, it would be lost when the browser takes that back.
-    if (!isComposing && !/^history/.test(inputType)) wrapLooseText(this);
+    if (!isComposing && !isHistory) wrapLooseText(this);
   });
   this.on('keyup.editing', (event) => {
     const isEnter = isEnterDown && event.which === ENTER;
@@ -30,7 +33,7 @@ export function bindParagraphCreation(this: Editor): Editor {
     const start = this.getSelectionStart();
     if (!start || !this.isEditable() || event.originalEvent?.isComposing) return;
     const isLoose = this.element.is(start) && !start.childElementCount && start.textContent;
-    if (isLoose && !writesNothing(event)) command('formatBlock', 'p');
+    if (isLoose && !isHistory && !writesNothing(event)) command('formatBlock', 'p');
     const hasBlock = (blocks: string): boolean =>
       pathInside(this, start).some((each) => each.matches(blocks));
     if (isEnter && !hasBlock('li, blockquote')) {
@@ -65,7 +68,9 @@ function deleteAll(editor: Editor): void {
 export function bindTab(this: Editor): Editor {
   this.on('keydown.editing', (event) => {
     if (!this.isEditable()) return;
-    if (event.which === BACKSPACE && isAllSelected(this)) deleteAll(this);
+    // Shift and Delete cut.
+    const isDeleting = event.which === BACKSPACE || (event.which === DELETE && !event.shiftKey);
+    if (isDeleting && isAllSelected(this)) deleteAll(this);
     const path = event.which === TAB ? pathInside(this, this.getSelectionStart()) : [];
     const block = path.find((each) => each.matches('pre, li'));
     if (!block) return;

@@ -37,6 +37,7 @@ const MARGIN = { top: 8, right: 24, bottom: 28 };
 const LABEL_SHARE = 0.36;
 const LABEL_GAP = 12;
 const LETTER_WIDTH = 7;
+const LABEL_HEIGHT = 12;
 /** The least height of a category, and of one bar in a group. */
 const ROW_HEIGHT = 36;
 const LANE_HEIGHT = 16;
@@ -112,7 +113,9 @@ export class Bar extends BarChart<BarSettings> {
     root.attr('transform', `translate(${left},${MARGIN.top})`);
     drawValueAxis(root, 'x', scale, plot, showsShares ? numberFormat('.0%') : undefined);
     const place = (position: number): number => (position + 0.5) * step;
-    drawCategoryAxis(root, 'y', { positions: [...labels.keys()], place, label: () => '' });
+    const axis = drawCategoryAxis(root, 'y', { positions: [...labels.keys()], place, label: () => '' });
+    const stride = Math.ceil(LABEL_HEIGHT / step);
+    axis.selectAll<Element, number>('.tick').classed('hidden', (position) => position % stride > 0);
     return { step, scale };
   }
 

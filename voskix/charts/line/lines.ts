@@ -49,16 +49,19 @@ function dotsMarkup(chart: Line, spots: readonly Spot[], seriesIndex: number, fr
 
 /** Draws a group for each series: its line, then its dots, then its area. */
 export function drawLines(chart: Line, root: Group, frame: Frame): SVGGElement[] {
-  const { dataset, isArea, isBubble } = chart.settings;
+  const { dataset, isArea, isBubble, dots } = chart.settings;
   return dataset.flatMap((series, index) => {
     const color = chartColor(index, 'line', series);
     const spots = spotsOf(pointsOf(series), frame);
     // A line goes on where its series has no point, and breaks where a point has no value.
     const own = spots.filter(({ point }) => !isMissing(point));
+    const [first, second] = spots;
+    const isDense = !chart.isPlotted && !!first && !!second && second.x - first.x < 2 * dots.radius;
     const group = root
       .append('g')
       .attr('class', 'line-group is-painted')
       .classed('has-bubbles', isBubble)
+      .classed('is-dense', isDense)
       .attr('data-group-id', index)
       .attr('color', color)
       .attr('fill', color);

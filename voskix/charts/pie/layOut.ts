@@ -1,5 +1,5 @@
 import $ from 'jquery';
-import { getParentAvailableHeight, getSiblingsHeight } from '../../core/measure';
+import { getParentAvailableHeight } from '../../core/measure';
 import { pointsOf } from '../settings';
 import type { Pie } from './Pie';
 
@@ -21,7 +21,8 @@ const UNKNOWN_SIZE = { width: 400, height: 300 };
 /** Sizes the host and the `svg` element of a pie, and moves its main group to the middle. */
 export function layOut(chart: Pie, svg: SVGSVGElement): PieDimensions {
   const { element: host, settings } = chart;
-  const { showMobile, forceLegendPopup, fitHeight } = settings;
+  const { showMobile, forceLegendPopup } = settings;
+  const fitHeight = settings.fitHeight ?? host.closest('.homepage').length > 0;
   if (showMobile || forceLegendPopup) settings.legendPlacement = 'bottom';
   const placement = settings.legendPlacement;
   chart.setClass(
@@ -45,8 +46,8 @@ export function layOut(chart: Pie, svg: SVGSVGElement): PieDimensions {
     chart.setStyle(widget, { height: 'auto', 'min-height': 'auto' });
     const legendHeight = 23 + 25 * Math.round(pointsOf(settings.dataset[0]).length / 2);
     const gained = host.closest('.auto-height').length ? 78 : 0;
-    const lost = fitHeight ? getSiblingsHeight(host) : 0;
-    svg.style.minHeight = `${Math.max(0, height - legendHeight + gained - lost)}px`;
+    // In a given height, the pie has what the legend leaves.
+    if (!fitHeight) svg.style.minHeight = `${Math.max(0, height - legendHeight + gained)}px`;
     height = hostHeight() + offset;
   }
 

@@ -8,8 +8,8 @@ export interface PieSettings extends ChartSettings {
   showMobile: boolean;
   forceLegendPopup: boolean;
   legendPlacement: string;
-  /** Whether a narrow pie takes the height that its host's parent has left. */
-  fitHeight: boolean;
+  /** Whether a narrow pie takes the height that its host's parent has left. Null: in a homepage's card. */
+  fitHeight: boolean | null;
   legend: LabelFormat;
   /** A number format, with which the legend gives each slice's name and value. */
   legendFormatter: string | null;
@@ -30,7 +30,7 @@ export const PIE_DEFAULTS: PieSettings = {
   showMobile: false,
   forceLegendPopup: false,
   legendPlacement: 'bottom',
-  fitHeight: false,
+  fitHeight: null,
   legend: { show: 'label (percent)', formatter: '.0f' },
   legendFormatter: null,
   showLines: true,

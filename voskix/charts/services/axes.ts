@@ -46,6 +46,8 @@ export function drawValueAxis(
     .tickSizeOuter(0)
     .tickPadding(isX ? 8 : 16)
     .tickFormat(format);
+  // Between a loss and a gain there may be no round figure but 0.
+  if (scale.ticks(count).length === 1) axis.tickValues([0, ...scale.domain()]);
   const group = addAxis(root, name, axis, isX ? plot.height : 0);
   group.selectAll('.tick').classed('is-zero', (value) => value === 0);
   return group;

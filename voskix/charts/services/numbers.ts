@@ -40,18 +40,19 @@ function signsOf({ numbers, currencySign, currencyFormat = '¤' }: CultureRecord
 /** The format of a specifier such as ",.2f", in the signs of the page's culture. Other texts stay as they are. */
 export function numberFormat(specifier: string): Format {
   const culture = current.locale.data;
-  const format = formatLocale(chosen?.culture === culture ? chosen.signs : signsOf(culture)).format(
-    specifier,
-  );
+  const { format: formatBy } = formatLocale(chosen?.culture === culture ? chosen.signs : signsOf(culture));
+  const format = formatBy(specifier);
+  // "," writes 12 digits, which hides what sums of decimals are off by, but would write an exponent from 1e12 on.
+  const formatLarge = specifier === ',' ? formatBy(',.15') : format;
   return (value) => {
     const number = numberOf(value);
-    if (number !== undefined) return format(number);
+    if (number !== undefined) return (Math.abs(number) < 1e12 ? format : formatLarge)(number);
     return typeof value === 'string' ? value : '';
   };
 }
 
 /** The format of an axis that reaches up to a size: short enough for its margin, however large or small. */
 export function tickFormat(size: number): Format {
-  if (size >= 1e27 || (size > 0 && size < 0.01)) return numberFormat('.2~e');
+  if (size >= 1e27 || (size > 0 && size < 0.001)) return numberFormat('.2~e');
   return numberFormat(size >= 10_000 ? '.3~s' : ',');
 }

@@ -95,6 +95,14 @@ describe('events in the month', () => {
     inMonth(calendar, 'td[data-key="14450905"]').trigger('dblclick');
     expect(created[0]?.eventData.starts).toEqual(new Date(2024, 2, 15));
   });
+
+  test('in ar-SA, one with a date that was read there lies on its day', async () => {
+    await inCulture('ar-SA');
+    const calendar = create({ month: 2, day: 11 });
+    const day = Locale.parseDate('5/9/1445') as never;
+    calendar.addEvent({ id: 'a', starts: day, ends: day });
+    expect(keysOf(inMonth(calendar).closest('td'))).toEqual(['14450905']);
+  });
 });
 
 test.each([
@@ -398,7 +406,7 @@ describe('the event form', () => {
     'in the form %s, set to %s, leaves an event from %s to %s',
     (field, value, startKey, endKey, staysOpen) => {
       const days = ['starts', 'ends'].map(
-        (id) => `<input class="datepicker" id="${id}" value="{{event.${id}}}">`,
+        (id) => `<p class="field"><input class="datepicker" id="${id}" value="{{event.${id}}}"></p>`,
       );
       const type = '<select id="type"><option value="x">X</option></select>';
       const calendar = create({
@@ -415,6 +423,7 @@ describe('the event form', () => {
       const [{ starts = '', ends = '' } = {}] = calendar.settings.events;
       expect([starts, ends].map((time) => new Date(time).getHours())).toEqual([9, 11]);
       expect(calendar.modalVisible()).toBe(staysOpen);
+      expect(form.find('.message-text').text()).toBe(staysOpen ? 'This is not a range of dates' : '');
     },
   );
 
@@ -458,6 +467,21 @@ describe('the event form', () => {
     $('#subject').val('Course');
     $('.yes').trigger('click');
     expect([inMonth(calendar).text(), keysOf(inMonth(calendar))]).toEqual(['Course', ['20240220']]);
+  });
+
+  test('a double click means the day of its first click, though the page has moved since', () => {
+    const calendar = create();
+    const created = heard<{ eventData: CalendarEvent }>(calendar.element, 'dblclick');
+    vi.advanceTimersByTime(500);
+    const press = (type: string, detail: number, key: string) =>
+      calendar.monthView?.cellOf(key)[0]?.dispatchEvent(new MouseEvent(type, { detail, bubbles: true }));
+    press('mousedown', 1, '20240118');
+    press('click', 2, '20240111');
+    press('dblclick', 2, '20240111');
+    expect([created[0]?.eventData.startKey, calendar.currentDate()]).toEqual([
+      '20240118',
+      new Date(2024, 0, 18),
+    ]);
   });
 
   test('a new event with a start and no end does not run until midnight', () => {

@@ -215,9 +215,10 @@ function endsTooSoon({ locale }: Calendar, form: JQuery): boolean {
 function hasUnreadable(calendar: Calendar, form: JQuery): boolean {
   const wrong = READABLE.flatMap(({ fields, message, read }) =>
     [...form.find<Field>(fields).filter(':enabled')].filter((field) => {
-      const error = { id: 'eventForm', type: 'error', message: textIn(calendar, message) };
-      removeMessage($(field), error);
       const isEarly = field.id === 'ends' && endsTooSoon(calendar, form);
+      const text = textIn(calendar, isEarly ? 'rangeDate' : message);
+      const error = { id: 'eventForm', type: 'error', message: text };
+      removeMessage($(field), error);
       const isReadable = !field.value.trim() || (!isEarly && Boolean(read(field.value, calendar)));
       if (!isReadable) addMessage($(field), error, true);
       return !isReadable;

@@ -53,8 +53,15 @@ export function handleReactions(calendar: Calendar): void {
     const row = $(event.target).closest('li');
     openEvent(calendar, row, row);
   });
+  // A double click means the day of its first click: that may empty the details, and the page moves below the pointer.
+  let firstKey: string | undefined;
+  calendar.listen(document, 'mousedown.calendar-views', ({ detail, target }) => {
+    if (detail === 1) firstKey = $(target).closest('td').attr('data-key');
+  });
   calendar.on('dblclick.calendar-views', 'td[data-key]', (event) => {
-    const cell = $(event.currentTarget);
+    const ownKey = event.currentTarget.dataset.key ?? '';
+    const key = (event.detail && firstKey) || ownKey;
+    const cell = calendar.monthView?.cellOf(key) ?? $();
     if (
       calendar.isSwitchingMonth ||
       cell.hasClass('is-disabled') ||
@@ -62,7 +69,8 @@ export function handleReactions(calendar: Calendar): void {
     )
       return;
     event.stopPropagation();
-    startNewEvent(calendar, cell.attr('data-key') ?? '');
+    if (key !== ownKey) calendar.monthView?.selectDay(key, false, true);
+    startNewEvent(calendar, key);
   });
   handleEventClicks(calendar);
 }

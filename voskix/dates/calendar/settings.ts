@@ -47,7 +47,7 @@ export interface CalendarSettings extends CultureSettings, TooltipSources<MonthE
   /** The same as a row of the list for phones. */
   mobileTemplate: Template | null;
   upcomingEventDays: number;
-  /** The event form. The id of each field names the event's field that it writes. */
+  /** The event form. The id of each field names the event's field that it writes. A look at another month closes it. */
   modalTemplate: Template | null;
   /** The settings of the form's popover, in place of the calendar's own. */
   modalOptions?: Given<TooltipSettings>;

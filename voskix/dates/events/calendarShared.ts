@@ -72,7 +72,9 @@ export function readMoment(value: Date | string | undefined, locale: CultureReco
   if (!value) return undefined;
   const patterns = typeof value === 'string' && !ISO_DAY.test(value) ? (['short', 'datetime'] as const) : [];
   const typed = patterns.map((date) => Locale.parseDate(String(value), { locale: locale.name, date }));
-  return [...typed.map((date) => date && asDate(date)), readDate(value)].find(Locale.isValidDate);
+  // What `parseDate` reads in ar-SA are Umm al-Qura parts.
+  const own = Array.isArray(value) ? asDate(value) : readDate(value);
+  return [...typed.map((date) => date && asDate(date)), own].find(Locale.isValidDate);
 }
 
 const atTime = (day: Date, clock: Clock | undefined): Date | undefined =>

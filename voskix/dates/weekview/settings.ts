@@ -32,6 +32,7 @@ export interface WeekViewSettings extends CultureSettings, TooltipSources<WeekEv
   endDate: Date | null;
   showAllDay: boolean;
   showTimeLine: boolean;
+  /** An event that lies wholly outside the hours is not drawn. */
   startHour: number;
   endHour: number;
   disable: { dayOfWeek?: readonly number[] };

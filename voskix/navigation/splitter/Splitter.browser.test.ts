@@ -89,3 +89,14 @@ test('a position outside the parent halves the rows; the button folds the pane a
     expect(isAt(position)).toBe(true);
   }
 });
+
+test('a folded pane with padding leaves nothing in sight, and opens also after a change of the window', () => {
+  const { splitter, frame, isAt } = split({ side: 'right', collapseButton: true });
+  frame.children().first().css('padding', 12);
+  splitter.splitTo(200);
+  splitter.splitterCollapseButton?.trigger('click');
+  $(window).trigger('resize');
+  expect(isAt(0)).toBe(true);
+  splitter.splitterCollapseButton?.trigger('click');
+  expect(isAt(200)).toBe(true);
+});
