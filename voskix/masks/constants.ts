@@ -39,6 +39,7 @@ export interface PatternOptions {
   /** The most digits before the decimal symbol; 0 is no limit. */
   integerLimit?: number;
   requireDecimal?: boolean;
+  /** Without it, a number field turns -100 into 100. */
   allowNegative?: boolean;
   allowLeadingZeros?: boolean;
   /** Old name of `allowLeadingZeros`. */

@@ -55,6 +55,17 @@ for (const state of ['enable', 'disable', 'readonly'] as State[])
       .toggleClass('is-readonly', state === 'readonly');
   });
 
+// Browsers let the user change a read-only box or radio button. Whoever hears the click later would find it changed.
+document.addEventListener(
+  'click',
+  (event) => {
+    if (!$(event.target as Element).is('.is-readonly:checkbox, .is-readonly:radio')) return;
+    event.preventDefault();
+    event.stopPropagation();
+  },
+  true,
+);
+
 declare global {
   interface JQuery {
     bindFirst(events: string, handler: (event: JQuery.TriggeredEvent, ...extra: never[]) => unknown): this;

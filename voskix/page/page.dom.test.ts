@@ -83,6 +83,16 @@ test('controls are switched by their own operations, other elements by their pro
   expect(elements.last().enable().is(':enabled:not([readonly], .is-readonly)')).toBe(true);
 });
 
+test('a read-only box keeps its tick, and nobody hears that it was pressed', () => {
+  const heard: boolean[] = [];
+  const box = $('<input type="checkbox" checked>').appendTo('body');
+  box.on('click change', () => void heard.push(box.prop('checked')));
+  box.readonly()[0]?.click();
+  expect([box.prop('checked'), heard]).toEqual([true, []]);
+  box.enable()[0]?.click();
+  expect([box.prop('checked'), heard]).toEqual([false, [false, false]]);
+});
+
 test('an operation of every control in a part of the page', () => {
   const part = $('<div class="expandable-area"><i></i><b></b></div>');
   const [outer, inner] = [{ close: vi.fn() }, { close: vi.fn() }];

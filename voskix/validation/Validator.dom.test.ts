@@ -265,3 +265,23 @@ test('a form that is emptied right after its field was left shows no error', () 
   vi.advanceTimersByTime(500);
   expect(texts()).toEqual([]);
 });
+
+test('a required tick box outside a field has its message behind it', () => {
+  const form = formOf(
+    '<label class="check"><input type="checkbox" data-validate="required">Accepted</label>',
+  );
+  form.trigger('submit');
+  expect(form.find('.check + .error-message').text()).toContain('Required');
+});
+
+test('a reset takes the messages with the entries, unless the page refuses it; a hint stays', () => {
+  const form = formOf(field('<input data-validate="required">') + field('<input id="vat">'));
+  form.find('#vat').addMessage({ message: 'Two letters', type: 'info', inline: true });
+  form.trigger('submit');
+  const reset = () => {
+    (form[0] as HTMLFormElement).reset();
+    return texts();
+  };
+  form.one('reset', (event) => event.preventDefault());
+  expect([reset(), reset()]).toEqual([['Required', 'Two letters'], ['Two letters']]);
+});

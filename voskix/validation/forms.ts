@@ -5,7 +5,7 @@ import { messagesOf } from './messages/store';
 import { setIconOnParent } from './parentMarks';
 import { decidingFields, isAwaited } from './primaryButton';
 import { Validation } from './Validation';
-import { dropWaiting } from './validate';
+import { dropFindings, dropWaiting } from './validate';
 
 const HIDE_SUMMARY_MS = 300;
 
@@ -16,10 +16,22 @@ export function removeMessages(field: JQuery, type: string, triggersEvents?: boo
   if (list.length) setIconOnParent(field, type);
 }
 
+// A select comes before its dropdown's field, which holds the messages of both.
+const HOLDERS = 'input, select, textarea, button, div.dropdown, div.editor, div[data-validate]';
+
+/** Takes away what was found in the entries that a reset takes back. The page's hints stay. */
+export function dropFound(form: JQuery): void {
+  const fields = form.find(HOLDERS);
+  for (const field of fields) {
+    removeMessages($(field), 'error', false);
+    dropFindings($(field));
+  }
+  dropWaiting(fields);
+}
+
 /** Takes all messages and marks off a form, and gives its fields their first values back. */
 export function resetForm(form: JQuery): void {
-  // A select comes before its dropdown's field, which holds the messages of both.
-  const fields = form.find('input, select, textarea, button, div.dropdown, div.editor, div[data-validate]');
+  const fields = form.find(HOLDERS);
   for (const field of fields)
     for (const type of Object.keys(Validation.ValidationTypes)) removeMessages($(field), type, false);
   // The page may have written messages itself.

@@ -125,10 +125,16 @@ export function watchSubmit(validator: Validator): void {
     if (announcing === form[0]) return;
     event.preventDefault();
     event.stopPropagation();
+    const focused = document.activeElement;
     whenJudged(
       form,
       () => validator.runRules(),
-      (isValid) => announce(form, isValid),
+      (isValid) => {
+        announce(form, isValid);
+        // The first mistake may stand far above the button. Whoever has gone elsewhere meanwhile stays there.
+        if (!isValid && document.activeElement === focused)
+          form.find('[aria-invalid="true"]:visible')[0]?.focus();
+      },
     );
   });
 }

@@ -73,6 +73,12 @@ test('follows the select at "updated" and after a reset, in the same field', () 
   expect($('div.dropdown').is(pseudoElem) && pseudoElem.text()).toBe('Part Gask');
 });
 
+test('what the page chooses, as from a record, shows at its "change"', () => {
+  const { dropdown, select } = create(PARTS);
+  select.val('Pump').trigger('change');
+  expect(dropdown.pseudoElem.text()).toBe('Part Pump');
+});
+
 test.each([
   ['none', GROUPS, 'Van A B Depot C'],
   ['group', GROUPS, 'Van B A Depot C'],

@@ -269,6 +269,12 @@ export class Dropdown extends Control<DropdownSettings> {
       $(target).closest('.tag').length > 0 || !pseudoElem[0]?.contains(target);
     this.on('activated', () => void this.label.trigger('click'));
     this.on('updated', (event) => event.stopPropagation());
+    // The page may have chosen, as from a record.
+    this.on('change', () => {
+      selection.noteStanding(this);
+      selection.drawChoice(this);
+      this.toggleTooltip();
+    });
     this.on('openlist', () => this.toggle());
     this.restoreAtReset(this.selectedValues, (first) => {
       this.hasChosen = false;

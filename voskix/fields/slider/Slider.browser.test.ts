@@ -91,3 +91,28 @@ test('an update starts again from the settings, and only an input can be a slide
   expect([slider.updated().value(), slider.updated({ value: 5 }).value()]).toEqual([[30], [5]]);
   expect(() => $('<p id="a">').slider()).toThrow('Element with ID "a" cannot invoke a slider');
 });
+
+test.each([
+  ['80', '81'],
+  ['', '1'],
+])(
+  'a record that writes "%s" into the input moves the handle there, and is told once',
+  async (value, next) => {
+    const { slider, heard } = sliderOf('value="50"');
+    slider.element.val(value).trigger('change');
+    expect(heard).toEqual(['change', 'change']);
+    await userEvent.keyboard('{ArrowRight}');
+    expect(slider.element.val()).toBe(next);
+  },
+);
+
+test('a form sends the value of a read-only slider, and not that of a disabled one', () => {
+  const form = $('<form><input name="load" value="30"></form>').appendTo($('<main>').appendTo('body'));
+  const slider = new Slider(form.find('input'));
+  const sent = () => new FormData(form[0] as HTMLFormElement).getAll('load');
+  const states = [slider.readonly, slider.disable, slider.enable].map((state) => {
+    state.call(slider);
+    return sent();
+  });
+  expect(states).toEqual([['30'], [], ['30']]);
+});

@@ -7,7 +7,7 @@ import type { Given } from '../../core/settings';
 import * as drawing from './drawing';
 import * as markup from './markup';
 import * as pointer from './pointer';
-import { numberOf, type PlacedTick, type SliderValue } from './scale';
+import { firstValue, numberOf, type PlacedTick, type SliderValue } from './scale';
 import { buildSettings, SLIDER_DEFAULTS, type SliderSettings } from './settings';
 import * as stepping from './stepping';
 import './Slider.css';
@@ -40,6 +40,8 @@ export class Slider extends Control<SliderSettings> {
   /** Which handles showed their tooltip when the slider was last taken down, so that a new start shows them again. */
   shownTooltips: boolean[] = [];
   private pair: SliderValue = [0];
+  /** Whether the value is one that the page has written into the input, and has told of itself. */
+  private isTold = false;
 
   buildSettings = buildSettings;
   addMarkup = markup.addMarkup;
@@ -92,6 +94,12 @@ export class Slider extends Control<SliderSettings> {
       this.bindInputSliderEvent(handle, index);
     }
     this.listen(this.wrapper, 'click touchend touchcancel', (event) => this.handleRangeClick(event));
+    this.on('change', () => this.takeWritten());
+    // The input of a read-only slider is disabled, and browsers leave such out of what they send.
+    this.listen(this.element.closest('form'), 'formdata', ({ originalEvent }) => {
+      const { disabled, name, readOnly, value } = this.element[0] as HTMLInputElement;
+      if (disabled && readOnly && name) (originalEvent as FormDataEvent).formData.append(name, value);
+    });
   }
   /** Builds the slider anew, from the value of its settings. */
   override updated(given?: Given<SliderSettings>): this {
@@ -110,7 +118,7 @@ export class Slider extends Control<SliderSettings> {
     this.element.val(this.pair.join());
     for (const handle of this.handles) drawing.announceValue(this, handle);
     const isDragged = this.handles.some((handle) => handle.hasClass('is-dragging'));
-    if (!isDragged && !this.isStartedAgain) this.raiseChange();
+    if (!isDragged && !this.isStartedAgain && !this.isTold) this.raiseChange();
     return [...this.pair];
   }
   /** Sets the value and draws it. */
@@ -122,6 +130,15 @@ export class Slider extends Control<SliderSettings> {
     this.updateRange();
     this.updateTooltip();
     return pair;
+  }
+  /** Takes over a value that the page has written into the input, as from a record. */
+  private takeWritten(): void {
+    const { element, pair, settings } = this;
+    const text = String(element.val());
+    if (text === pair.join()) return;
+    this.isTold = true;
+    this.setValue(text ? text.split(',') : firstValue(text, settings, settings.range));
+    this.isTold = false;
   }
   valueAt(handle: JQuery): number {
     return (handle.hasClass('higher') ? this.pair[1] : undefined) ?? this.pair[0];

@@ -4,7 +4,10 @@ import type { Slider } from './Slider';
 import { affixesOf, type GivenValue, numberOf, type Tick } from './scale';
 
 export interface SliderSettings {
-  /** The value to start from: a number, two numbers, or a text such as "20,80". */
+  /**
+   * The value to start from: a number, two numbers, or a text such as "20,80". A slider that is given other settings
+   * starts from it again.
+   */
   value: GivenValue;
   min: number;
   max: number;

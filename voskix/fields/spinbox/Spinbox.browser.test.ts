@@ -24,6 +24,7 @@ test.each([
   ['value="5" readonly', '{ArrowUp}', '5'],
   ['min="2" max="10"', 'x77{Enter}', '10'],
   ['min="2" max="10"', '1{Tab}', '2'],
+  ['min="0" max="90"', '100{Tab}', '90'],
   ['min="-500" max="5"', '-120{Tab}', '-120'],
   ['min="1" max="10"', '{Tab}', ''],
   ['max="10" value="25" readonly', '{Tab}', '25'],

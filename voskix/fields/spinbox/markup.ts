@@ -11,8 +11,8 @@ import type { Spinbox } from './Spinbox';
 const SIZES = ['xs', 'sm', 'mm', 'md', 'lg'];
 /** The maximum of a field that has no bound at all. */
 const FALLBACK_MAX = 9999999;
-/** The digits that may be typed where there is no maximum. */
-const MOST_DIGITS = 10;
+/** The digits that may be typed whatever the bounds: a value outside them is corrected when the field is left. */
+const ROOM_DIGITS = 10;
 
 export function setInitialValue(this: Spinbox): void {
   const { element, settings } = this;
@@ -102,10 +102,7 @@ function buttonOf(spinbox: Spinbox, name: 'down' | 'up'): JQuery {
 function addMask(spinbox: Spinbox): void {
   const { element, settings } = spinbox;
   const { min, max } = spinbox.bounds;
-  // The mask cuts off what is longer, so it must have room for either bound.
-  const integerLimit = Number.isFinite(max)
-    ? Math.max(String(max).length, String(Math.abs(min)).length)
-    : MOST_DIGITS;
+  const integerLimit = Math.max(ROOM_DIGITS, String(max).length, String(Math.abs(min)).length);
   const decimalLimit = numberUtils.decimalPlaces(Number(element.attr('step')) || 1);
   controlOf(element, 'mask')?.destroy();
   spinbox.childControl(

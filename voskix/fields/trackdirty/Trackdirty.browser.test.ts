@@ -1,6 +1,10 @@
 import $ from 'jquery';
 import { afterEach, expect, test } from 'vitest';
+import '../../css/index.css';
 import '../../locale/english';
+import '../colorpicker/ColorPicker';
+import '../dropdown/Dropdown';
+import '../spinbox/Spinbox';
 import './Trackdirty';
 
 afterEach(() => void $('body').empty());
@@ -86,4 +90,22 @@ test('a form that is reset has no marks', async () => {
   expect(field.hasClass('dirty')).toBe(true);
   form.reset();
   await expect.poll(() => field.hasClass('dirty')).toBe(false);
+});
+
+test.each([
+  [
+    'a dropdown',
+    '<select class="tracked"><option>a<option>b</select>',
+    'dropdown',
+    '.dropdown-wrapper > div',
+  ],
+  ['a spinbox', '<input class="tracked" value="a">', 'spinbox', 'input'],
+  ['a colour', '<input class="tracked colorpicker" value="a">', 'colorpicker', 'input'],
+] as const)('the mark of %s moves nothing', (_kind, markup, control, seen) => {
+  const box = $(`<div class="field">${markup}</div>`).appendTo('body');
+  const field = box.find('.tracked')[control]().attr('data-trackdirty', 'true').trackdirty();
+  const place = () => JSON.stringify(box.find(seen)[0]?.getBoundingClientRect());
+  const before = place();
+  field.val('b').trigger('change');
+  expect([box.find('.icon-dirty').length, place()]).toEqual([1, before]);
 });

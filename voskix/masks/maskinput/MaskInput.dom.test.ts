@@ -1,6 +1,8 @@
 import $ from 'jquery';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { controlOf } from '../../core/Control';
+import { Locale } from '../../locale/Locale';
+import { arrivals } from '../../locale/loading';
 import '../../page/Initialize';
 import { inCulture, loadCulture } from '../../testing/cultures';
 import { backspace, insert, type } from '../../testing/typing';
@@ -82,6 +84,17 @@ test.each([
   const texts = [field.val()];
   for (const culture of ['de-DE', 'de-DE', 'en-US']) texts.push(field.initialize(culture).val());
   expect(texts).toEqual([american, german, german, american]);
+});
+
+test('an amount waits for the culture that is still loading', async () => {
+  onTestFinished(() => void Locale.set('en-US'));
+  Locale.set('es-ES');
+  const patternOptions = { allowThousandsSeparator: true };
+  const field = $('<input value="12.500">').appendTo('body');
+  field.mask({ process: 'number', showSymbol: 'currency', patternOptions });
+  await loadCulture('es-ES');
+  arrivals['es-ES']?.resolve('es-ES');
+  expect(field.val()).toBe('12.500 €');
 });
 
 test.each([

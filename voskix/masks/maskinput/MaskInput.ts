@@ -1,6 +1,7 @@
 import { Control, control, controlOf } from '../../core/Control';
 import { Environment } from '../../core/Environment';
 import { utils } from '../../core/utils';
+import { arrivals } from '../../locale/loading';
 import { type CultureRecord, cultures, current } from '../../locale/state';
 import type { Definitions, Mask, PatternFunction, PatternOptions } from '../constants';
 import { type ConformResult, MaskAPI, type MaskOptions } from '../MaskAPI';
@@ -171,7 +172,11 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
       this.state.initialValue = undefined;
       this.process(event);
     });
-    if (this.settings.processOnInitialize) this.process();
+    // The page's culture brings the sign, and its file may still be on its way.
+    const arrival = this.settings.showSymbol ? arrivals[current.locale.name] : undefined;
+    const isCurrent = this.ticket();
+    if (arrival?.state() === 'pending') arrival.always(() => isCurrent() && this.startAgain());
+    else if (this.settings.processOnInitialize) this.process();
     return this;
   }
 

@@ -344,3 +344,17 @@ test.each([
   modal.open();
   expect(($('.detailed-message').height() ?? 0) < height).toBe(scrolls);
 });
+
+test('fields stand as far apart in a form as without one, and none behind a hidden one', () => {
+  const field = '<div class="field">Part</div>';
+  const { modal } = dialogOf(`<form><input type="hidden">${field}${field}</form>${field}`);
+  modal.open();
+  const [first, second, third] = [...modal.element.find('.field')].map((each) =>
+    each.getBoundingClientRect(),
+  );
+  const body = modal.element.find('form')[0]?.getBoundingClientRect();
+  expect([first?.top, (second?.top ?? 0) - (first?.bottom ?? 0)]).toEqual([
+    body?.top,
+    (third?.top ?? 0) - (second?.bottom ?? 0),
+  ]);
+});

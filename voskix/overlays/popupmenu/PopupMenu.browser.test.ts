@@ -109,3 +109,10 @@ test('a menu that comes late leaves the focus to who has gone on, and so does a 
   await userEvent.keyboard('{Enter}');
   expect(chosen).toEqual(['Edit']);
 });
+
+test('a button is as wide as its menu, also where it is made in a closed tab', () => {
+  const { menu } = menuOf(undefined, ITEMS);
+  const width = menu.getMaxMenuWidth();
+  $('main').hide();
+  expect([width > 100, menu.getMaxMenuWidth()]).toEqual([true, width]);
+});

@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import { attributeValues } from '../../core/attributes';
 import { controlOf } from '../../core/Control';
+import { getHiddenSize } from '../../core/measure';
 import { uniqueId } from '../../core/uniqueId';
 import { setExpanded } from '../aria';
 import '../icon/Icon';
@@ -110,11 +111,7 @@ export function addMarkup(this: PopupMenu): void {
     this.setStyle(element, { width: `${Math.trunc(this.getMaxMenuWidth())}px` });
 }
 
-/** The width of the widest item. A closed list is shown for the moment of measuring. */
+/** The width of the widest item, also while the list or what it stands in is hidden. */
 export function getMaxMenuWidth(this: PopupMenu): number {
-  const wasOpen = this.menu.hasClass('is-open');
-  const items = this.menu.addClass('is-open').children('li');
-  const widest = Math.max(0, ...[...items].map((item) => item.getBoundingClientRect().width));
-  this.menu.toggleClass('is-open', wasOpen);
-  return widest;
+  return Math.max(0, ...[...this.menu.children('li')].map((item) => getHiddenSize(item).outerWidth));
 }

@@ -63,7 +63,8 @@ export function showInlineMessage(field: JQuery, message: ValidationMessage, isH
   for (const each of field) shown.set(each, (shown.get(each) ?? new Map()).set(slotOf(message), element));
 
   if (field.is(':radio')) toggleRadioMessage(field, message.message, type, element, true);
-  else containerOf(field).append(element);
+  else if (containerOf(field).length) containerOf(field).append(element);
+  else element.insertAfter(field.closest('.check'));
   framesOf(field).addClass(classOf(type));
   if (!isHelp) display.addClass(classOf(message.type));
   if (type === 'error') removePositive(field);

@@ -1,0 +1,35 @@
+import $ from 'jquery';
+import { afterEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import '../css/index.css';
+import '../locale/english';
+import './plugins';
+import { type RuleDone, Validation } from './Validation';
+
+afterEach(() => void $('form').destroy().remove());
+
+test.each([
+  ['leads to the first mistake that is seen', 'save', 'part'],
+  ['leaves the focus to who has gone on while a rule was asking', 'note', 'note'],
+])('a form that is refused %s', async (_what, next, focused) => {
+  let answer = (): void => {};
+  Validation.rules.known = {
+    async: true,
+    message: 'Unknown',
+    type: 'error',
+    check: (_value, _field, done, deferred) => {
+      answer = () => (done as RuleDone)(false, false, 'known', deferred as JQuery.Deferred<void>);
+    },
+  };
+  const form = $(`<form data-validate-on="submit">
+    <div class="field" hidden><input aria-invalid="true"></div>
+    <div class="field"><input id="part" data-validate="known"></div>
+    <input id="note"><button id="save">Save</button></form>`);
+  form.appendTo('body').validate();
+  await userEvent.click(form.find('#save')[0] as HTMLElement);
+  form.find(`#${next}`)[0]?.focus();
+  const told = new Promise((done) => form.one('validated', done));
+  answer();
+  await told;
+  expect(document.activeElement?.id).toBe(focused);
+});
