@@ -16,6 +16,10 @@ const ANSWERS_ITSELF = `${FIELDS}, .datagrid-filter-wrapper`;
 const PRESSABLE = '.datagrid-expand-btn:enabled, button:enabled:not([aria-hidden]), a[href]';
 
 export function handleKeys(this: Datagrid): void {
+  // Whoever opens the cell, or comes back to it, means this one. A drawing takes the focus away without a next place.
+  this.on('focusout', 'td', ({ relatedTarget }) => {
+    if (relatedTarget) this.activeCell.isPassed = false;
+  });
   this.on('keydown', 'td, th', (event) => {
     const cell = event.currentTarget;
     if (!isOwnCell(this, cell) || event.isDefaultPrevented()) return;

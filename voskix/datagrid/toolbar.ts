@@ -82,7 +82,7 @@ function bindToolbar(grid: Datagrid, search: JQuery): void {
     whenTyped.cancel();
     leaveEdit(grid, () => grid.keywordSearch(text));
   };
-  // As in the filter row, the user may be in a cell by then.
+  // This leaves an open edit alone: after the pause the user may be in a cell.
   const whenTyped = grid.debounced(TYPING_PAUSE_MS, () => grid.keywordSearch(String(search.val())));
   grid.listen(search, 'input.bar', () => void (grid.settings.filterWhenTyping && whenTyped()));
   grid.listen(search, 'keydown.bar', (event) => {

@@ -106,7 +106,6 @@ function open(
   const target = wrapperOf(node);
   const text = valueIn(node, item, column);
   grid.hideTooltip();
-  grid.activeCell.isPassed = false;
   grid.entries.forget(target[0]);
   makeRoom(
     node,

@@ -72,19 +72,24 @@ test.each<[Name, steps: string[], stored: unknown, activeRow: number]>([
   await expect.poll(() => document.activeElement).toBe(grid.cellNode(activeRow, 0)[0]);
 });
 
-test('what is typed on below the last row of a page leaves that row as it is, until F2 opens it', async () => {
+test('what is typed on below the last row of a page leaves that row as it is, until its user means it', async () => {
   const { dataset } = gridOf(['Input'], { paging: true, pagesize: 1 });
   await userEvent.keyboard('a{Enter}b{Enter}');
   expect(dataset[0]?.work).toBe('a');
   await userEvent.keyboard('{F2}c{Enter}');
   expect(dataset[0]?.work).toBe('c');
+  await userEvent.keyboard('{Tab}{Shift>}{Tab}{/Shift}d{Enter}');
+  expect(dataset[0]?.work).toBe('d');
 });
 
-test.each(['small', 'extra-small'])('in %s rows a date is shown whole beside its icon', (rowHeight) => {
+test.each(['medium', 'small', 'extra-small'])('a date is shown whole in %s rows', (rowHeight) => {
   const { grid } = gridOf(['Date'], { rowHeight });
   grid.element.css('width', 50);
-  const [text] = grid.cellNode(0, 0).find('.trigger');
-  expect(text?.scrollWidth).toBe(text?.clientWidth);
+  const [place] = grid.cellNode(0, 0).find('.trigger');
+  const text = new Range();
+  text.selectNodeContents(place as HTMLElement);
+  // A text that lacks a fraction of a pixel is cut off too, which `scrollWidth` does not tell.
+  expect(text.getBoundingClientRect().width).toBeLessThanOrEqual(place?.getBoundingClientRect().width ?? 0);
 });
 
 test('in actionable mode Tab goes from editor to editor, over cells that take no typing, and out at the end', async () => {
