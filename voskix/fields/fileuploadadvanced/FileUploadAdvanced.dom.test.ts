@@ -43,6 +43,14 @@ test('finished and running uploads count, also after "updated", until they are r
   expect([errors(), sent.length, remove.mock.calls.length]).toEqual([[], 3, 1]);
 });
 
+test('after an upload, the focus is back on the drop area, where Enter removes nothing', () => {
+  const { upload, sent } = create({});
+  upload.handleFileUpload(filesOf('a'));
+  expect(document.activeElement?.textContent).toBe('Cancel the upload');
+  sent[0]?.setCompleted();
+  expect(document.activeElement).toBe(upload.dropArea.find('input')[0]);
+});
+
 test.each([
   [201, 'filecompleteuploading'],
   [500, 'filefailed'],

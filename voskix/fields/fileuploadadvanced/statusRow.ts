@@ -36,10 +36,10 @@ function addRow(upload: FileUploadAdvanced, file?: File): JQuery {
   return row.insertAfter(upload.dropArea);
 }
 
-/** Takes a row or a part of it away. The focus in it goes to the row's button, or back to the drop area. */
-export function removePart(upload: FileUploadAdvanced, part: JQuery, successor?: JQuery): void {
+/** Takes a row or a part of it away. The focus in it goes back to the drop area. */
+export function removePart(upload: FileUploadAdvanced, part: JQuery): void {
   if (part.get().some((each) => each.contains(document.activeElement)))
-    (successor ?? upload.dropArea.find('input'))[0]?.focus();
+    upload.dropArea.find('input')[0]?.focus();
   part.destroy().remove();
 }
 
@@ -89,7 +89,7 @@ export function createStatus(this: FileUploadAdvanced, file: File): UploadStatus
         handle?.remove?.();
         this.ask('fileremoved', file);
       });
-      removePart(this, cancel.add(container.find('.progress-row')).add(figures), remove);
+      removePart(this, cancel.add(container.find('.progress-row')).add(figures));
       container.addClass('completed').find('.status-icon').append(createIcon('check'));
       this.totalCompleted++;
       this.ask('filecompleteuploading', file);

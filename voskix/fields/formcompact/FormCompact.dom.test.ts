@@ -1,5 +1,7 @@
 import $ from 'jquery';
 import { expect, test, vi } from 'vitest';
+import '../../locale/english';
+import '../../validation/plugins';
 import { FormCompact } from './FormCompact';
 
 test('cells show the focus and the state of their inputs, also when that changes', async () => {
@@ -22,4 +24,12 @@ test('cells show the focus and the state of their inputs, also when that changes
   second?.removeAttribute('readonly');
   await vi.waitFor(() => expect(cells()).toEqual(['is-disabled', 'is-focused', '']));
   expect(() => new FormCompact(host)).toThrow('must be an instance of HTMLElement');
+});
+
+test('a cell shows what is wrong with its input', () => {
+  const host = $(
+    '<div><form><div class="columns"><label for="from">From</label><input id="from"></div></form></div>',
+  );
+  host.appendTo('body').formcompact().find('input').addMessage({ message: 'Required', inline: true });
+  expect(host.find('.error-message').text()).toContain('Required');
 });

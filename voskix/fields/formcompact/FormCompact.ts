@@ -1,3 +1,4 @@
+import $ from 'jquery';
 import { Control, control } from '../../core/Control';
 import './FormCompact.css';
 
@@ -24,6 +25,9 @@ export class FormCompact extends Control<FormCompactSettings, HTMLElement> {
   override build(): void {
     this.form = this.element.querySelector('form') ?? undefined;
     this.inputs = [...this.element.querySelectorAll('input')];
+    // As fields, the cells show their messages and the signs of their pickers in place.
+    const labels = $(this.element).find('label:not(.check)');
+    this.setClass(labels.parent('.column, .columns'), 'field');
     this.renderProps();
     this.undo(() => {
       this.form = this.inputs = this.inputsObserver = undefined;
@@ -31,8 +35,8 @@ export class FormCompact extends Control<FormCompactSettings, HTMLElement> {
   }
   override handleEvents(): void {
     if (this.form) {
-      this.listen(this.form, 'focusin', 'input', (event) => this.handleFocusIn(event));
-      this.listen(this.form, 'focusout', 'input', (event) => this.handleFocusOut(event));
+      this.listen(this.form, 'focusin', 'input, textarea', (event) => this.handleFocusIn(event));
+      this.listen(this.form, 'focusout', 'input, textarea', (event) => this.handleFocusOut(event));
     }
     this.inputsObserver = this.own(
       new MutationObserver((changes) => {

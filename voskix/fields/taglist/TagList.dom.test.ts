@@ -49,6 +49,13 @@ test.each([
   expect(focused).toEqual(['b', 'b', 'b']);
 });
 
+test('beside a tag that takes no focus, the next one gets it', () => {
+  const list = listOf('abc');
+  list.tags[0]?.updated({ dismissible: false });
+  list.tags[1]?.dismissibleBtn?.click();
+  expect(document.activeElement).toBe(list.tags[2]?.dismissibleBtn);
+});
+
 test('a dismiss handler may renew the list', () => {
   const list = listOf('ab', { dismissHandler: () => list.updated({ tags: [{ content: 'n', href: '#' }] }) });
   let removals = 0;

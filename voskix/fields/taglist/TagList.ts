@@ -86,11 +86,15 @@ export class TagList extends Control<TagListSettings, HTMLElement> {
     this.setClass(this.element, 'empty', !this.tags.length);
   }
 
-  /** Focuses the tag at a position, or the nearest one that has not been dismissed, and gives its element. */
+  /**
+   * Focuses the tag at a position, or the nearest one that has not been dismissed, and gives its element.
+   * Where that one takes no focus, the first that does gets it.
+   */
   focusByIndex(index = 0): HTMLElement | undefined {
     const isShown = (tag: Tag): boolean => !tag.isRemoved;
     const tag = this.tags.slice(0, Math.max(0, index) + 1).findLast(isShown) ?? this.tags.find(isShown);
-    tag?.element.querySelector<HTMLElement>('a[href], button[tabindex="0"]')?.focus();
+    const stopIn = (host?: HTMLElement) => host?.querySelector<HTMLElement>('a[href], button[tabindex="0"]');
+    (stopIn(tag?.element) ?? stopIn(this.element))?.focus();
     return tag?.element;
   }
   focusPreviousElement(element: HTMLElement): HTMLElement | undefined {

@@ -221,7 +221,8 @@ export class Arrange extends Control<ArrangeSettings> {
     if (!over || !placeholder) return;
     const box = over.getBoundingClientRect();
     const gap = placeholder.getBoundingClientRect();
-    const isInRow = gap.top < box.bottom && gap.bottom > box.top;
+    // Items below each other may overlap by a rounding error.
+    const isInRow = gap.top < box.bottom - 1 && gap.bottom > box.top + 1;
     const isLater = isInRow ? x > box.left + box.width / 2 !== Environment.rtl : y > box.top + box.height / 2;
     const before = this.getVisualIndex(this.placeholders);
     const parent = placeholder.parentElement;

@@ -178,6 +178,14 @@ test.each([
   expect(element.find('[style*="none"], .arrange-dragging, .arrange-copy')).toHaveLength(0);
 });
 
+test('an item moves down among items that overlap by a rounding error', () => {
+  const element = list('abc', { useItemDimensions: true });
+  element.children().css('margin-top', -0.02);
+  const [x, y] = middleOf(element.children().eq(1));
+  drag([middleOf(element.children().eq(0)), [x - 20, y + 15]]);
+  expect(order(element)).toBe('bac');
+});
+
 test('only by its handle, not against a veto, never what is excluded', () => {
   const element = list('abcd', { handle: 'b', isVisualItems: true, useItemDimensions: true });
   const [a, b, c, d] = itemsOf(element) as [JQuery, JQuery, JQuery, JQuery];

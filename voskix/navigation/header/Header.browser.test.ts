@@ -6,6 +6,7 @@ import { controlOf } from '../../core/Control';
 import type { Given } from '../../core/settings';
 import { SAMPLE_DATA } from '../../examples/Example';
 import '../../locale/english';
+import { Notification } from '../../overlays/notification/Notification';
 import { personalization } from '../../themes/personalize/Personalize';
 import { Header, type HeaderSettings } from './Header';
 import example from './Header.example';
@@ -48,6 +49,18 @@ test('leads back by its own button and its trail, by the keyboard alone', async 
   await expect.poll(() => $('.breadcrumb, .back-button').length).toBe(0);
 });
 
+test('a notification shows below the header and its trail, however far the page is scrolled', async () => {
+  const header = await create(`${classic()}<div style="height: 3000px"></div>`, { useBreadcrumb: true });
+  for (const change of [() => {}, () => header.drilldown('Hall')]) {
+    change();
+    const bar = new Notification(document.body, { message: 'Not sent' });
+    scrollTo(0, 1000);
+    const { bottom } = (header.element[0] as HTMLElement).getBoundingClientRect();
+    expect(bar.notificationEl[0]?.getBoundingClientRect().top).toBe(bottom);
+    bar.close();
+  }
+});
+
 test('its trail goes into the menu on a phone', async () => {
   const header = await create(classic(), { useBreadcrumb: true });
   for (const level of ['Harbour plant', 'Pump hall 2', 'Circulation pump']) header.drilldown(level);
@@ -60,18 +73,24 @@ test('its trail goes into the menu on a phone', async () => {
   expect(title()).toBe('Harbour plant');
 });
 
-test('the title button leads back below the top level, and opens the application menu there', async () => {
-  const header = await create(
-    `<nav id="application-menu" class="application-menu"></nav>${classic(MENU_BUTTON)}`,
-    {},
-  );
-  header.drilldown('Hall');
-  const menu = controlOf($('nav'), 'applicationmenu');
-  await userEvent.click(page.getByRole('button', { name: 'Back' }));
-  expect([title(), menu?.isOpen()]).toEqual(['Equipment', false]);
-  await userEvent.click(page.getByRole('button', { name: 'Main menu' }));
-  expect(menu?.isOpen()).toBe(true);
-});
+test.each([
+  ['the drawn icon', MENU_BUTTON],
+  ["an icon of the page's own", '<button type="button" class="btn-icon"><svg class="icon"></svg></button>'],
+])(
+  'with %s, the title button leads back below the top level, and opens the menu there',
+  async (_icon, button) => {
+    const header = await create(
+      `<nav id="application-menu" class="application-menu"></nav>${classic(button)}`,
+      {},
+    );
+    header.drilldown('Hall');
+    const menu = controlOf($('nav'), 'applicationmenu');
+    await userEvent.click(page.getByRole('button', { name: 'Back' }));
+    expect([title(), menu?.isOpen()]).toEqual(['Equipment', false]);
+    await userEvent.click(page.getByRole('button', { name: 'Main menu' }));
+    expect(menu?.isOpen()).toBe(true);
+  },
+);
 
 test('a rebuild makes tabs, wizard and title menu once, and a reset takes them away', async () => {
   const header = await create(classic(), { tabs: ['any'], wizardTicks: ['any'], usePopupmenu: true });

@@ -27,6 +27,9 @@ export function buildTitleButton(this: Header): void {
   if (this.levelsDeep.length > 1 && !this.hasTitleButton) this.changeToolbar(() => addBackButton(this));
   const { titleButton } = this;
   this.toolbarElem.addClass('has-title-button');
+  // The arrow takes the place of any icon that the page has given the button.
+  for (const icon of titleButton.not(this.backButton ?? []).find('.icon'))
+    this.backMarks.setClass(icon, 'app-header', true);
   titleButton.find(MENU_ICON).addClass('go-back');
   for (const button of titleButton.has('.go-back'))
     this.backMarks.setAttribute(button, 'aria-label', translate('Drillup'));

@@ -39,6 +39,16 @@ test.each([
   expect([card(1).className, card(1).offsetWidth]).toEqual(['widget sextuple-width to-double', 220]);
 });
 
+test.each([
+  ['', 140],
+  [90, 90],
+])('in a box with the height "%s" the page is %i pixels high', (height, expected) => {
+  const { page } = start(['']);
+  page.element.height('').wrap($('<section>').height(height));
+  expect(page.element.outerHeight()).toBe(expected);
+  page.element.unwrap();
+});
+
 test('in edit mode a card is dragged behind another, and widened by its handle', async () => {
   const { page, heard, card } = start(['', '', ''], { editing: true });
   await userEvent.dragAndDrop(card(0), card(1), {

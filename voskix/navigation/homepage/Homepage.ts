@@ -173,7 +173,9 @@ export class Homepage extends Control<HomepageSettings> {
       this.place(block.elem, left, (widgetHeight + gutterSize) * row, animate && !this.editing);
       this.fitBlock(row, col, block);
     }
-    this.ask('resize', columns, this.state);
+    const { state } = this;
+    this.setStyle(this.element, { '--homepage-container-height': `${state.containerHeight}px` });
+    this.ask('resize', columns, state);
   }
   applyCubicBezier(element: JQuery, curve?: readonly number[] | null): void {
     this.setStyle(element, { transition: curve ? `all 0.3s cubic-bezier(${curve.join(', ')})` : 'none' });

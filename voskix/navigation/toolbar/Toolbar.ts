@@ -19,7 +19,7 @@ import './Toolbar.css';
 
 export interface ToolbarSettings {
   rightAligned: boolean;
-  /** The most buttons that a toolbar with a title shows, the more button among them. */
+  /** The most buttons that a toolbar with a title shows, the more button among them. A search field counts, too. */
   maxVisibleButtons: number;
   /** Sizes the title and the button set against each other. */
   resizeContainers: boolean;
