@@ -22,8 +22,8 @@ test.each([
     },
   };
   const form = $(`<form data-validate-on="submit">
-    <div class="field" hidden><input aria-invalid="true"></div>
-    <div class="field"><input id="part" data-validate="known"></div>
+    <div class="field" hidden><input class="error"></div>
+    <div class="field"><input id="part" data-validate="known" data-error-type="tooltip"></div>
     <input id="note"><button id="save">Save</button></form>`);
   form.appendTo('body').validate();
   await userEvent.click(form.find('#save')[0] as HTMLElement);

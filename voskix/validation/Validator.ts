@@ -3,7 +3,7 @@ import { Control, control, controlOf } from '../core/Control';
 import type { Given } from '../core/settings';
 import { extractEvents, filterValidations } from './eventNames';
 import { FIELDS, getField, hasError, REQUIRED, value } from './fields';
-import { dropFound, isFormValid, resetForm } from './forms';
+import { isFormValid, resetForm } from './forms';
 import * as icons from './messages/icons';
 import { showInlineMessage, toggleRadioMessage } from './messages/inline';
 import { addMessage, removeMessage } from './messages/messages';
@@ -89,11 +89,6 @@ export class Validator extends Control<ValidatorSettings> {
       if (each.matches(REQUIRED)) this.setClass(each, 'required');
       watch(this, $(each));
     }
-    const forms = this.inputs?.closest('form');
-    // Until the event has come to the window, the page may refuse the reset.
-    this.listen(window, 'reset', (event) => {
-      if (forms?.is(event.target) && !event.isDefaultPrevented()) dropFound($(event.target));
-    });
     if (this.element.is('form') && this.element.attr('data-validate-on')) watchSubmit(this);
   }
 

@@ -19,15 +19,17 @@ export function removeMessages(field: JQuery, type: string, triggersEvents?: boo
 // A select comes before its dropdown's field, which holds the messages of both.
 const HOLDERS = 'input, select, textarea, button, div.dropdown, div.editor, div[data-validate]';
 
-/** Takes away what was found in the entries that a reset takes back. The page's hints stay. */
-export function dropFound(form: JQuery): void {
-  const fields = form.find(HOLDERS);
+// A reset takes away what was found in the entries that it takes back. The page's hints stay. Until the event has come
+// to the window, the page may refuse the reset.
+window.addEventListener('reset', (event) => {
+  if (event.defaultPrevented) return;
+  const fields = $(event.target as HTMLFormElement).find(HOLDERS);
   for (const field of fields) {
     removeMessages($(field), 'error', false);
     dropFindings($(field));
   }
   dropWaiting(fields);
-}
+});
 
 /** Takes all messages and marks off a form, and gives its fields their first values back. */
 export function resetForm(form: JQuery): void {

@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import { controlOf } from '../core/Control';
 import { Environment } from '../core/Environment';
+import { focusableElems } from '../core/elements';
 import { extractEvents } from './eventNames';
 import { getField, radioGroupOf } from './fields';
 import { setErrorIconOpacity } from './messages/icons';
@@ -133,7 +134,7 @@ export function watchSubmit(validator: Validator): void {
         announce(form, isValid);
         // The first mistake may stand far above the button. Whoever has gone elsewhere meanwhile stays there.
         if (!isValid && document.activeElement === focused)
-          form.find('[aria-invalid="true"]:visible')[0]?.focus();
+          $(focusableElems(form)).filter('.error:visible')[0]?.focus();
       },
     );
   });

@@ -79,6 +79,14 @@ test('what the page chooses, as from a record, shows at its "change"', () => {
   expect(dropdown.pseudoElem.text()).toBe('Part Pump');
 });
 
+test('whoever hears a choice of several can ask for the last one', () => {
+  const { dropdown, select } = create(PARTS, { multiple: true }, 'multiple');
+  const last: unknown[] = [];
+  select.on('selected', () => void last.push(dropdown.previousActiveDescendant));
+  for (const part of ['Gasket', 'Pump']) dropdown.selectOption(part);
+  expect(last).toEqual(['Gasket', 'Pump']);
+});
+
 test.each([
   ['none', GROUPS, 'Van A B Depot C'],
   ['group', GROUPS, 'Van B A Depot C'],

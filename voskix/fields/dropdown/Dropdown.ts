@@ -66,6 +66,8 @@ export class Dropdown extends Control<DropdownSettings> {
   tagListAPI?: TagList;
   tooltipApi?: Tooltip;
   listIcon: icons.ListIcons = { hasIcons: false, items: [], idx: -1 };
+  /** The options that the closed field shows as chosen. */
+  shownOptions: readonly HTMLOptionElement[] = [];
   /** The value that was chosen last. */
   previousActiveDescendant?: string;
 
@@ -272,6 +274,7 @@ export class Dropdown extends Control<DropdownSettings> {
     // The page may have chosen, as from a record.
     this.on('change', () => {
       selection.noteStanding(this);
+      if (equals(this.selectedOptions, this.shownOptions)) return;
       selection.drawChoice(this);
       this.toggleTooltip();
     });

@@ -27,6 +27,7 @@ export function getOptionText(
 
 export function setDisplayedValues(this: Dropdown): void {
   const chosen = this.selectedOptions;
+  this.shownOptions = chosen;
   if (this.settings.showTags) this.renderTagList();
   else {
     removeTagList(this);

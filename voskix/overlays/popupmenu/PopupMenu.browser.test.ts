@@ -110,9 +110,9 @@ test('a menu that comes late leaves the focus to who has gone on, and so does a 
   expect(chosen).toEqual(['Edit']);
 });
 
-test('a button is as wide as its menu, also where it is made in a closed tab', () => {
-  const { menu } = menuOf(undefined, ITEMS);
+test('a button is as wide as what its menu shows, also where it is made in a closed tab', () => {
+  const { menu } = menuOf(undefined, [...ITEMS, { text: 'Hidden '.repeat(50), visible: false }]);
   const width = menu.getMaxMenuWidth();
   $('main').hide();
-  expect([width > 100, menu.getMaxMenuWidth()]).toEqual([true, width]);
+  expect([width > 100 && width < 300, menu.getMaxMenuWidth()]).toEqual([true, width]);
 });

@@ -113,5 +113,5 @@ export function addMarkup(this: PopupMenu): void {
 
 /** The width of the widest item, also while the list or what it stands in is hidden. */
 export function getMaxMenuWidth(this: PopupMenu): number {
-  return Math.max(0, ...[...this.menu.children('li')].map((item) => getHiddenSize(item).outerWidth));
+  return getHiddenSize(this.menu).width;
 }
