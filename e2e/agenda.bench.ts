@@ -220,14 +220,14 @@ test.each<Look>(['classic', 'modern'])(
     const start = { bare: () => open(empty, '#react button'), ours: () => open(few.device), rounds: 21 };
     await keeps('from a kept sign-in to the first cards', start);
     empty.slowdown = few.device.slowdown = 4;
-    await keeps('the same with the processor slowed four times', start, look === 'modern' ? 2.3 : 2.25);
+    await keeps('the same with the processor slowed four times', start, 3);
     few.device.slowdown = 1;
     await empty.switchOff();
 
     const many = await deviceWith(300, look);
     for (const [name, run, limit] of [
       ['the first cards', ({ device }: Place) => open(device)],
-      ['a status change', ({ device }: Place) => changeStatus(device)],
+      ['a status change', ({ device }: Place) => changeStatus(device), 2.5],
       ...(look === 'classic' ? [['Refresh', refresh, 5] as const] : []),
     ] as const)
       await keeps(

@@ -8,78 +8,71 @@ import type { StatusRefusal } from '../StatusChange';
 import type { CheckRun, Flag } from './CheckRun';
 
 type Words = readonly [key: string, english: string];
+type Reason = readonly [...Words, tab?: JobTab];
+
+/** The flags that refuse a change. The technician is asked about the other two. */
+type Refusing = Exclude<Flag, 'HAS_NO_TIME_REPORT' | 'HAS_UNREAD_TIME_REPORTS'>;
 
 /**
  * What blocks a change, in the order in which it is listed, and the tab of the job where that is mended. "{0}" is the name
  * of the status.
  */
-const REASONS: readonly (readonly [Flag, ...Words, tab?: JobTab])[] = [
-  [
-    'HAS_NO_SERVICE_REPORT',
+const REASONS: Readonly<Record<Refusing, Reason>> = {
+  HAS_NO_SERVICE_REPORT: [
     'MessageBox_UnfiledServiceReport',
     'Service report for this assignment has not been filed yet.',
     'report',
   ],
-  [
-    'HAS_NO_REPAIR_NOTES',
+  HAS_NO_REPAIR_NOTES: [
     'MessageBox_RepairNotesMissing',
     'The repair notes of the service report are missing.',
     'report',
   ],
-  [
-    'HAS_UNREPORTED_SAFETY_INSPECTION_TASKS',
+  HAS_UNREPORTED_SAFETY_INSPECTION_TASKS: [
     'MessageBox_UnreportedSafetyInspectionTasks',
     'Some Safety check tasks for this operation remains unreported.',
     'safetyCheck',
   ],
-  [
-    'HAS_UNREPORTED_INSPECTION_TASKS',
+  HAS_UNREPORTED_INSPECTION_TASKS: [
     'MessageBox_UnreportedInspectionTasks',
     'Inspection tasks for this assignment have not been reported yet.',
     'inspection',
   ],
-  [
-    'HAS_UNREPORTED_MANDATORY_METER_READINGS',
+  HAS_UNREPORTED_MANDATORY_METER_READINGS: [
     'MessageBox_MeterReadingsNotFullyReported',
     'Meter readings are not fully reported.',
     'meters',
   ],
-  [
-    'HAS_FAILED_TIME_REQUEST',
+  HAS_FAILED_TIME_REQUEST: [
     'MessageBox_FailedTimeTransactionExist',
     'Some time report transaction/s failed. See transaction manager',
     'time',
   ],
-  [
-    'HAS_PENDING_ASBUILT_TRANSACTIONS',
+  HAS_PENDING_ASBUILT_TRANSACTIONS: [
     'MessageBox_PendingAsBuiltInstallation',
     'Pending installation in as built structure.',
   ],
-  [
-    'HAS_FAILED_ASBUILT_TRANSACTIONS',
+  HAS_FAILED_ASBUILT_TRANSACTIONS: [
     'MessageBox_FailedAsBuiltInstallation',
     'Some as built transaction/s failed. See transaction manager',
   ],
-  [
-    'HAS_FAILED_MISC_COST_REQUEST',
+  HAS_FAILED_MISC_COST_REQUEST: [
     'MessageBox_FailedMiscCostExist',
     'Some misc cost transaction/s failed. See transaction manager',
     'costs',
   ],
-  [
-    'HAS_24_HRS_TIME_REPORT',
+  HAS_24_HRS_TIME_REPORT: [
     'MessageBox_24HrsTimePreventsChangeStatus',
     'One or more time transactions exceed a one-day difference between start and stop.',
     'time',
   ],
-  [
-    'HAS_FUTURE_TIME_REPORT',
+  HAS_FUTURE_TIME_REPORT: [
     'MessageBox_FutureTimePreventsChangeStatus',
     'One or more time transactions are set in the future date and time. The status change to {0} will not proceed.',
     'time',
   ],
-  ['HAS_PENDING_LINES', 'MessageBox_NotAllLinesReported', 'Not all lines are reported.'],
-];
+  HAS_PENDING_LINES: ['MessageBox_NotAllLinesReported', 'Not all lines are reported.'],
+};
 
 const STATUS_NAMES: Readonly<Record<number, Words>> = {
   [StatusType.WorkCompleted]: ['ServiceAssignStatus_WorkCompleted', 'Finished'],
@@ -90,11 +83,11 @@ const STATUS_NAMES: Readonly<Record<number, Words>> = {
 
 /** What a run has found that holds the change back: first what has to be mended, then what nobody has handed in. */
 export function refusalOf({ status, flags, details, pending }: CheckRun): StatusRefusal | undefined {
-  const found = REASONS.filter(([flag]) => flags.has(flag));
+  const found = (Object.entries(REASONS) as [Refusing, Reason][]).filter(([flag]) => flags.has(flag));
   if (found.length) {
     const words = STATUS_NAMES[status];
     const name = words ? text(...words) : '';
-    const reasons = found.map(([flag, key, english]) =>
+    const reasons = found.map(([flag, [key, english]]) =>
       [text(key, english, name), details.get(flag)].filter(Boolean).join(' '),
     );
     const { material } = pending;
@@ -102,7 +95,10 @@ export function refusalOf({ status, flags, details, pending }: CheckRun): Status
       type: 'HAS_PENDING_LINES',
       text: [...reasons, material?.text].filter(Boolean).join('\n'),
       // The last line may name parts that are still to come. Nothing can be done about them there.
-      tabs: [...found.map(([, , , tab]) => tab), ...(material?.records ?? []).map(() => 'material' as const)],
+      tabs: [
+        ...found.map(([, [, , tab]]) => tab),
+        ...(material?.records ?? []).map(() => 'material' as const),
+      ],
     };
   }
   const { costs, hours } = pending;

@@ -46,6 +46,7 @@ const OF_REQUEST: Readonly<Record<string, State>> = {
   4: ['error'],
 };
 const UNDER_WAY: readonly TransactionStatusInfo['status'][] = ['sending', 'processing', 'notsync'];
+export const isUnderWay = (status: TransactionStatusInfo['status']): boolean => UNDER_WAY.includes(status);
 const SERVICE_LINES: readonly (string | null)[] = [RowLinks.material, RowLinks.expense];
 const ORDER_LINE_STATUSES = [
   'DistributionOrderLine.InternalStatus',
@@ -115,7 +116,7 @@ export const isRefusedRow = (...given: Parameters<typeof getTransactionStatusInf
 
 /** Whether the row's last change has left the device and the back office is not done with it. No queue reports its end. */
 export const awaitsBackOffice = (layout: FilterLayoutResponse, row: FilterRow | undefined): boolean =>
-  !OF_CHANGE[row?.CacheStatus ?? ''] && UNDER_WAY.includes(getTransactionStatusInfo(layout, row).status);
+  !OF_CHANGE[row?.CacheStatus ?? ''] && isUnderWay(getTransactionStatusInfo(layout, row).status);
 
 const info = ([status, key, fallback]: State): TransactionStatusInfo => ({
   updateStatusMessage: key ? getString(key, fallback) : '',

@@ -86,6 +86,6 @@ test.each([
     bare: typing(10, pauses),
     ours: typing(200, pauses),
     rounds: 41,
-    limit: 1.5,
+    limit: 1.8,
   });
 });

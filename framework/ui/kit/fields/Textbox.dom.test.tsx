@@ -41,6 +41,16 @@ test('a typed text is reported once, when the typing pauses, and never lost', ()
   expect(heard).toEqual(['ab', 'abc', 'abcd', 'abcde']);
 });
 
+test('typing without a pause is reported within a second', () => {
+  heard.length = 0;
+  render(<Owner />);
+  for (const text of ['a', 'ab', 'abc', 'abcd', 'abcde']) {
+    type(text);
+    pause(250);
+  }
+  expect([heard, box().value]).toEqual([['abcd'], 'abcde']);
+});
+
 test('a value from outside replaces what is being typed, the echo of a report does not', () => {
   heard.length = 0;
   render(<Owner />);

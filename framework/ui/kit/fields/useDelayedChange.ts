@@ -2,6 +2,8 @@ import { useContext, useEffect, useLayoutEffect, useState } from 'react';
 import { ValueRevision } from './ValueRevision';
 
 export const TYPING_DELAY_MS = 300;
+/** Typing without a pause is reported this often, so that an app that is ended loses little of it. */
+const LONGEST_DELAY_MS = 1_000;
 
 /** A field that its owner has refused reports each key, so that his message goes with the one that puts it right. */
 export const delayUnder = (errorMessage: string | null | undefined): number =>
@@ -13,14 +15,17 @@ const waiting = new Set<() => void>();
 class Typing<T> {
   report: (typed: T) => void = () => undefined;
   #typed: { readonly value: T } | undefined;
-  #timer: ReturnType<typeof setTimeout> | undefined;
+  #pause: ReturnType<typeof setTimeout> | undefined;
+  #longest: ReturnType<typeof setTimeout> | undefined;
 
   change(value: T, delayMs: number): void {
-    this.drop();
+    clearTimeout(this.#pause);
     this.#typed = { value };
     waiting.add(this.flush);
-    if (delayMs) this.#timer = setTimeout(this.flush, delayMs);
-    else this.flush();
+    if (delayMs) {
+      this.#pause = setTimeout(this.flush, delayMs);
+      this.#longest ??= setTimeout(this.flush, LONGEST_DELAY_MS);
+    } else this.flush();
   }
   readonly flush = (): void => {
     const typed = this.#typed;
@@ -28,7 +33,9 @@ class Typing<T> {
     if (typed) this.report(typed.value);
   };
   readonly drop = (): void => {
-    clearTimeout(this.#timer);
+    clearTimeout(this.#pause);
+    clearTimeout(this.#longest);
+    this.#longest = undefined;
     this.#typed = undefined;
     waiting.delete(this.flush);
   };
@@ -48,8 +55,8 @@ export interface DelayedChange<T> {
 }
 
 /**
- * A typed text is reported when the typing pauses, when the field is left or removed, and by `flushChanges`.
- * A value from outside replaces it, unless it is only the echo of an earlier report.
+ * A typed text is reported when the typing pauses or goes on for long, when the field is left or removed, and by
+ * `flushChanges`. A value from outside replaces it, unless it is only the echo of an earlier report.
  */
 export function useDelayedChange<T>(
   value: T,

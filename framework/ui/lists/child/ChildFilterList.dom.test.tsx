@@ -52,6 +52,30 @@ test('of the status log only a safety check takes a tap: nothing else opens', as
   expect([rows.length, taken]).toEqual([5, [expect.stringContaining(`${StatusType.SafetyCheck} `)]]);
 });
 
+test('hours that the office has rejected look different from all others', async () => {
+  await show({ filterGroupId: filterGroup(2), listType: 'FilterListControl' });
+  const marked = [...document.querySelectorAll('.is-rejected')].map((row) => row.textContent);
+  expect(marked).toEqual([expect.stringContaining('The gate log says half an hour.')]);
+});
+
+test('a row stands still during an edit, and does not say that it is being sent', async () => {
+  const { edit } = await show(MATERIAL);
+  const { LocalCache } = await import('../../../common/cache/LocalCache');
+  await LocalCache.upsertEntityAndMergeEntityMap({
+    entityId: line(302),
+    entityName: 'ServiceLine',
+    status: 'QM_SYNC_IN_PROGRESS',
+    filterGroupId: filterGroup(3),
+    childFilterParams: { P0: JOB },
+    entityMap: { ServiceLine: { PrimaryKey: line(302), UsedQty: 1 } },
+  });
+  press('Refresh');
+  await screen.findByText('Being sent');
+  edit(true);
+  expect(screen.queryByText('Being sent')).toBeNull();
+  screen.getByText('The van was being counted. Save this once more.');
+});
+
 test('a column that the list lacks is named above its rows', async () => {
   await show(editable(3, 'ServiceLine.Gone'));
   expect(screen.getAllByText('The list has no column ServiceLine.Gone.')).toHaveLength(1);

@@ -1,6 +1,6 @@
 import './ChildFilterListItem.css';
 import { memo, type ReactNode } from 'react';
-import { isDraftStatus } from '../../../../common/constants';
+import { isDraftStatus, ServiceAssignmentReportedTimeStatus } from '../../../../common/constants';
 import type { FilterColumn } from '../../../../common/records/lists';
 import { text } from '../../../kit/text';
 import { useIsServerUsable } from '../../../kit/useIsOnline';
@@ -46,6 +46,9 @@ export const ChildFilterListItem = memo(function ChildFilterListItem(props: Chil
   const card = cardFrom(row.filterRow.PrimaryKey, cardLines(columns, textOf));
   const notes = NOTE_COLUMNS.map((name) => textIn(row, name)).filter(Boolean);
   const warranty = textIn(row, ITEM_WARRANTY);
+  const isRejected =
+    Number(valueIn(row, 'ServiceAssignmentReportedTime.Status')) ===
+    ServiceAssignmentReportedTimeStatus.Rejected;
 
   const marks = (
     <>
@@ -59,12 +62,23 @@ export const ChildFilterListItem = memo(function ChildFilterListItem(props: Chil
           {warranty}
         </p>
       )}
-      <RowSyncMark layout={layout} row={row.filterRow} onOpen={onTap} displayErrorMsg={displayErrorMsg} />
+      <RowSyncMark
+        layout={layout}
+        row={row.filterRow}
+        isEdited={isEditMode}
+        onOpen={onTap}
+        displayErrorMsg={displayErrorMsg}
+      />
       {isUnsent && !isEditMode && <WayToSend />}
     </>
   );
   return (
-    <ListCard {...card} className={className} marks={marks} onClick={onTap}>
+    <ListCard
+      {...card}
+      className={[className, isRejected && 'is-rejected'].filter(Boolean).join(' ')}
+      marks={marks}
+      onClick={onTap}
+    >
       {children}
     </ListCard>
   );
