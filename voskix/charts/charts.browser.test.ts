@@ -194,15 +194,19 @@ test.each([
 });
 
 test('dots that would touch show only where they are coloured or have the focus', () => {
-  const look = (count: number) => {
-    const data = Array.from({ length: count }, (_, value) => ({ value, color: value === 1 ? 'ruby08' : '' }));
+  const look = (count: number, stride = 1) => {
+    const data = Array.from({ length: count }, (_, position) => ({
+      value: position % stride ? null : position,
+      color: position === 1 ? 'ruby08' : '',
+    }));
     const dots = drawn('line', [{ data }]).host.find('.dot').get();
     dots[0]?.focus();
     return dots.slice(0, 3).map((dot) => getComputedStyle(dot).opacity);
   };
-  expect([look(12), look(365)]).toEqual([
+  expect([look(12), look(365), look(365, 90)]).toEqual([
     ['1', '1', '1'],
     ['1', '1', '0'],
+    ['1', '1', '1'],
   ]);
 });
 

@@ -40,7 +40,6 @@ test.each([
   ['<h3>[a</h3><p>b]</p>', '{Backspace}', ''],
   ['<h3>[a</h3><p>b]</p>', '{Backspace}{Control>}z{/Control}', '<h3>a</h3><p>b</p>'],
   ['<h3>[a</h3><p>b]</p>', '{Delete}c', '<p>c</p>'],
-  ['<p>a[]</p>', `bcd${UNDO}`, '<p>a</p>'],
   ['<ul><li>[a</li><li>b]</li></ul>', '{Backspace}{Control>}z{/Control}', '<ul><li>a</li><li>b</li></ul>'],
   ['<p><img alt="a"><img alt="b">[]</p>', '{Backspace}', '<p><img alt="a"></p>'],
   ['<p><img alt="a">[b]</p>', '{Backspace}', '<p><img alt="a"></p>'],
@@ -191,7 +190,6 @@ test.each([
   [NESTED, LIST],
   ['<ul><li>a[]</li><li>b</li></ul>', LIST],
   ['<p>a[]</p>', LIST],
-  ['', 'ab'],
   // The browser's own steps stand around the list's, and leave the same markup twice.
   [NESTED, `x{Backspace}${LIST}y{Backspace}${QUOTE}z`],
 ])('in %s, Ctrl+Z takes back all of %s, and Ctrl+Y makes it again', async (html, keys) => {

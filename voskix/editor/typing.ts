@@ -19,13 +19,10 @@ export function bindParagraphCreation(this: Editor): Editor {
   this.on('keydown.editing', (event) => {
     isEnterDown ||= event.which === ENTER;
   });
-  // A paragraph for the first letter, just after an undo, would end what can be made again.
-  let isHistory = false;
   this.on('beforeinput.editing', ({ originalEvent }: JQuery.TriggeredEvent) => {
     const { inputType, isComposing } = originalEvent as InputEvent;
-    isHistory = /^history/.test(inputType);
     // Loose text gets its paragraph first. Moved after a step, it would be lost when the browser takes that back.
-    if (!isComposing && !isHistory) wrapLooseText(this);
+    if (!isComposing && !/^history/.test(inputType)) wrapLooseText(this);
   });
   this.on('keyup.editing', (event) => {
     const isEnter = isEnterDown && event.which === ENTER;
@@ -33,7 +30,7 @@ export function bindParagraphCreation(this: Editor): Editor {
     const start = this.getSelectionStart();
     if (!start || !this.isEditable() || event.originalEvent?.isComposing) return;
     const isLoose = this.element.is(start) && !start.childElementCount && start.textContent;
-    if (isLoose && !isHistory && !writesNothing(event)) command('formatBlock', 'p');
+    if (isLoose && !writesNothing(event)) command('formatBlock', 'p');
     const hasBlock = (blocks: string): boolean =>
       pathInside(this, start).some((each) => each.matches(blocks));
     if (isEnter && !hasBlock('li, blockquote')) {

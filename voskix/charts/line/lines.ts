@@ -1,3 +1,4 @@
+import { extent } from 'd3-array';
 import { area, line, symbol, symbolsFill } from 'd3-shape';
 import { escapeHTML } from '../../core/escape';
 import type { Group } from '../services/axes';
@@ -55,8 +56,9 @@ export function drawLines(chart: Line, root: Group, frame: Frame): SVGGElement[]
     const spots = spotsOf(pointsOf(series), frame);
     // A line goes on where its series has no point, and breaks where a point has no value.
     const own = spots.filter(({ point }) => !isMissing(point));
-    const [first, second] = spots;
-    const isDense = !chart.isPlotted && !!first && !!second && second.x - first.x < 2 * dots.radius;
+    const known = spots.filter(isKnown);
+    const [first = 0, last = 0] = extent(known, xOf);
+    const isDense = !chart.isPlotted && last - first < (known.length - 1) * 2 * dots.radius;
     const group = root
       .append('g')
       .attr('class', 'line-group is-painted')

@@ -470,17 +470,19 @@ describe('the event form', () => {
   });
 
   test('a double click means the day of its first click, though the page has moved since', () => {
-    const calendar = create();
+    const calendar = create({ events: [job('a', '01-11')] });
     const created = heard<{ eventData: CalendarEvent }>(calendar.element, 'dblclick');
+    const opened = heard(calendar.element, 'eventdblclick');
     vi.advanceTimersByTime(500);
-    const press = (type: string, detail: number, key: string) =>
-      calendar.monthView?.cellOf(key)[0]?.dispatchEvent(new MouseEvent(type, { detail, bubbles: true }));
-    press('mousedown', 1, '20240118');
-    press('click', 2, '20240111');
-    press('dblclick', 2, '20240111');
-    expect([created[0]?.eventData.startKey, calendar.currentDate()]).toEqual([
+    const press = (type: string, detail: number, target: JQuery | undefined) =>
+      target?.[0]?.dispatchEvent(new MouseEvent(type, { detail, bubbles: true }));
+    press('mousedown', 1, calendar.monthView?.cellOf('20240118'));
+    press('click', 2, inMonth(calendar));
+    press('dblclick', 2, inMonth(calendar));
+    expect([created.find(Boolean)?.eventData.startKey, calendar.currentDate(), opened]).toEqual([
       '20240118',
       new Date(2024, 0, 18),
+      [],
     ]);
   });
 

@@ -53,29 +53,27 @@ export function handleReactions(calendar: Calendar): void {
     const row = $(event.target).closest('li');
     openEvent(calendar, row, row);
   });
-  // A double click means the day of its first click: that may empty the details, and the page moves below the pointer.
-  let firstKey: string | undefined;
+  // A double click means what its first click met: that may empty the details, and the page moves below the pointer.
+  let pressed: JQuery | undefined;
   calendar.listen(document, 'mousedown.calendar-views', ({ detail, target }) => {
-    if (detail === 1) firstKey = $(target).closest('td').attr('data-key');
+    if (detail === 1) pressed = $(target);
   });
+  const meantBy = ({ detail, target }: JQuery.TriggeredEvent): JQuery => (detail && pressed) || $(target);
   calendar.on('dblclick.calendar-views', 'td[data-key]', (event) => {
     const ownKey = event.currentTarget.dataset.key ?? '';
-    const key = (event.detail && firstKey) || ownKey;
+    const meant = meantBy(event);
+    const key = meant.closest('td').attr('data-key') ?? ownKey;
     const cell = calendar.monthView?.cellOf(key) ?? $();
-    if (
-      calendar.isSwitchingMonth ||
-      cell.hasClass('is-disabled') ||
-      $(event.target).closest('.calendar-event').length
-    )
+    if (calendar.isSwitchingMonth || cell.hasClass('is-disabled') || meant.closest('.calendar-event').length)
       return;
     event.stopPropagation();
     if (key !== ownKey) calendar.monthView?.selectDay(key, false, true);
     startNewEvent(calendar, key);
   });
-  handleEventClicks(calendar);
+  handleEventClicks(calendar, meantBy);
 }
 
-function handleEventClicks(calendar: Calendar): void {
+function handleEventClicks(calendar: Calendar, meantBy: (event: JQuery.TriggeredEvent) => JQuery): void {
   const waiting = new Set<() => void>();
   // Not delegated: a click on a day of the next month has redrawn the grid, and its target has left the page.
   calendar.on('click.calendar-event', (event) => {
@@ -95,10 +93,10 @@ function handleEventClicks(calendar: Calendar): void {
     });
     waiting.add(cancel);
   });
-  calendar.on('dblclick.calendar-event', '.calendar-event', ({ currentTarget }) => {
+  calendar.on('dblclick.calendar-event', '.calendar-event', (click) => {
     for (const cancel of waiting) cancel();
     waiting.clear();
-    const event = eventOf(calendar, currentTarget);
+    const event = eventOf(calendar, meantBy(click).closest('.calendar-event')[0]);
     if (event) calendar.raise('eventdblclick', calendar.argsOf(event));
   });
 }

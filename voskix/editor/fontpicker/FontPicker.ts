@@ -136,8 +136,7 @@ export class FontPicker extends Control<FontPickerSettings, HTMLElement> {
     const style = isStyle ? styleOrId : this.getStyleById(styleOrId);
     for (const each of this.settings.styles) each.selected = false;
     style.selected = true;
-    // An editor selects at every key, and any change of the page ends the step that its undo takes back.
-    if (this.label.text() !== style.displayName) this.label.text(style.displayName);
+    this.label.text(style.displayName);
     if (!isSilent) this.ask('font-selected', style);
   }
 

@@ -90,9 +90,9 @@ test('a position outside the parent halves the rows; the button folds the pane a
   }
 });
 
-test('a folded pane with padding leaves nothing in sight, and opens also after a change of the window', () => {
+test('a folded pane with padding and a border leaves nothing in sight, and opens also after a change of the window', () => {
   const { splitter, frame, isAt } = split({ side: 'right', collapseButton: true });
-  frame.children().first().css('padding', 12);
+  frame.children().first().css({ padding: 12, borderRight: '1px solid' });
   splitter.splitTo(200);
   splitter.splitterCollapseButton?.trigger('click');
   $(window).trigger('resize');

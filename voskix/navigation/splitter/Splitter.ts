@@ -165,9 +165,12 @@ export class Splitter extends Control<SplitterSettings> {
   get foldedPosition(): number {
     return this.limited(this.isHorizontal || this.isRightSide !== this.isRTL ? 0 : this.extent);
   }
-  /** The position tells whether the pane is folded: it may have come from the last visit, or from a drag. */
+  /**
+   * The position tells whether the pane is folded: it may have come from the last visit, or from a drag. A border of
+   * the pane or its parent keeps it from the very edge.
+   */
   isFoldedAt(position: number): boolean {
-    return Math.abs(position - this.foldedPosition) < 1;
+    return Math.abs(position - this.foldedPosition) < 5;
   }
   private tellPosition(position: number): void {
     const percent = Math.round((100 * position) / (this.extent || 1));
