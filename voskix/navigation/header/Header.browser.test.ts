@@ -49,15 +49,17 @@ test('leads back by its own button and its trail, by the keyboard alone', async 
   await expect.poll(() => $('.breadcrumb, .back-button').length).toBe(0);
 });
 
-test('a notification shows below the header and its trail, however far the page is scrolled', async () => {
+test('a notification shows below the header and its rows, however far the page is scrolled', async () => {
   const header = await create(`${classic()}<div style="height: 3000px"></div>`, { useBreadcrumb: true });
-  for (const change of [() => {}, () => header.drilldown('Hall')]) {
+  const bar = new Notification(document.body, { message: 'Not sent' });
+  scrollTo(0, 1000);
+  const distance = (): number =>
+    (bar.notificationEl.offset()?.top ?? 0) -
+    (header.element.offset()?.top ?? 0) -
+    (header.element.outerHeight() ?? 0);
+  for (const change of [() => {}, () => header.drilldown('Hall'), () => header.buildWizard()]) {
     change();
-    const bar = new Notification(document.body, { message: 'Not sent' });
-    scrollTo(0, 1000);
-    const { bottom } = (header.element[0] as HTMLElement).getBoundingClientRect();
-    expect(bar.notificationEl[0]?.getBoundingClientRect().top).toBe(bottom);
-    bar.close();
+    await expect.poll(distance).toBe(0);
   }
 });
 

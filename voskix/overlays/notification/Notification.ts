@@ -86,6 +86,13 @@ export class Notification extends Control<NotificationSettings> {
     if (panelBody.length) panelBody.prepend(bar.css('max-width', parent.width() ?? ''));
     else if (parent.length) parent.after(bar);
     else this.element.first().prepend(bar);
+    this.followHeight(bar.prev('.header'));
+  }
+  /** The rows of a header come and go, and differ in height. The style sheet keeps the bar below them. */
+  private followHeight([header]: JQuery): void {
+    if (!header || !('ResizeObserver' in window)) return;
+    const tell = () => this.notificationEl.css('--header-height', `${header.offsetHeight}px`);
+    this.own(new ResizeObserver(tell)).observe(header);
   }
   /** Gives the message a tooltip where the page's styles cut it off. Those of the library let it wrap. */
   setTooltip(): void {
