@@ -12,7 +12,7 @@ const tool = ([name = '', ...args]) =>
 const errors = tool(['tsc', '-p', '.', '--pretty', 'false'])
   .stdout.split('\n')
   .filter((line) => line.includes('error TS'));
-// Without a "./", as the compiler names its files.
+// The compiler names its files without a "./".
 const types = errors.filter((line) => paths.some((path) => line.startsWith(relative('', path))));
 const lint = tool(['biome', 'check', '--write', '--error-on-warnings', ...paths]);
 const quietly = ['--reporter=dot', '--no-color', '--maxWorkers=3', '--passWithNoTests'];
