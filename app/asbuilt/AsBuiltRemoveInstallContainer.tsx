@@ -1,5 +1,6 @@
 import './AsBuiltRemoveInstallContainer.css';
 import { useEffect, useState } from 'react';
+import { defaultType } from 'tavrin-common/actions/entities/asBuiltTemplate';
 import { AsBuiltTransactionCodes, TableIDs } from 'tavrin-common/common/constants';
 import {
   AsBuiltRemoveInstallStore,
@@ -48,10 +49,16 @@ export function AsBuiltRemoveInstallContainer({ onLeave, ...form }: RemoveInstal
   useEffect(
     () =>
       listen(AsBuiltRemoveInstallStore, {
-        // On a bad morning the types come after one of them was picked.
+        // On a bad morning the types come after the form was opened, or after one of them was picked.
         FETCH_AS_BUILT_UPDTRANSTYPE_DONE: (types) => {
-          const typeId = DetailStore.getCurrentEntities().AsBuiltRemoveInstall?.AsBuiltUpdTransTypeID;
-          if (selection) DetailStore.propose(typeValues(typeId, types, selection));
+          const record = DetailStore.getCurrentEntities(true).AsBuiltRemoveInstall;
+          if (!selection || !record) return;
+          const isInstall = selection.transactionCode === AsBuiltTransactionCodes.Install;
+          const typeId = record.AsBuiltUpdTransTypeID || defaultType(isInstall)?.PrimaryKey;
+          DetailStore.propose({
+            'AsBuiltRemoveInstall.AsBuiltUpdTransTypeID': typeId,
+            ...typeValues(typeId, types, selection),
+          });
         },
       }),
     [selection],

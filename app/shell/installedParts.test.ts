@@ -83,6 +83,35 @@ test('the readings asked for are those of the parts that are built in, and none 
   expect(page.text()).not.toContain('HO-0501');
 });
 
+test.each([
+  ['the suggested one', undefined, 'NEW'],
+  ['the one that was picked', 'Worn part removed', 'WORN'],
+])(
+  'an installation that was opened before the server told the kinds of change has %s',
+  async (_, kind, reason) => {
+    const day = await Day.begin(1, app, { screen: 'tablet' });
+    const slow = { kind: 'slow', delayMs: 60_000 } as const;
+    day.server.failures.order({ on: 'GetAsBuiltUpdTransType', times: 'always', failure: slow });
+    await day.reopen();
+    const { page, server } = day;
+    await openTab(page, 9, 'Details');
+    await page.press('View installed parts');
+    await page.press('More: 020 | Trolley');
+    await page.press('Install');
+    await page.press('Skip readings');
+    await page.press('Select the part to install');
+    await page.press('TROLLEY-5 | TR-0102');
+    await page.pick('Date', 'OK');
+    if (kind) await page.pick('Kind of change', kind);
+    await day.pass(1);
+    await page.press('Save');
+    await day.pass(1);
+    expect(server.store.table('AsBuiltRemoveInstall').all()).toMatchObject([
+      { AsBuiltUpdTransReasonCODE: reason, ReferenceOrderNumber: '0004000108' },
+    ]);
+  },
+);
+
 test('an exchange that was refused is no longer called so once it is given up', async () => {
   const { day, page, refuseNext, openRequest } = await beginRefusable(app);
   const openParts = async () => {

@@ -824,6 +824,8 @@ test('time that reports itself is nothing unsent, and the list says with which s
   await goHome(page);
   await openTab(page, 2, 'Time');
   await page.see('Travel, start and finish January 5, 2026 8:00 AM Time is running');
+  await page.press('Send');
+  await page.see('There is nothing to send. Your hours are handed in when the work ends.');
   await goHome(page);
   await goTo(page, 'Time Log');
   await page.see('Time is running');

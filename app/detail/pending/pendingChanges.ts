@@ -2,7 +2,7 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { isOnItsWay } from 'tavrin-common/common/cache/recordLife';
-import { isDraft } from 'tavrin-common/common/entities/standing';
+import { isDraft, reportsItself } from 'tavrin-common/common/entities/standing';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { SyncPointStore } from 'tavrin-common/stores/SyncPointStore';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
@@ -24,7 +24,7 @@ export async function hasPendingChanges(assignmentId: string): Promise<boolean |
   return outcome.result && !SyncPointStore.isSyncPointReached();
 }
 
-/** Says why nothing is left to be queued: it is on its way already, or a draft. */
+/** Says why nothing is left to be queued: it is on its way already, a draft, or time that reports itself. */
 async function tellOfRest(assignmentId: string): Promise<void> {
   const changes = await openChangesOf(assignmentId).catch(() => []);
   if (changes.some(isOnItsWay)) {
@@ -32,8 +32,11 @@ async function tellOfRest(assignmentId: string): Promise<void> {
     return followUpload(assignmentId);
   }
   const nothing = text('Label_NoItemToUpload', 'No item to upload.');
-  const wayOn = changes.some(isDraft) ? howToSendDraft() : '';
-  ToastActionCreator.displayToast(`${nothing} ${wayOn}`.trim());
+  const wayOn = changes.some(isDraft) && howToSendDraft();
+  const hours =
+    changes.some(({ entityMap }) => reportsItself(entityMap)) &&
+    text('MessageBox_HoursAtEnd', 'Your hours are handed in when the work ends.');
+  ToastActionCreator.displayToast([nothing, wayOn, hours].filter(Boolean).join(' '));
 }
 
 const alone = oneAtATime<void>(undefined);

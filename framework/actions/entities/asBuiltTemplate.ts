@@ -6,7 +6,7 @@ import { AsBuiltRemoveInstallStore, type AsBuiltSelection } from '../../stores/A
 import { SettingsStore } from '../../stores/SettingsStore';
 
 /** Finds the kind of transaction that the settings name for an installation or a removal. */
-function defaultType(isInstall: boolean): EntityRecord | undefined {
+export function defaultType(isInstall: boolean): EntityRecord | undefined {
   const code = SettingsStore.get(isInstall ? 'getDefaultTranTypeForInstall' : 'getDefaultTranTypeForRemoval');
   if (!code) return undefined;
   return AsBuiltRemoveInstallStore.getAsBuiltUpdTransTypeList()

@@ -58,9 +58,7 @@ export async function pickAnother({ page, dice, device }: Day, field: HTMLInputE
   if (field.matches('[type=checkbox]')) return true;
   await device.advance(500); // a list of rows is read first
   if (page.named('button', 'OK') && page.front !== page.body) {
-    const days = page
-      .all('button:not([aria-disabled=true], [role=combobox])')
-      .filter((day) => /^\d+$/.test(page.text(day)));
+    const days = page.all('button[aria-pressed=false]').filter((day) => /^\d+$/.test(page.text(day)));
     (dice.pick(days) as HTMLElement).click();
     await device.advance();
     if (page.isReady(page.named('button', 'OK') as Element)) await page.press('OK');
