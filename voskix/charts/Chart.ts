@@ -39,6 +39,11 @@ export abstract class Chart<S extends ChartSettings<unknown> = AnyChartSettings>
 
   /** Draws a dataset that is not empty. */
   protected abstract draw(): void;
+  /** Whether there is anything to draw. A record without a list of points stands for itself. */
+  protected hasData(): boolean {
+    const dataset = this.settings.dataset as Series[] | null;
+    return !!dataset?.some((record) => record?.data === undefined || record.data?.length);
+  }
 
   override init(): this {
     this.start();
@@ -47,23 +52,28 @@ export abstract class Chart<S extends ChartSettings<unknown> = AnyChartSettings>
   }
   override updated(given?: Given<S>): this {
     const dataset = given?.dataset as Series[] | undefined;
-    const isKept = !dataset || takeSelection(this.settings.dataset as Series[], dataset);
+    const isKept = !dataset || takeSelection((this.settings.dataset ?? []) as Series[], dataset);
     // Who has chosen a record that is gone hears that it is no longer selected.
     if (!isKept) click(all(this.svg, SELECTED)[0]);
     const entries = (): JQuery => this.element.find('.chart-legend-item');
     const pressed = isKept ? entries().index(entries().filter('[aria-pressed]')) : -1;
     this.merge(given);
+    [, this.height] = this.hostSize();
     this.teardown().start();
     if (pressed >= 0) entries().eq(pressed).attr('aria-pressed', 'true');
     return this;
   }
   override build(): this {
-    const { dataset, emptyMessage, localeInfo } = this.settings;
+    const { emptyMessage, localeInfo } = this.settings;
     this.isRTL = isRTL();
     this.setClass(this.element, 'chart-container');
     if (localeInfo) setNumberLocale(localeInfo);
-    if (dataset?.length) this.draw();
-    else this.childControl(this.element, 'emptymessage', emptyMessage);
+    if (this.hasData()) this.draw();
+    else {
+      this.childControl(this.element, 'emptymessage', emptyMessage);
+      // What stands below a chart that has lost its data stays where it is.
+      if (this.hostSize()[1] < this.height) this.setStyle(this.element, { 'min-height': `${this.height}px` });
+    }
     [this.width, this.height] = this.hostSize();
     return this;
   }
@@ -153,6 +163,6 @@ export abstract class Chart<S extends ChartSettings<unknown> = AnyChartSettings>
   }
   private hostSize(): [width: number, height: number] {
     const [host] = this.element;
-    return [host?.clientWidth ?? 0, host?.clientHeight ?? 0];
+    return [host?.clientWidth ?? 0, host?.offsetHeight ?? 0];
   }
 }

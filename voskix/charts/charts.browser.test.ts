@@ -86,6 +86,13 @@ test.each(['line', 'column', 'bar', 'pie', 'radar', 'bullet', 'sparkline', 'comp
   },
 );
 
+test('a chart that loses its data keeps its height', () => {
+  const { host, chart } = drawn('line', datasetOf([1, 2]));
+  const { height } = boxOf(host);
+  chart.updated({ dataset: [] }).updated();
+  expect([host.text(), boxOf(host).height]).toEqual(['No Data Available', height]);
+});
+
 test('a treemap follows its parent, and a chart drawn while hidden fits once it shows', async () => {
   const parent = $('<div><div></div></div>').appendTo('body');
   const map = parent.children().treemap({ dataset: { children: [{ name: 'All', value: 1 }] } });

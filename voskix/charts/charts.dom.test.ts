@@ -84,6 +84,40 @@ test.each([
   expect(dataset[0]?.data).toHaveLength(2);
 });
 
+test('charts of the same series each show its own points', () => {
+  const dataset = days();
+  const line = drawn('line', dataset);
+  const pie = drawn('pie', dataset.slice(0, 1));
+  expect(pie.host.find('.slice')).toHaveLength(2);
+  drawn('column', dataset.slice(0, 1));
+  expect(line.hover('.dot', 2)).toBe('c 3');
+});
+
+test('what has no figure is neither drawn nor written as 0', () => {
+  const bullet = drawn('bullet', [{ data: [{ measures: [3], markers: [null] }] }]);
+  const signed = drawn('positive-negative', [{ data: [{ name: 'a', value: 2 }] }]);
+  expect([bullet.host.find('.marker').length, signed.host.find('.target-bartext').text()]).toEqual([0, '']);
+});
+
+test.each([
+  ['line', [{ name: 'A', data: [] }]],
+  ['sparkline', [{ data: null }]],
+  ['sparkline', null],
+])('a %s of %j has no data, until it gets some', (type, dataset) => {
+  const { host } = drawn(type, dataset as never);
+  expect(host.text()).toBe('No Data Available');
+  host.chart({ dataset: datasetOf([1, 2]) });
+  expect(host.find('.line')).toHaveLength(1);
+});
+
+test('a treemap of null has no data', () => {
+  expect(
+    $('<div>')
+      .treemap({ dataset: null as never })
+      .text(),
+  ).toBe('No Data Available');
+});
+
 test('an area of a radar goes past a corner without a value', () => {
   const { host } = drawn('radar', datasetOf([1, 2, 3, 4], [1, undefined, 3, null]));
   const cornersOf = (area: Element) => area.getAttribute('d')?.match(/[ML]/g)?.length;
@@ -118,7 +152,11 @@ describe('tooltips', () => {
     ['bar-normalized', datasetOf([1200]), '.bar', 0, 'a 1200'],
     ['bar-normalized', two(), '.bar', 2, '10 Value 40 Total A 75% B 25%'],
     ['bar-normalized', datasetOf([0], [0]), '.bar', 0, 'A 0% B 0%'],
+    ['bar-normalized', datasetOf([6], [-2]), '.bar', 0, '6 Value 4 Total A 75% B -25%'],
+    ['bar-stacked', datasetOf([0.1], [0.15]), '.bar', 0, '0.1 Value 0.25 Total A 0.1 B 0.15'],
+    ['bar-stacked', datasetOf([0.1], [0.2], [-0.3]), '.bar', 0, 'A 0.1 B 0.2 C -0.3'],
     ['pie', datasetOf([1, 3]), '.slice', 1, 'b 3 (75%)'],
+    ['pie', datasetOf(['1,200.0', 400, 'n/a']), '.slice', 0, 'a 1,200.0 (75%)'],
     ['sparkline-minmax', [{ data: [4, 2, 9] }], '.point', 0, 'Lowest 2'],
     ['sparkline-medianrange', [{ data: [1, 2, 3, 4, 5] }], '.medianrange', 0, 'Median 3 Range 2 – 4'],
     ['bullet', [{ data: [{ ranges: [9, 5], markers: [7] }] }], '.range', 1, 'Range 5 – 9'],
@@ -193,6 +231,7 @@ describe('a pie', () => {
 test.each([
   [{ value: 50 }, { value: 240 }, ['25%', '25%', '25%', '100%']],
   [{ value: '40%' }, { value: -5 }, ['40%', '40%', '40%', '0%']],
+  [{ value: '50 h' }, { value: '1,500 h' }, ['50 h', '25%', '25%', '100%']],
   [{ value: '<b>' }, { value: 0 }, ['&lt;b&gt;', '0%', '0%', '0%']],
   [
     { value: 500, tipText: '<b onclick="run()">Over</b>' },

@@ -7,6 +7,7 @@ import { roundLargestRemainer, writeShares } from './pie/shares';
 import { chartColor, chartColorName } from './services/colors';
 import { formatToSettings, trimText } from './services/labels';
 import { numberFormat, setNumberLocale, tickFormat } from './services/numbers';
+import { alignPoints, isMissing, pointsOf } from './settings';
 
 const { palette, status } = theme.themeColors();
 const culture = current.locale.data;
@@ -50,6 +51,22 @@ test.each([
 
 test('a text is cut between its letters', () => {
   expect([trimText('Pump', 4), trimText('Pump 🔧🔧', 6)]).toEqual(['Pump', 'Pump 🔧...']);
+});
+
+test.each([
+  ['days', ['2024-01-31', '2024-02-02'], ['2024-02-01'], 'x-x -x-'],
+  ['dates', [new Date(1), new Date(3)], [new Date(2), new Date(3)], 'x-x -xx'],
+  ['times of day', ['9:30', '11:00'], ['10:00'], 'x-x -x-'],
+  ['falling years, once as texts', [2024, 2022], ['2024', '2023'], 'x-x xx-'],
+  ['hours from 0, of which one is missing', [0, 1, 2], [0, 2], 'xxx x-x'],
+  ['days of which one was read twice', [1, 2, 2, 3], [1, 2, 3], 'xxxx xx-x'],
+  ['names without an order of their own', ['3/5', '11/5'], ['4/5', '11/5'], 'x-x -xx'],
+  ['the names of the series', [2023, 2023], [2024, 2024], 'xx xx'],
+])('two series share an axis of %s', (_, first, second, places) => {
+  const dataset = [first, second].map((names) => ({ data: names.map((name) => ({ name: name as string })) }));
+  alignPoints(dataset);
+  const rows = dataset.map((series) => pointsOf(series).map((point) => (isMissing(point) ? '-' : 'x')));
+  expect(rows.map((row) => row.join('')).join(' ')).toBe(places);
 });
 
 test.each([

@@ -1,3 +1,4 @@
+import { group, max } from 'd3-array';
 import type { FormatLocaleDefinition } from 'd3-format';
 import type { EmptyMessageSettings } from '../lists/emptymessage/EmptyMessage';
 
@@ -76,12 +77,31 @@ export const pointsOf = (series: Series | undefined): Point[] =>
 /** Whether a point only holds the place of one that its series lacks. */
 export const isMissing = (point: Point): boolean => missing.has(point);
 
+/** A point's name as a text, by which it is compared with others. That of a `Date` is its time. */
+const nameOf = ({ name }: { name?: unknown }): string =>
+  String(name instanceof Date ? name.getTime() : (name ?? ''));
+
+/** Names that have an order of their own: whole numbers, days and times of day. */
+const ORDERED = [/^-?\d+$/, /^\d{4}-\d\d-\d\d$/, /^\d\d?:\d\d$/, /^\d\d?:\d\d:\d\d$/];
+
+/** Gives the order in which the names of all series rise, or fall; nothing where there is none. */
+function orderOf(rows: readonly (readonly string[])[]) {
+  const names = rows.flat();
+  if (!ORDERED.some((form) => names.every((name) => form.test(name)))) return undefined;
+  const numberIn = (name: string): number => Number(name.replace(/\b[-:]/g, ''));
+  const rising = (one: string, other: string): number => numberIn(one) - numberIn(other);
+  const falling = (one: string, other: string): number => rising(other, one);
+  return [rising, falling].find((order) =>
+    rows.every((row) => row.every((name, position) => order(row[position - 1] ?? name, name) <= 0)),
+  );
+}
+
 /** Some names with those that a further series has beside them, each before the known one that follows it there. */
-function withNamesOf(names: readonly unknown[], points: readonly Point[]): unknown[] {
+function withNamesOf(names: readonly string[], further: readonly string[]): string[] {
   const known = new Set(names);
-  const before = new Map<unknown, unknown[]>();
-  let run: unknown[] = [];
-  for (const { name } of points)
+  const before = new Map<string, string[]>();
+  let run: string[] = [];
+  for (const name of further)
     if (known.has(name)) {
       before.set(name, run);
       run = [];
@@ -92,28 +112,33 @@ function withNamesOf(names: readonly unknown[], points: readonly Point[]): unkno
 /** Gives the points with the same name the same position in all series, whichever of them some series lack. */
 export function alignPoints(dataset: readonly Series[]): void {
   for (const series of dataset) filledUp.delete(series);
-  const rows = dataset.map(pointsOf);
-  const longest = categoriesOf(dataset);
-  const isAligned = rows.every((row) => row.every(({ name }, position) => name === longest[position]?.name));
-  const isNamed = (row: readonly Point[]): boolean =>
-    row.every(({ name }) => name) && new Set(row.map(({ name }) => name)).size === row.length;
-  if (isAligned || !rows.every(isNamed)) return;
-  const names = rows.reduce<unknown[]>(
-    withNamesOf,
-    longest.map(({ name }) => name),
-  );
-  for (const series of dataset) {
-    const own = new Map(pointsOf(series).map((point) => [point.name as unknown, point]));
-    const fill = (name: unknown): Point => {
-      const point = { name: String(name) };
-      missing.add(point);
-      return point;
-    };
+  const rows = dataset.map((series) => pointsOf(series).map(nameOf));
+  const longest = categoriesOf(dataset).map(nameOf);
+  const isAligned = rows.every((row) => row.every((name, position) => name === longest[position]));
+  // Points are often named after their series, and then stay where they are.
+  const isOfSeries = rows.every((row) => row.length !== 1 && row[0] === row.at(-1));
+  if (isAligned || isOfSeries || !rows.flat().every(Boolean)) return;
+  const order = orderOf(rows);
+  if (!order && rows.some((row) => new Set(row).size < row.length)) return;
+
+  const written = new Map(dataset.flatMap(pointsOf).map((point) => [nameOf(point), String(point.name)]));
+  const own = dataset.map((series) => group(pointsOf(series), nameOf));
+  const names = order
+    ? [...written.keys()].sort(order).flatMap((name) => {
+        const count = max(own, (points) => points.get(name)?.length) ?? 0;
+        return Array<string>(count).fill(name);
+      })
+    : rows.reduce(withNamesOf, longest);
+  const fill = (name: string): Point => {
+    const point = { name: written.get(name) ?? name };
+    missing.add(point);
+    return point;
+  };
+  for (const [index, series] of dataset.entries())
     filledUp.set(
       series,
-      names.map((name) => own.get(name) ?? fill(name)),
+      names.map((name) => own[index]?.get(name)?.shift() ?? fill(name)),
     );
-  }
 }
 
 /** The points of the longest series. Their names are the categories of an axis that all series share. */

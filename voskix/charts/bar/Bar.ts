@@ -126,20 +126,21 @@ export class Bar extends BarChart<BarSettings> {
 
     const { format, settings } = this;
     const pieces = this.layout.groups.flatMap((bars) => bars[positionOf(bar)] ?? []);
-    const total = sum(pieces, ({ data }) => amountOf(data.value));
+    const amounts = pieces.map(({ data }) => amountOf(data.value));
+    const [total, size] = [sum(amounts), sum(amounts, Math.abs)];
     const textOf = (value: unknown): string =>
       (settings.showPercentage ?? settings.isNormalized)
-        ? `${Math.round(shareOf(amountOf(value), total) * 100)}%`
+        ? `${Math.round(shareOf(amountOf(value), size) * 100)}%`
         : format(value);
     const block = swatches(
       pieces.map((piece) => swatchRow(piece, piece.data.parentName, textOf(piece.data.value))),
     );
     const line = (className: string, figure: unknown, key: string): string =>
       `<div class="${className}"><b>${asText(format(figure))}</b> ${asText(translate(key))}</div>`;
-    if (total <= 0) return block;
+    if (total <= size * 1e-12) return block; // decimals that add up to 0 may miss it by a little
     return (
       line('chart-tooltip-value', entry.value, 'ChartValue') +
-      line('chart-tooltip-total', Math.round(total), 'Total') +
+      line('chart-tooltip-total', total, 'Total') +
       block
     );
   }

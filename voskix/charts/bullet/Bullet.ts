@@ -6,7 +6,7 @@ import { watchMarks } from '../marks';
 import { drawValueAxis, type Group, valueScale } from '../services/axes';
 import { chartColor } from '../services/colors';
 import { trimText } from '../services/labels';
-import { amountOf } from '../services/numbers';
+import { numberOf } from '../services/numbers';
 import { boldFirst } from '../services/swatches';
 import { above, appendTooltip, pointTooltip } from '../services/tooltip';
 import { CHART_DEFAULTS, type ChartSettings } from '../settings';
@@ -58,7 +58,8 @@ export class Bullet extends Chart<BulletSettings> {
 
   private drawRow(group: Group, row: BulletRow, width: number): void {
     const { format } = this;
-    const rising = (values: readonly number[] = []) => values.map(amountOf).sort((one, other) => one - other);
+    const rising = (values: readonly unknown[] = []) =>
+      values.flatMap((value) => numberOf(value) ?? []).sort((one, other) => one - other);
     const [ranges, measures, markers] = [rising(row.ranges), rising(row.measures), rising(row.markers)];
     const scale = valueScale([...ranges, ...measures, ...markers], [0, width]);
     const addPart = (className: string, from: number, to: number, inset: number, caption: Caption) =>

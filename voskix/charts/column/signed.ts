@@ -95,7 +95,7 @@ export function drawSigned(
     const isShared = !!other && other.to < 0 === isDown;
     const end = isShared && !isOuter ? other.to : bar.to;
     const reach = isShared && isOuter ? LINE_HEIGHT : 0;
-    const text = format(bar.to);
+    const text = format(className === 'bartext' ? bar.data.value : bar.data.target);
     group
       .append('text')
       .attr('class', `${className} ${signOf(bar.data)}`)

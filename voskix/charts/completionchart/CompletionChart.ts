@@ -3,6 +3,7 @@ import { control } from '../../core/Control';
 import { DOM } from '../../core/elements';
 import '../../overlays/tooltip/Tooltip';
 import { asText } from '../../core/escape';
+import { plainNumeral } from '../../locale/parseNumber';
 import { Chart } from '../Chart';
 import { colorOfWord } from '../services/colors';
 import { numberOf, shareOf } from '../services/numbers';
@@ -40,8 +41,11 @@ const COMPLETION_CHART_DEFAULTS: CompletionChartSettings = {
 const OVERLAP_DELAY_MS = 500;
 const LABEL_GAP = 20;
 
-const figureOf = (part: CompletionPart | undefined): number | undefined =>
-  numberOf(Number.parseFloat(String(part?.value)));
+/** A part's figure. In a text, a unit may stand behind it. */
+function figureOf(part: CompletionPart | undefined): number | undefined {
+  const text = String(part?.value);
+  return numberOf(part?.value) ?? numberOf(Number.parseFloat(plainNumeral(text) ?? text));
+}
 
 /** A part's value in percent of the total. A text that ends in "%" is that already. */
 function percentOf(part: CompletionPart | undefined, { total }: CompletionRecord): number {

@@ -54,6 +54,8 @@ function builtInContent(chart: Line, series: Series, point: Point): string {
 /** What hovering and clicking a dot do. */
 export function dotActions(chart: Line, frame: Frame): MarkActions {
   const { dataset, tooltip, dots, isBubble } = chart.settings;
+  /** The points as they are drawn. Another chart of the same series may line them up otherwise. */
+  const points = dataset.map(pointsOf);
   /** The answers of the tooltip function, which is asked once for each dot. */
   const answers = new Map<Element, string>();
 
@@ -61,7 +63,7 @@ export function dotActions(chart: Line, frame: Frame): MarkActions {
     const seriesIndex = groupIndexOf(dot);
     const index = $(dot).index() - 1;
     const series = dataset[seriesIndex] ?? {};
-    return { seriesIndex, series, index, point: pointsOf(series)[index] ?? {} };
+    return { seriesIndex, series, index, point: points[seriesIndex]?.[index] ?? {} };
   }
 
   function hover(dot: Element): void {

@@ -17,7 +17,7 @@ import { formatToSettings, type LabelFormat } from '../services/labels';
 import { addLegend } from '../services/legend';
 import { boldFirst, maskOf } from '../services/swatches';
 import { above, appendTooltip, pageBox, pointTooltip } from '../services/tooltip';
-import { type Point, pointsOf } from '../settings';
+import type { Point } from '../settings';
 import { layOut, type PieDimensions } from './layOut';
 import { PIE_DEFAULTS, type PieSettings } from './settings';
 import { roundLargestRemainer, sizeOf, writeShares } from './shares';
@@ -46,6 +46,10 @@ export class Pie extends Chart<PieSettings> {
 
   roundLargestRemainer = roundLargestRemainer;
 
+  /** A pie without slices has the empty one. */
+  protected override hasData(): boolean {
+    return !!this.settings.dataset?.length;
+  }
   protected override draw(): void {
     const { dataset, isDonut, showTooltips, showCenterTooltip, showLegend } = this.settings;
     const svg = this.addSvg('pie-chart', [dataset[0]?.name]);
@@ -104,7 +108,7 @@ export class Pie extends Chart<PieSettings> {
 
   /** Gives every slice a random value, or 0, and gives the slices for `updateData`. */
   randomize(isZero = false): Point[] {
-    for (const slice of pointsOf(this.settings.dataset[0])) slice.value = isZero ? 0 : Math.random();
+    for (const slice of this.settings.dataset[0]?.data ?? []) slice.value = isZero ? 0 : Math.random();
     return this.share();
   }
 
@@ -155,7 +159,7 @@ export class Pie extends Chart<PieSettings> {
 
   /** Works out the slices' shares. The empty slice is the chart's own, and stays out of the page's list. */
   private share(): Point[] {
-    const slices = pointsOf(this.settings.dataset[0]);
+    const slices = this.settings.dataset[0]?.data ?? [];
     this.sum = writeShares(slices);
     const color = paletteColor('slate03');
     const empty = { name: EMPTY_NAME, value: 100, percent: 1, percentRound: 100, color, data: {} };

@@ -1,6 +1,5 @@
 import $ from 'jquery';
 import { getParentAvailableHeight } from '../../core/measure';
-import { pointsOf } from '../settings';
 import type { Pie } from './Pie';
 
 export interface PieDimensions {
@@ -44,7 +43,7 @@ export function layOut(chart: Pie, svg: SVGSVGElement): PieDimensions {
   const offset = isSmallBottom ? SMALL_OFFSET : 0;
   if (isSmallBottom) {
     chart.setStyle(widget, { height: 'auto', 'min-height': 'auto' });
-    const legendHeight = 23 + 25 * Math.round(pointsOf(settings.dataset[0]).length / 2);
+    const legendHeight = 23 + 25 * Math.round((settings.dataset[0]?.data ?? []).length / 2);
     const gained = host.closest('.auto-height').length ? 78 : 0;
     // In a given height, the pie has what the legend leaves.
     if (!fitHeight) svg.style.minHeight = `${Math.max(0, height - legendHeight + gained)}px`;

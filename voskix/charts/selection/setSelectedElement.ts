@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { state } from '../services/state';
-import { type ChartRecord, pointsOf } from '../settings';
+import type { ChartRecord } from '../settings';
 import {
   all,
   clearSelected,
@@ -71,7 +71,7 @@ const stack: Way = (_target, request) => {
 const slice: Way = (target, { svg, dataset, d, i }) => {
   singleOut(all(svg, '.slice'), target);
   target.setAttribute('transform', 'scale(1.025, 1.025)');
-  return [{ elem: target, data: marked(pointsOf(dataset[0])[i] ?? d ?? {}), index: i }];
+  return [{ elem: target, data: marked(dataset[0]?.data?.[i] ?? d ?? {}), index: i }];
 };
 
 const wholeGroup: Way = (target, request) => {

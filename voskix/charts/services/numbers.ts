@@ -1,13 +1,17 @@
 import { type FormatLocaleDefinition, formatLocale } from 'd3-format';
+import { plainNumeral } from '../../locale/parseNumber';
 import { type CultureRecord, current } from '../../locale/state';
 
 export type Format = (value: unknown) => string;
 
-/** A value as a finite number. What is missing or no number gives undefined. */
-export function numberOf(value: unknown): number | undefined {
+function plainNumberOf(value: unknown): number | undefined {
   const number = typeof value === 'string' && value.trim() ? Number(value) : value;
   return typeof number === 'number' && Number.isFinite(number) ? number : undefined;
 }
+/** A value as a finite number, also of a text such as "1,234.5". What is missing or no number gives undefined. */
+export const numberOf = (value: unknown): number | undefined =>
+  plainNumberOf(value) ??
+  (typeof value === 'string' ? plainNumberOf(plainNumeral(value, { allowUnit: false })) : undefined);
 export const amountOf = (value: unknown): number => numberOf(value) ?? 0;
 
 /** The fraction that a part is of a whole; 0 of a whole that is 0. */
@@ -45,7 +49,7 @@ export function numberFormat(specifier: string): Format {
   // "," writes 12 digits, which hides what sums of decimals are off by, but would write an exponent from 1e12 on.
   const formatLarge = specifier === ',' ? formatBy(',.15') : format;
   return (value) => {
-    const number = numberOf(value);
+    const number = plainNumberOf(value);
     if (number !== undefined) return (Math.abs(number) < 1e12 ? format : formatLarge)(number);
     return typeof value === 'string' ? value : '';
   };

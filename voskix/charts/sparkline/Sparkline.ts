@@ -47,8 +47,8 @@ const captionOf = (part: Element): Caption => select<Element, Caption>(part).dat
 const themeColors = (): string[] =>
   [theme.new ? 'azure08' : 'azure07', 'slate04', 'slate03', 'slate02'].map(paletteColor);
 
-const valuesOf = ({ data = [] }: SparklineSeries): Values =>
-  data.map((each) => numberOf(typeof each === 'object' ? each?.value : each));
+const valuesOf = ({ data }: SparklineSeries): Values =>
+  (data ?? []).map((each) => numberOf(typeof each === 'object' ? each?.value : each));
 
 /** A small line without axes, which shows a trend beside a figure. */
 @control('sparkline', SPARKLINE_DEFAULTS, { plugin: false })

@@ -93,7 +93,7 @@ export class Treemap extends Control<TreemapSettings> {
 
   updateData(record: TreemapSettings['dataset']): void {
     const { element: host, settings } = this;
-    if (Array.isArray(record)) {
+    if (!record || Array.isArray(record)) {
       this.childControl(host, 'emptymessage', settings.emptyMessage);
       return;
     }
