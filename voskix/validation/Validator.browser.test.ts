@@ -33,3 +33,12 @@ test.each([
   await told;
   expect(document.activeElement?.id).toBe(focused);
 });
+
+test('a mistake in a closed section leads to what opens that', async () => {
+  const form =
+    $(`<form data-validate-on="submit"><button type="button" id="open" aria-controls="more">More</button>
+    <div id="more" hidden><input data-validate="required"></div><button id="save">Save</button></form>`);
+  form.appendTo('body').validate();
+  await userEvent.click(form.find('#save')[0] as HTMLElement);
+  await expect.poll(() => document.activeElement?.id).toBe('open');
+});

@@ -285,3 +285,22 @@ test('a reset takes the messages with the entries, unless the page refuses it; a
   form.one('reset', (event) => event.preventDefault());
   expect([reset(), reset()]).toEqual([['Required', 'Two letters'], ['Two letters']]);
 });
+
+test.each(['readonly', 'disabled'])(
+  'what was found goes where the next record makes the field %s; the message of the page stays',
+  (state) => {
+    const form = formOf(
+      field('<input data-validate="required">') +
+        field('<select data-validate="required"><option value=""></select>'),
+    );
+    form.find('select').dropdown();
+    const fields = form.trigger('submit').find('input, select');
+    fields.first().addMessage({ message: 'Taken', type: 'error', inline: true });
+    fields.attr(state, '').trigger('blur');
+    vi.advanceTimersByTime(300);
+    expect(texts()).toEqual(['Required', 'Taken', 'Required']);
+    fields.trigger('change');
+    vi.advanceTimersByTime(300);
+    expect(texts()).toEqual(['Taken']);
+  },
+);

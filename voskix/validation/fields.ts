@@ -45,6 +45,11 @@ export const controlling = (candidates: JQuery, id: string | undefined): JQuery 
 export const isOptedOut = (field: JQuery): boolean =>
   field.is('[data-disable-validation="true"], .disable-validation, :disabled');
 
+/** Whether nobody can change the entry of a field. A file or a look-up's row is chosen in a read-only input all the same. */
+export const isLocked = (field: JQuery): boolean =>
+  field.is(':disabled') ||
+  (field.is('[readonly]') && !field.is('.field-fileupload > *, .lookup.is-not-editable'));
+
 export const hasError = (field: JQuery): boolean => getField(field).hasClass('error');
 
 /** False while the field has an error. */

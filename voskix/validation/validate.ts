@@ -1,7 +1,7 @@
 // Runs the rules of one field and shows what they find.
 import $ from 'jquery';
 import { filterValidations } from './eventNames';
-import { entryOf, FIELDS, isOptedOut, radioGroupOf, value } from './fields';
+import { entryOf, FIELDS, isLocked, isOptedOut, radioGroupOf, value } from './fields';
 import { addPositive, removePositive } from './messages/icons';
 import { addMessage, removeMessage } from './messages/messages';
 import { messagesOf } from './messages/store';
@@ -92,7 +92,11 @@ export function validate(given: JQuery, showsNow = false, event?: Occasion): Rul
   const leader = given.is(':radio') ? radioGroupOf(given).filter(FIELDS).not(':disabled').first() : $();
   const field = leader.length ? leader : given;
   const [element] = field;
-  if (!element || isOptedOut(field)) return [];
+  const type = typeOfEvent(event);
+  // What was found in the record before can't be mended here. Before a form is sent, read-only fields count too.
+  const isShut = type ? isLocked(field) : field.is(':disabled');
+  if (isShut && type !== 'blur') dropFindings(field);
+  if (!element || isShut || isOptedOut(field)) return [];
 
   const content = value(field);
   dropOutdated(field);

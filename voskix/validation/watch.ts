@@ -4,7 +4,7 @@ import { controlOf } from '../core/Control';
 import { Environment } from '../core/Environment';
 import { focusableElems } from '../core/elements';
 import { extractEvents } from './eventNames';
-import { getField, radioGroupOf } from './fields';
+import { controlling, getField, isLocked, radioGroupOf } from './fields';
 import { setErrorIconOpacity } from './messages/icons';
 import { tooltipOf } from './messages/tooltips';
 import type { Validator } from './Validator';
@@ -51,15 +51,18 @@ function watchText(validator: Validator, field: JQuery): void {
   validator.listen(field, events.map((name) => `${name}.watch`).join(' '), ({ type, key }) => {
     if (type === 'keyup' && key === 'Tab') return;
     if (type === 'keyup') setErrorIconOpacity(field);
-    const isFilledOtherwise = field.is('.field-fileupload > *, .lookup.is-not-editable');
     const asked = type === 'input' ? 'keyup' : type;
-    if (!field.is('[readonly]') || isFilledOtherwise) validateSoon(validator, field, asked);
+    if (type === 'change' || type === 'input' || !isLocked(field)) validateSoon(validator, field, asked);
   });
 }
 
 function watchSelect(validator: Validator, select: JQuery): void {
   const isSearching = (): boolean => !!controlOf(select, 'dropdown')?.searchInput?.is(':focus');
-  validator.listen(select, 'change.watch', (event) => void validator.validate(select, true, event));
+  validator.listen(select, 'change.watch', (event) => {
+    validator.validate(select, true, event);
+    // A page may fill the field first, and lock it then.
+    validator.after(0, () => void (isLocked(select) && validator.validate(select, true, event)));
+  });
   validator.listen(select, 'listopened.watch', () => {
     if (isSearching()) controlOf(select, 'tooltip')?.hide();
     controlOf($('#validation-tooltip'), 'tooltip')?.hide();
@@ -119,6 +122,12 @@ function announce(form: JQuery, isValid: boolean): void {
   }
 }
 
+/** The tab or the header that opens the section in which a field is hidden. */
+function openerOf(field: JQuery): HTMLElement | undefined {
+  const openers = $('[aria-controls]:visible');
+  return [...field.parents('[id]:hidden')].flatMap((section) => controlling(openers, section.id).get())[0];
+}
+
 /** Validates a form in place of sending it. */
 export function watchSubmit(validator: Validator): void {
   const form = validator.element.off('submit.validate.watch');
@@ -133,8 +142,9 @@ export function watchSubmit(validator: Validator): void {
       (isValid) => {
         announce(form, isValid);
         // The first mistake may stand far above the button. Whoever has gone elsewhere meanwhile stays there.
-        if (!isValid && document.activeElement === focused)
-          $(focusableElems(form)).filter('.error:visible')[0]?.focus();
+        if (isValid || document.activeElement !== focused) return;
+        const [seen] = $(focusableElems(form)).filter('.error:visible');
+        (seen ?? openerOf(form.find('.error').first()))?.focus();
       },
     );
   });
