@@ -2,6 +2,9 @@
 import $ from 'jquery';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { controlOf } from '../core/Control';
+import '../datagrid/lookup/Lookup';
+import '../dates/datepicker/DatePicker';
+import '../dates/timepicker/TimePicker';
 import '../locale/english';
 import './colorpicker/ColorPicker';
 import './dropdown/Dropdown';
@@ -100,6 +103,64 @@ test('a tracked field is unchanged when its first value is back', () => {
   spinbox?.decreaseValue();
   radios.eq(0).prop('checked', true).trigger('change');
   expect(dirty()).toBe(0);
+});
+
+test.each(['input', 'change'])('what a record writes into the fields shows at "%s"', (event) => {
+  const form = inForm(`<select id="site"><option>North<option>South</select><input id="level" value="10">
+    <input id="color"><input id="named"><input id="hours" value="0" min="0" max="5">`);
+  const site = controlOf(form.find('#site').dropdown(), 'dropdown');
+  const level = controlOf(form.find('#level').slider(), 'slider');
+  const color = controlOf(form.find('#color').colorpicker(), 'colorpicker');
+  const named = form.find('#named').colorpicker({ showLabel: true });
+  const hours = controlOf(form.find('#hours').spinbox(), 'spinbox');
+  form.find('#hours').attr('max', 2);
+  const record = { site: 'South', level: '60', color: '#EFAA30', named: '#EFAA30', hours: '2' };
+  for (const [id, value] of Object.entries(record)) form.find(`#${id}`).val(value).trigger(event);
+  expect([
+    site?.pseudoElem.text().trim(),
+    level?.value(),
+    color?.swatch.css('background-color'),
+    named.val(),
+    ['aria-valuenow', 'aria-valuemax'].map((name) => hours?.element.attr(name)),
+    [hours?.buttons.down, hours?.buttons.up].map((button) => button?.hasClass('is-disabled')),
+  ]).toEqual(['South', [60], 'rgb(239, 170, 48)', 'Amber06', ['2', '2'], [false, true]]);
+});
+
+test('after a read-only record, slider and file can be changed and are sent, unless the page disables them', () => {
+  const form = inForm('<input id="level" name="level"><input id="photo" name="photo" type="file">');
+  const fields = form.find('#level').slider().add(form.find('#photo').fileupload());
+  const sent = (state: object) => {
+    fields.prop({ readOnly: true }).trigger('updated').prop(state).trigger('updated');
+    return [...new FormData(form[0] as HTMLFormElement).keys()];
+  };
+  expect(sent({ readOnly: false })).toEqual(['level', 'photo']);
+  expect(sent({ readOnly: false, disabled: true })).toEqual([]);
+});
+
+test('a field follows the page that locks it by its attribute or property', async () => {
+  const form = inForm(`<select id="site"></select><input id="day"><input id="time"><input id="part">
+    <input id="photo" type="file">`);
+  const fields = form.find('select, input');
+  form.find('#site').dropdown();
+  form.find('#day').datepicker();
+  form.find('#time').timepicker();
+  form.find('#part').lookup();
+  form.find('#photo').fileupload();
+  const locked = async () => {
+    await Promise.resolve();
+    const seen = form.find('div.dropdown, button.trigger, #photo-filename').get();
+    return seen.filter((each) => each.matches('.is-disabled, .is-readonly, :disabled')).length;
+  };
+  fields.prop('disabled', true);
+  expect(await locked()).toBe(5);
+  fields.prop('disabled', false);
+  expect(await locked()).toBe(0);
+  fields.attr('readonly', '');
+  await Promise.resolve();
+  expect([form.find('div.dropdown').hasClass('is-readonly'), form.find('#photo').is(':disabled')]).toEqual([
+    true,
+    true,
+  ]);
 });
 
 test('a file field leaves the text field beside it alone', () => {

@@ -71,6 +71,7 @@ export class Lookup extends Control<LookupSettings> {
   }
   override handleEvents(): void {
     this.listen(this.icon, 'click', (event) => this.openDialog(event));
+    this.whenLocked(this.element, () => field.drawState(this));
     this.on('keyup', (event) => {
       const isDown = event.key === 'ArrowDown' || event.which === 40;
       if (isDown && !$('#autocomplete-list').is(':visible')) this.openDialog(event);

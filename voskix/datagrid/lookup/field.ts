@@ -104,7 +104,12 @@ export function addAria(this: Lookup): void {
 }
 
 export function setDisabled(lookup: Lookup, isDisabled: boolean): void {
-  lookup.element.add(lookup.icon).prop('disabled', isDisabled);
+  lookup.element.prop('disabled', isDisabled);
+  drawState(lookup);
+}
+export function drawState(lookup: Lookup): void {
+  const isDisabled = lookup.isDisabled();
+  lookup.icon.prop('disabled', isDisabled);
   lookup.setClass(lookup.element.closest('.field'), 'is-disabled', isDisabled);
 }
 

@@ -116,6 +116,7 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
     if (this.isReadonly()) this.readonly();
     else if (this.isDisabled()) this.disable();
     this.makeTabbable(!this.isDisabled() && element.attr('tabindex') !== '-1' && settings.tabbable);
+    this.whenLocked(element, () => this.drawState());
     this.on('focus', () => {
       this.ownText = element.val();
     });
@@ -167,7 +168,10 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
 
   private setState(isDisabled: boolean, isReadonly: boolean): void {
     this.element.attr({ disabled: isDisabled ? 'disabled' : null, readonly: isReadonly ? 'readonly' : null });
-    this.setClass(this.element.closest('.field'), 'is-disabled', isDisabled);
-    this.trigger.prop('disabled', isDisabled);
+    this.drawState();
+  }
+  private drawState(): void {
+    this.setClass(this.element.closest('.field'), 'is-disabled', this.isDisabled());
+    this.trigger.prop('disabled', this.isDisabled());
   }
 }

@@ -83,10 +83,11 @@ export class ColorPicker extends Control<ColorPickerSettings> {
     this.on('focus blur', ({ type }) => this.setClass(element.parent(), 'is-focused', type === 'focus'));
     const readText = (): void => {
       const { text } = this;
-      if (settings.showLabel) this.setColor(this.hexFor(text), text);
+      // Digits of the palette count as that colour, also where names are shown.
+      if (settings.showLabel && !this.getLabelFromHex(text)) this.setColor(this.hexFor(text), text);
       else this.setColor(text);
     };
-    this.on('blur paste change keyup', readText);
+    this.on('blur paste input change keyup', readText);
     this.on('keydown', (event) => {
       if (event.key === 'Enter') readText();
       if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;

@@ -79,6 +79,15 @@ test('what the page chooses, as from a record, shows at its "change"', () => {
   expect(dropdown.pseudoElem.text()).toBe('Part Pump');
 });
 
+test('a form that is collected or filled by a "data-" attribute finds the choice twice', () => {
+  const { select } = create(PARTS, {}, 'data-name="part"');
+  select.val('Pump');
+  const found = $('[data-name="part"]').get().reverse();
+  expect(found.map((each) => $(each).val())).toEqual(['Pump', 'Pump']);
+  for (const each of found) $(each).val('Pipe');
+  expect(found.map((each) => $(each).val())).toEqual(['Pipe', 'Pipe']);
+});
+
 test('whoever hears a choice of several can ask for the last one', () => {
   const { dropdown, select } = create(PARTS, { multiple: true }, 'multiple');
   const last: unknown[] = [];
@@ -216,6 +225,21 @@ test('setCode asks the source for a value that is not there yet', () => {
   const { dropdown, select, heard } = create('', { source: ['Pipe', 'Pump'] });
   dropdown.setCode('Pump');
   expect([select.val(), heard]).toEqual(['Pump', []]);
+});
+
+test.each([
+  ['', 'Seal', null],
+  ['<option value="">', 'Seal', ''],
+  ['', 'Pump', 'Pump'],
+])('after "%s" and a record with Pipe, the code %s gives %j', (blank, code, value) => {
+  const answers: SourceAnswer[] = [];
+  const { dropdown, select } = create(`${blank}<option selected>Pipe`, {
+    source: (answer) => answers.push(answer),
+  });
+  dropdown.setCode(code);
+  expect([select.val(), dropdown.pseudoElem.text()]).toEqual([blank ? '' : null, 'Part ']);
+  answers[0]?.(['Pipe', 'Pump']);
+  expect(select.val()).toBe(value);
 });
 
 test.each(['updated', ''])(

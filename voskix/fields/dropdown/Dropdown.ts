@@ -112,8 +112,12 @@ export class Dropdown extends Control<DropdownSettings> {
   hasChosen = false;
   /** The option that is selected though nobody has chosen it: a browser takes the first one by itself. */
   standing?: HTMLOptionElement;
-  /** A code that was set before its option was there, and the options that were selected last. */
-  awaited?: { readonly code: unknown; standing: readonly HTMLOptionElement[] };
+  /** A code that was set before its option was there, and the options that were selected and offered last. */
+  awaited?: {
+    readonly code: unknown;
+    standing: readonly HTMLOptionElement[];
+    offered: readonly HTMLOptionElement[];
+  };
 
   getDataAttributes = field.getDataAttributes;
   setInitial = field.setInitial;
@@ -272,13 +276,14 @@ export class Dropdown extends Control<DropdownSettings> {
     this.on('activated', () => void this.label.trigger('click'));
     this.on('updated', (event) => event.stopPropagation());
     // The page may have chosen, as from a record.
-    this.on('change', () => {
+    this.on('input change', () => {
       selection.noteStanding(this);
       if (equals(this.selectedOptions, this.shownOptions)) return;
       selection.drawChoice(this);
       this.toggleTooltip();
     });
     this.on('openlist', () => this.toggle());
+    this.whenLocked(this.element, () => field.followState(this));
     this.restoreAtReset(this.selectedValues, (first) => {
       this.hasChosen = false;
       this.standing = this.awaited = undefined;

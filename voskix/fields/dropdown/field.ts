@@ -58,6 +58,12 @@ export function buildField(dropdown: Dropdown): void {
     'aria-autocomplete': 'list',
     'aria-expanded': 'false',
   });
+  // A page that collects or fills its form by a "data-" attribute finds the field too, with the attribute's copy.
+  Object.defineProperty(field[0] as HTMLElement, 'value', {
+    configurable: true,
+    get: () => select.val(),
+    set: () => {},
+  });
 
   const icon = wrapper.children('.icon').first();
   const iconName = dropdown.settings.dropdownIcon || 'dropdown';
@@ -119,9 +125,14 @@ function drawState(dropdown: Dropdown): void {
 }
 
 function setState(dropdown: Dropdown, state: 'enabled' | 'readonly' | 'disabled'): void {
-  if (state !== 'enabled') dropdown.closeList('cancel');
-  if (state === 'disabled') dropdown.pseudoElem[0]?.blur();
   dropdown.element.prop('disabled', state === 'disabled').attr('readonly', state === 'readonly' ? '' : null);
+  followState(dropdown);
+}
+/** Takes over the state of the `select`, which the page may have changed itself. */
+export function followState(dropdown: Dropdown): void {
+  const isDisabled = dropdown.isDisabled();
+  if (isDisabled || dropdown.element.is('[readonly]')) dropdown.closeList('cancel');
+  if (isDisabled) dropdown.pseudoElem[0]?.blur();
   drawState(dropdown);
   if (dropdown.tagListAPI) dropdown.renderTagList();
 }

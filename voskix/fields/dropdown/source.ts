@@ -3,6 +3,7 @@ import $ from 'jquery';
 import { deepCopy, equals } from '../../core/objects';
 import type { Dropdown } from './Dropdown';
 import { drawPending } from './frame';
+import { drawChoice } from './selection';
 import type { OptionRecord, SourceAnswer, SourceEntry } from './settings';
 
 export const asksAtEachSearch = ({ settings }: Dropdown): boolean =>
@@ -125,10 +126,13 @@ export function takeAwaitedCode(dropdown: Dropdown): void {
   const { awaited } = dropdown;
   if (!awaited) return;
   const { options, selectedOptions } = dropdown;
-  // When a selected option leaves the list, the browser selects another, which is nobody's choice.
-  const isOutdated = awaited.standing.some((option) => !option.selected && options.includes(option));
+  // When the list changes, the browser may select another option, which is nobody's choice.
+  const isOutdated = awaited.standing.length
+    ? awaited.standing.some((option) => !option.selected && options.includes(option))
+    : selectedOptions.length > 0 && equals(options, awaited.offered);
   const option = isOutdated ? undefined : optionOfCode(dropdown, awaited.code);
   awaited.standing = selectedOptions;
+  awaited.offered = options;
   if (isOutdated || option) dropdown.awaited = undefined;
   if (option && !option.selected) dropdown.selectOption(option, true);
 }
@@ -136,11 +140,19 @@ export function takeAwaitedCode(dropdown: Dropdown): void {
 const optionOfCode = ({ options }: Dropdown, code: unknown): HTMLOptionElement | undefined =>
   options.find(({ value }) => value === keyText(code));
 
-/** Chooses the option with this value, without events. The source is asked for a value that no option has. */
+/**
+ * Chooses the option with this value, without events. The source is asked for a value that no option has; a
+ * single dropdown chooses nothing until then.
+ */
 export function setCode(this: Dropdown, code: unknown): void {
-  this.awaited = code === undefined ? undefined : { code, standing: [] };
+  this.awaited = code === undefined ? undefined : { code, standing: [], offered: [] };
   takeAwaitedCode(this);
   if (!this.awaited) return;
+  if (!this.settings.multiple) {
+    this.element.val(''); // the blank option, or none
+    this.awaited.standing = this.selectedOptions;
+    drawChoice(this);
+  }
   this.callSource(() => {
     if (this.list) this.updateList();
   }, true);

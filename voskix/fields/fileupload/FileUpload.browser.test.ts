@@ -38,6 +38,14 @@ test.each(Object.entries(FORMS))(
   },
 );
 
+test('the name that the next record gives takes the place of the chosen file', async () => {
+  const { upload } = create(FORMS.input);
+  const [input] = upload.fileInput as unknown as [HTMLInputElement];
+  await userEvent.upload(input, new File(['x'], 'leak.jpg'));
+  upload.fileInput.attr('value', 'old.pdf').trigger('updated');
+  expect([upload.textInput.val(), input.files?.length]).toEqual(['old.pdf', 0]);
+});
+
 test('Enter chooses and Backspace clears, but not in a read-only field', async () => {
   const { upload, heard } = create(FORMS.input.replace('type=', 'value="old.pdf" readonly type='));
   await userEvent.keyboard('{Tab}{Enter}{Backspace}');

@@ -3,6 +3,7 @@ import type { AutomationAttributes } from '../../core/attributes';
 import { audibleText } from '../../core/audibleText';
 import { Control, control } from '../../core/Control';
 import { createIcon } from '../../core/icons';
+import { lockReadonly } from '../../core/lockReadonly';
 import { raise } from '../../core/raise';
 import { uniqueId } from '../../core/uniqueId';
 import { translate } from '../../locale/translate';
@@ -50,8 +51,9 @@ export class FileUpload extends Control<FileUploadSettings> {
     this.setAttr(label.add(fileInput), { tabindex: -1, 'aria-hidden': true });
 
     const named = fileInput.attr('value') || undefined;
-    this.fileName ??= named ?? fileInput[0]?.files?.[0]?.name;
-    if (fileInput.attr('value')) fileInput.attr('value', '');
+    // The name of a stored file takes the place of a chosen one, which would be sent.
+    if (named) fileInput.attr('value', '').val('');
+    this.fileName = named ?? this.fileName ?? fileInput[0]?.files?.[0]?.name;
     // A file that was chosen before the start goes with the reset.
     this.restoreAtReset(named, (name) => {
       this.fileName = name;
@@ -116,6 +118,7 @@ export class FileUpload extends Control<FileUploadSettings> {
       if (this.svgClose.is(event.currentTarget)) clear();
       else browse();
     });
+    this.whenLocked(fileInput, () => this.drawState());
     this.listen(fileInput, 'change', () => {
       const file = fileInput[0]?.files?.[0];
       if (file) this.showName(file.name);
@@ -160,7 +163,7 @@ export class FileUpload extends Control<FileUploadSettings> {
   /** A file input has no read-only state, so it is disabled while its name can still be reached. */
   private drawState(): void {
     const isReadonly = this.fileInput.is('[readonly]');
-    if (isReadonly) this.fileInput.prop('disabled', true);
+    lockReadonly(this.fileInput, isReadonly);
     this.textInput
       .prop('disabled', !isReadonly && this.fileInput.is(':disabled'))
       .toggleClass('fileupload-background-transparent', !isReadonly);

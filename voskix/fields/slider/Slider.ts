@@ -3,6 +3,7 @@ import { Control, control, controlOf } from '../../core/Control';
 import { deprecateMethod } from '../../core/deprecation';
 import { isRTL } from '../../core/direction';
 import type { Target } from '../../core/elementOf';
+import { lockReadonly } from '../../core/lockReadonly';
 import type { Given } from '../../core/settings';
 import * as drawing from './drawing';
 import * as markup from './markup';
@@ -94,7 +95,7 @@ export class Slider extends Control<SliderSettings> {
       this.bindInputSliderEvent(handle, index);
     }
     this.listen(this.wrapper, 'click touchend touchcancel', (event) => this.handleRangeClick(event));
-    this.on('change', () => this.takeWritten());
+    this.on('input change', () => this.takeWritten());
     // The input of a read-only slider is disabled, and browsers leave such out of what they send.
     this.listen(this.element.closest('form'), 'formdata', ({ originalEvent }) => {
       const { disabled, name, readOnly, value } = this.element[0] as HTMLInputElement;
@@ -195,7 +196,10 @@ export class Slider extends Control<SliderSettings> {
 
   private setState(state: 'enabled' | 'disabled' | 'readonly'): this {
     const [isOff, isReadonly] = [state === 'disabled', state === 'readonly'];
-    this.element.add(this.sliderBox).prop({ disabled: isOff || isReadonly, readOnly: isReadonly });
+    this.sliderBox.prop({ disabled: isOff || isReadonly, readOnly: isReadonly });
+    this.element.prop('readOnly', isReadonly);
+    if (isReadonly) lockReadonly(this.element, true);
+    else this.element.prop('disabled', isOff);
     this.wrapper.toggleClass('is-disabled', isOff).toggleClass('is-readonly', isReadonly);
     for (const handle of this.handles) {
       handle.attr({ 'aria-disabled': isOff ? 'true' : null, 'aria-readonly': isReadonly ? 'true' : null });

@@ -123,7 +123,12 @@ export class Spinbox extends Control<SpinboxSettings> {
   updateAria(given: unknown): void {
     const value = this.checkForNumeric(given);
     const { min, max } = this.bounds;
-    this.setAttr(this.element, { 'aria-valuenow': value || 0, autocomplete: 'off' });
+    this.setAttr(this.element, {
+      'aria-valuenow': value || 0,
+      'aria-valuemin': this.element.attr('min') ?? null,
+      'aria-valuemax': this.element.attr('max') ?? null,
+      autocomplete: 'off',
+    });
     this.setIsDisabled(this.buttons.up, value !== '' && value >= max);
     this.setIsDisabled(this.buttons.down, value !== '' && value <= min);
   }

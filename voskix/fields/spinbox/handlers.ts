@@ -75,6 +75,8 @@ export function bindEvents(this: Spinbox): void {
   this.on('input', ({ originalEvent }) => {
     if ((originalEvent as InputEvent | undefined)?.inputType === 'insertFromPaste') this.handleAfterPaste();
   });
+  // The page may have written the value and the bounds, as from a record.
+  this.on('input change', () => this.updateAria(element.val()));
 
   // A touch names no button: the tap counts by the "mousedown" that follows it, and a swipe not at all.
   this.listen(buttons, 'touchstart mousedown', (event) => {

@@ -42,8 +42,6 @@ export function addMarkup(this: Spinbox): void {
     role: 'spinbutton',
     min,
     max,
-    'aria-valuemin': min,
-    'aria-valuemax': max,
     pattern: Environment.os.name === 'ios' ? '\\d*' : undefined,
   });
   addMask(this);

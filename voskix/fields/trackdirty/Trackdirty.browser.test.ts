@@ -2,6 +2,7 @@ import $ from 'jquery';
 import { afterEach, expect, test } from 'vitest';
 import '../../css/index.css';
 import '../../locale/english';
+import '../../page/Initialize';
 import '../colorpicker/ColorPicker';
 import '../dropdown/Dropdown';
 import '../spinbox/Spinbox';
@@ -81,6 +82,31 @@ test.each<
     expect(box.find(marked)).toHaveLength(Number(isOn));
   }
   expect(heard).toEqual(['dirty', 'pristine']);
+});
+
+test.each([
+  ['radio', [2, 1], [' A, Modified', ' B, Modified', ' C']],
+  ['checkbox', [1, 2], [' A', ' B, Modified', ' C, Modified']],
+  ['checkbox', [1, 2, 1], [' A', ' B', ' C, Modified']],
+])('of several boxes (%s, pressed: %j), each that has changed says so itself', (type, pressed, labels) => {
+  const boxes = ['A', 'B', 'C'].map(
+    (name, index) =>
+      `<label><input type="${type}" name="r" class="tracked" ${type === 'radio' && !index ? 'checked' : ''}> ${name}</label>`,
+  );
+  const { box, field } = track(boxes.join(''));
+  for (const index of pressed) field[index]?.click();
+  const found = box.find('label').get();
+  expect(found.map((label) => label.textContent)).toEqual(labels);
+  expect(found.map((label) => $(label).find('.icon-dirty').length)).toEqual(
+    labels.map((text) => Number(text.includes('Modified'))),
+  );
+});
+
+test('a dropdown that a page finds by a "data-" attribute is marked as one field', () => {
+  const select = '<select class="dropdown" data-trackdirty="true"><option>a<option>b</select>';
+  const box = $(`<div class="field">${select}</div>`).appendTo('body').initialize();
+  box.find('[data-trackdirty]').val('b').trigger('change');
+  expect(box.find('.dirty').get()).toEqual(box.find('select').get());
 });
 
 test('a form that is reset has no marks', async () => {

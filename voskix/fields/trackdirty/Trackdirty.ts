@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { Control, control, controlOf } from '../../core/Control';
 import { isRTL } from '../../core/direction';
+import { labelsOf } from '../../core/hiddenByPage';
 import { equals } from '../../core/objects';
 import { translate } from '../../locale/translate';
 import { radioGroupOf } from '../../validation/fields';
@@ -10,17 +11,16 @@ import { trimEditorText } from './trimEditorText';
 export type TrackdirtySettings = Record<never, never>;
 export const TRACKDIRTY_DEFAULTS: TrackdirtySettings = {};
 
-const MARKS = '.icon-dirty, .msg-dirty';
-
 /** Marks a field whose value differs from the one that it had at the start, or at the last "resetdirty". */
 @control('trackdirty', TRACKDIRTY_DEFAULTS, {
-  selector: '[data-trackdirty="true"]',
+  // A dropdown's field has copies of its select's attributes.
+  selector: '[data-trackdirty="true"]:not(.dropdown-wrapper *)',
   refreshes: false,
   restarts: true,
 })
 export class Trackdirty extends Control<TrackdirtySettings> {
-  /** The marker and the messages last drawn, with the field's container. */
-  private drawn?: { container: JQuery; marks: JQuery };
+  /** The marker and the messages that this field has drawn. */
+  private marks = $();
 
   override handleEvents(): void {
     this.keepOriginal(true);
@@ -67,6 +67,9 @@ export class Trackdirty extends Control<TrackdirtySettings> {
     return position;
   }
 
+  private get container(): JQuery {
+    return this.element.closest('.field, .radio-group');
+  }
   /** The textarea that holds the markup of the rich-text editor, if the field is that editor. */
   private get editorSource(): JQuery {
     return this.element.hasClass('editor') ? this.element.parent().find('textarea').first() : $();
@@ -79,14 +82,12 @@ export class Trackdirty extends Control<TrackdirtySettings> {
 
   private check(isReset: boolean): void {
     if (this.element.attr('data-trackdirty') !== 'true') return;
-    const container = this.element.closest('.field, .radio-group');
-    this.drawn = { container, marks: this.drawn?.marks ?? $() };
-    if (this.isOriginal(container)) {
+    if (this.isOriginal(this.container)) {
       this.unmark();
       this.raise(isReset ? 'afterresetdirty' : 'pristine');
     } else {
       this.element.addClass('dirty');
-      this.drawn.marks = this.drawn.marks.add(this.drawMarks(container));
+      this.drawMarks();
       this.raise('dirty');
     }
   }
@@ -100,21 +101,32 @@ export class Trackdirty extends Control<TrackdirtySettings> {
     return original === value || (this.element.is('[multiple]') && equals(original, value));
   }
 
-  /** Draws the marker and the messages, unless the field has them, and gives what it drew. */
-  private drawMarks(container: JQuery): JQuery {
-    const field = this.element;
+  /**
+   * Draws the marker and the messages. Fields side by side share them, but each tick box has its own, and each radio
+   * button its own message.
+   */
+  private drawMarks(): void {
+    const { element: field, container } = this;
     const target = this.targetOf(container);
-    if (target.parent().find('.icon-dirty').length) return $();
-    const marker = $('<span class="icon-dirty">').toggleClass('is-select', field.is('select'));
-    if (field.is('[type="checkbox"], [type="radio"]'))
-      marker.addClass(`dirty-${field.prop('type')}`).toggleClass('is-checked', field.is(':checked'));
-    if (field.hasClass('colorpicker') && !isRTL()) marker.css(this.getAbsolutePosition(field));
-    target.before(marker);
+    const isBox = field.is(':checkbox, :radio');
+    this.marks.remove();
+    const isMarked = (field.is(':checkbox') ? target.prev() : target.siblings()).is('.icon-dirty');
+    if (isMarked && !isBox) return;
+    this.marks = isMarked ? $() : this.newMarker().insertBefore(target);
 
-    const shown = container.find('label').filter(':visible');
+    const own = isBox ? labelsOf(field) : $();
+    const shown = own.length ? own : container.find('label').filter(':visible');
     const labels = shown.length ? shown : field.next('label');
     const message = $('<span class="audible msg-dirty">').text(translate('MsgDirty'));
-    return marker.add(message.appendTo(labels));
+    this.marks = this.marks.add(message.appendTo(labels));
+  }
+  private newMarker(): JQuery {
+    const field = this.element;
+    const marker = $('<span class="icon-dirty">').toggleClass('is-select', field.is('select'));
+    if (field.is(':checkbox, :radio'))
+      marker.addClass(`dirty-${field.prop('type')}`).toggleClass('is-checked', field.is(':checked'));
+    if (field.hasClass('colorpicker') && !isRTL()) marker.css(this.getAbsolutePosition(field));
+    return marker;
   }
   /** The element before which the marker stands: the one that the user sees as the field. */
   private targetOf(container: JQuery): JQuery {
@@ -129,8 +141,10 @@ export class Trackdirty extends Control<TrackdirtySettings> {
   }
   private unmark(): void {
     this.element.removeClass('dirty');
-    this.drawn?.container.find(MARKS).remove();
-    this.drawn?.marks.remove();
-    this.drawn = undefined;
+    if (!this.marks.length) return;
+    this.marks.remove();
+    this.marks = $();
+    // The marker may have stood for others, too.
+    for (const other of this.container.find('.dirty')) controlOf(other, 'trackdirty')?.drawMarks();
   }
 }
