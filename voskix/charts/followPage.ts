@@ -6,9 +6,9 @@ interface Follower extends Control<{ redrawOnResize: boolean }> {
 
 const SETTLE_MS = 50;
 
-/** Makes a chart redraw in a new theme and, with `redrawOnResize`, follow the size of its host. */
+/** Makes a chart redraw in a new theme or culture and, with `redrawOnResize`, follow the size of its host. */
 export function followPage(chart: Follower): void {
-  chart.listen(document.documentElement, 'themechanged', () => void chart.updated());
+  chart.listen(document.documentElement, 'themechanged culturechanged', () => void chart.updated());
   if (!chart.settings.redrawOnResize) return;
   chart.listen(chart.element.add(document.body), 'resize', () => chart.handleResize());
   // A pane that is dragged or a tab that is shown tells nobody.

@@ -63,7 +63,12 @@ export function setEmptyMessage(this: Datagrid, message: Partial<EmptyMessageSet
     this.emptyMessageContainer = $('<div class="empty-message-container"><div></div></div>').appendTo(
       this.element,
     );
-  new EmptyMessage(this.emptyMessageContainer.children(), message);
+  // The library's own words are named by their key, so that they go with the page's language.
+  const isOwn = message.title === translate('NoData');
+  new EmptyMessage(this.emptyMessageContainer.children(), {
+    ...message,
+    ...(isOwn && { title: '[NoData]' }),
+  });
   this.setClass(this.element, 'has-empty-message');
   this.checkEmptyMessage();
 }

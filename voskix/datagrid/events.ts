@@ -1,5 +1,6 @@
 // What a grid hears, and the row events that it raises.
 import $ from 'jquery';
+import { controlOf } from '../core/Control';
 import { controlAt } from '../core/controlAt';
 import { whenShown } from '../core/whenShown';
 import { handleResizing } from './arranging/columnWidths';
@@ -11,8 +12,10 @@ import { handleInlineFocus, leaveEdit } from './editing/opening';
 import { handleDetailEvents } from './expansion/details';
 import { fitFrozenDetails } from './expansion/frozenDetails';
 import { handlePaste } from './export/paste';
+import { readFilterRow } from './filtering/conditions';
 import { openContextMenu } from './menus';
 import { columnIndexOf } from './rows/nodes';
+import { writeToolbarTexts } from './toolbar';
 
 interface RowEvent {
   row: number;
@@ -75,6 +78,15 @@ export function handleEvents(grid: Datagrid): void {
   grid.listen(document.documentElement, 'themechanged', () => {
     grid.forgetWidths();
     grid.renderRows();
+  });
+  grid.listen(document.documentElement, 'culturechanged', () => {
+    // What stands in the filter row is read by the culture in which it was written.
+    const conditions = readFilterRow(grid);
+    writeToolbarTexts(grid);
+    grid.rerender();
+    grid.setFilterConditions(conditions);
+    controlOf(grid.emptyMessageContainer.children(), 'emptymessage')?.updated();
+    if (grid.isAnswered) grid.displayCounts(grid.lastCount);
   });
 }
 

@@ -48,6 +48,24 @@ function buildToolbar(grid: Datagrid, given: GridToolbar): JQuery {
   );
 }
 
+/** Writes the texts of the bar that the grid has built, when the page speaks another language. */
+export function writeToolbarTexts({ removeToolbarOnDestroy: isOwn, toolbar }: Datagrid): void {
+  if (!isOwn) return;
+  const search = toolbar.find<HTMLInputElement>('input.searchfield');
+  const label = $(search[0]?.labels ?? []);
+  // The page may have given the field a placeholder of its own.
+  if (search.attr('placeholder') === label.text()) search.attr('placeholder', translate('Keyword'));
+  label.text(translate('Keyword'));
+  toolbar.find('.more > .btn-actions > .audible').text(translate('More'));
+  for (const [height, key] of Object.entries(ROW_HEIGHTS))
+    toolbar
+      .find(`[data-option="row-${height}"]`)
+      .text(translate(key))
+      .parent()
+      .prev('.heading')
+      .text(translate('RowHeight'));
+}
+
 export function appendToolbar(this: Datagrid): void {
   const { element, settings } = this;
   const before = element.prevUntil(`:not(${BARS}, .contextual-toolbar)`);

@@ -73,14 +73,18 @@ function takeCulture(view: CultureView): void {
   chooseCalendar(view);
 }
 
-/** Lets a language that came with the culture go with it, when new settings name another one. */
+/** Lets a language that came with the culture go with it, when new settings name another one or the page has got one. */
 export function settleLanguage(
   view: CultureView,
   settings: CultureSettings,
   given: Partial<CultureSettings>,
 ): void {
   if (given.language) followers.delete(view);
-  else if (given.locale && followers.has(view) && given.locale !== view.locale.name) settings.language = null;
+  if (!followers.has(view)) return;
+  const isOther = given.locale
+    ? given.locale !== view.locale.name
+    : !settings.locale && view.locale !== Locale.currentLocale.data;
+  if (isOther) settings.language = null;
 }
 
 export function chooseCalendar(view: CultureView): void {

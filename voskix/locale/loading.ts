@@ -123,11 +123,12 @@ function adopt(name: string, record: CultureRecord): void {
   current.language = languages[key] ?? { name: key };
 }
 
-/** Tells the page its language and direction. */
+/** Tells the page its language and direction, and those controls that `initialize` does not start again. */
 export function updateLanguageTag(name: string): void {
   const root = document.documentElement;
   root.lang = name;
   root.dir = speaksRightToLeft() ? 'rtl' : 'ltr';
+  $(root).triggerHandler('culturechanged');
   flipIconsHorizontally(speaksRightToLeft());
 }
 

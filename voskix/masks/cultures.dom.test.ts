@@ -73,3 +73,14 @@ describe.each(cultureNames)('what %s writes passes its mask and is read back', (
       }
   });
 });
+
+test.each([
+  ['de-DE', {}, '12.125'],
+  ['de-DE', { symbols: { decimal: '.' } }, '12125'],
+  ['de-DE', { allowThousandsSeparator: true }, '12,125'],
+  ['en-US', {}, '12125'],
+])('in %s, a comma typed into a number field with %j gives %s', async (name, options, text) => {
+  await inCulture(name);
+  const patternOptions = { decimalLimit: 3, ...options };
+  expect(entered('12,125', { process: 'number', patternOptions })).toBe(text);
+});

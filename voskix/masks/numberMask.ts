@@ -36,8 +36,12 @@ function complete(given: PatternOptions) {
     options.allowLeadingZeros = allowLeadingZeroes;
   }
   const numbers = cultures[options.locale ?? '']?.numbers;
-  const local = numbers &&
-    !options.symbols?.decimal && { decimal: numbers.decimal, thousands: numbers.group };
+  // Where the page's decimal sign is a comma, one begins a fraction also in a field that writes a point.
+  const isFraction = cultureOf().numbers?.decimal === ',' && !options.allowThousandsSeparator;
+  const signs = numbers
+    ? { decimal: numbers.decimal, thousands: numbers.group }
+    : isFraction && { thousands: '' };
+  const local = !options.symbols?.decimal && signs;
   const symbols = { ...DEFAULT_NUMBER_MASK_OPTIONS.symbols, ...local, ...options.symbols };
   return { ...DEFAULT_NUMBER_MASK_OPTIONS, ...definedOnly(options), symbols };
 }

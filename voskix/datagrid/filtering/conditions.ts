@@ -1,20 +1,24 @@
 // Reading the conditions from the filter row, and writing them into it.
 import { controlOf } from '../../core/Control';
-import { cultureOf } from '../../locale/calendar';
+import { calendar, cultureOf } from '../../locale/calendar';
 import { formatDate } from '../../locale/formatDate';
 import { parseNumber } from '../../locale/parseNumber';
 import { clean } from '../columns/cells';
-import { datePatternOf, timePatternOf } from '../columns/moments';
+import { datePatternOf, momentIn, timePatternOf } from '../columns/moments';
 import type { Datagrid } from '../Datagrid';
 import type { FilterExpression } from '../settings';
 import { type FilterCell, filterCellsOf, operatorOf, setOperator } from './filterCells';
 import { isNumeric, needsValue } from './operators';
+import { RANGE_SEPARATOR } from './rowTest';
 
 function conditionOf(cell: FilterCell): FilterExpression | [] {
   const { column, field } = cell;
   const operator = operatorOf(cell);
   const typed = needsValue(operator) ? (field.val() ?? '') : '';
-  const value = typed && field.is('[data-mask-mode="number"]') ? parseNumber(String(typed)) : typed;
+  // The signs of the field: the page may have got another culture since.
+  const { decimal, thousands: group } = controlOf(field, 'mask')?.settings.patternOptions.symbols ?? {};
+  const isNumber = typed && field.is('[data-mask-mode="number"]');
+  const value = isNumber ? parseNumber(String(typed), { decimal, group }) : typed;
   const isEmpty = value === '' || Number.isNaN(value) || (Array.isArray(value) && !value.length);
   if (operator === 'selected-notselected' || (isEmpty && needsValue(operator))) return [];
   const format =
@@ -55,11 +59,17 @@ function choose(select: JQuery, { value, innerHTML }: FilterExpression): void {
   if (!options.some((option) => option.value === values[0])) controlOf(select, 'dropdown')?.setCode(value);
 }
 
-/** A value as it would have been typed. */
+/** A value as it would be typed now. A date or time may have been typed in another pattern, as in another culture. */
 function textFor({ column }: FilterCell, { value, format }: FilterExpression): string {
-  const pattern =
-    format ?? (column.filterType === 'time' ? timePatternOf(column) : datePatternOf(column.dateFormat));
+  const kind = column.filterType === 'time' ? 'time' : 'date';
+  const ofDates = datePatternOf(column.dateFormat) ?? calendar().dateFormat.short;
+  const pattern = kind === 'time' ? timePatternOf(column) : ofDates;
   if (value instanceof Date) return formatDate(value, pattern) ?? '';
+  if (format && format !== pattern)
+    return String(value)
+      .split(RANGE_SEPARATOR)
+      .map((text) => formatDate(momentIn(text, { dateFormat: format }, kind), pattern) ?? text)
+      .join(RANGE_SEPARATOR);
   const isNumber = typeof value === 'number' && isNumeric(column.filterType);
   return isNumber ? String(value).replace('.', cultureOf().numbers?.decimal ?? '.') : String(value);
 }

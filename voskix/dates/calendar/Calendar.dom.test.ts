@@ -258,6 +258,17 @@ test("new events keep month and day; a new locale keeps the page's handlers", as
   expect([inMonth(calendar, '.calendar-toolbar-title').text(), months.length]).toEqual(['März 2024', 3]);
 });
 
+test("it goes with the page's culture, and keeps its day and its view; a language that the page has named stays", async () => {
+  const [calendar, spanish] = [create(), create({ language: 'es' })];
+  calendar.monthView?.selectDay('20240306');
+  calendar.changeView('day');
+  await inCulture('de-DE');
+  for (const each of [calendar, spanish]) each.startAgain();
+  expect([calendar.activeView, weekKeys(calendar)]).toEqual(['day', ['20240306']]);
+  expect(inMonth(calendar, '.calendar-toolbar-title').text()).toBe('März 2024');
+  expect(spanish.settings.language).toBe('es');
+});
+
 test('the upcoming list holds the next 14 days, and leads to them', () => {
   const calendar = create({
     events: [job('past', '01-16'), job('far', '02-01'), job('b', '01-31', '02-02'), job('a', '01-17')],

@@ -6,6 +6,7 @@ import { Locale } from '../../locale/Locale';
 import type { Tooltip } from '../../overlays/tooltip/Tooltip';
 import type { ViewName } from '../calendartoolbar/settings';
 import { buildInCulture, settleLanguage } from '../culture';
+import { partsOf } from '../days';
 import type { CalendarEvent, EventChange, EventDraft } from '../events/CalendarEvent';
 import { changeEvents, cleanEvent, removeEvents } from '../events/calendarShared';
 import { EventTooltips } from '../events/EventTooltips';
@@ -145,7 +146,16 @@ export class Calendar extends Control<CalendarSettings> {
   }
   override updated(given: Given<CalendarSettings> = {}): this {
     this.merge(given);
-    const { monthView, weekView, settings } = this;
+    const { activeView, monthView, weekView, settings } = this;
+    if (monthView && !settings.language) {
+      // The culture is another one by now. The month, the day and the view stay.
+      const [shownYear, shownMonth, shownDay] = partsOf({ isIslamic: false }, this.currentDate());
+      const { year = shownYear, month = shownMonth, day = shownDay } = given;
+      Object.assign(settings, { year, month, day });
+      this.init();
+      this.changeView(activeView);
+      return this;
+    }
     if (!monthView || given.locale || given.template || given.mobileTemplate || given.upcomingEventDays)
       return this.init();
     if (weekView) {

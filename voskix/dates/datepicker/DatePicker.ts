@@ -110,7 +110,8 @@ export class DatePicker extends PickerField<DatePickerSettings> {
     this.setLocale(() => {
       const { range } = this.settings;
       this.addAria();
-      if (range.useRange && !range.first) this.setRangeValueFromField();
+      // A text for the culture that is on its way is read when that has come.
+      if (range.useRange && !range.first && !(this.isAhead && this.text)) this.setRangeValueFromField();
       this.writeLater?.();
       this.writeLater = undefined;
     });
@@ -156,6 +157,15 @@ export class DatePicker extends PickerField<DatePickerSettings> {
       ? currentDate
       : pattern.parse(this, text);
   }
+  /** Whether the field's text is exactly what the picker would write. */
+  private get isInForm(): boolean {
+    const { useRange, separator } = this.settings.range;
+    const days = useRange ? this.text.split(separator) : [this.text];
+    return days.every((text) => {
+      const date = pattern.parse(this, text);
+      return date && pattern.format(this, date) === text;
+    });
+  }
   /** Makes a date the current one in all fields, and writes nothing. */
   setCurrentDate(value: DayValue): void {
     const date = asDate(value);
@@ -182,7 +192,7 @@ export class DatePicker extends PickerField<DatePickerSettings> {
 
   override updated(given?: Given<DatePickerSettings>): this {
     const { pattern, resolvedFormat, settings } = this;
-    const writeAgain = given?.range ? undefined : this.noteWritten();
+    const writeAgain = given?.range ? undefined : this.noteWritten(!given);
     this.closeCalendar();
     if (resolvedFormat && settings.dateFormat === resolvedFormat) settings.dateFormat = 'locale';
     this.resolvedFormat = undefined;
@@ -193,17 +203,19 @@ export class DatePicker extends PickerField<DatePickerSettings> {
   }
   /**
    * Notes the day or range that the picker has written last, or that the user has found in the field. The result
-   * writes it in the present pattern. What the page has put there since may be in that pattern already.
+   * writes it in the present pattern. What the page has put there since may be in that pattern already, unless it has the
+   * same settings as before and looks as the picker would have written it.
    */
-  private noteWritten(): (() => void) | undefined {
-    const { settings } = this;
-    if (!settings.range.useRange) {
-      if (!this.isWritten && !this.isUntouched) return undefined;
+  private noteWritten(hasSameSettings: boolean): (() => void) | undefined {
+    const { isWritten, settings } = this;
+    const { useRange } = settings.range;
+    const isKnown = (!useRange && this.isUntouched) || (hasSameSettings && this.isInForm);
+    if (!isWritten && (this.isAhead || !isKnown)) return undefined;
+    if (!useRange) {
       const date = this.shownDate;
       return date && (() => this.setValue(date));
     }
-    if (!this.isWritten) return undefined;
-    if (!settings.range.first) this.setRangeValueFromField();
+    if (!isWritten || !settings.range.first) this.setRangeValueFromField();
     const { first, second } = settings.range;
     return () => {
       Object.assign(this.settings.range, { first, second });

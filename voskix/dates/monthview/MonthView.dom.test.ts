@@ -83,6 +83,14 @@ describe('the grid', () => {
     }
   });
 
+  test("the selected day stays when the page's new culture counts by another calendar", async () => {
+    await inCulture('ar-SA');
+    const view = create();
+    await inCulture('en-US');
+    view.startAgain();
+    expect(marked(view, '.is-selected')).toEqual(['20240117']);
+  });
+
   test('another locale brings its language along', async () => {
     await loadCulture('de-DE');
     expect(create().updated({ locale: 'de-DE' }).dayNames.find('th').attr('abbr')).toBe('Montag');

@@ -146,7 +146,9 @@ export class MonthView extends Control<MonthViewSettings> {
     const { year, month, day } = this.settings;
     const selected = this.keepsDay ? this.currentDate : undefined;
     this.yearFirst = this.currentCalendar.dateFormat.year.startsWith('y');
-    if (!selected) this.setCurrentDate(dayInMonth(this, year, month, day));
+    // The culture may be another one, in whose calendar the selected day has other numbers.
+    if (!selected || !this.settings.range.useRange)
+      this.setCurrentDate(selected ?? dayInMonth(this, year, month, day));
     if (this.hasDisplayRange) this.buildRange(selected);
     else buildFrame(this, () => this.showMonth(this.currentMonth, this.currentYear));
   }

@@ -35,6 +35,8 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
   private ownText: unknown;
   /** What the picker itself has written last. */
   private written = '';
+  /** Whether the text came while the file of the page's culture was on its way, so that it is written for that one. */
+  protected isAhead = false;
 
   get text(): string {
     return String(this.element.val() ?? '').trim();
@@ -120,11 +122,17 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
     this.on('focus', () => {
       this.ownText = element.val();
     });
+    this.noteCulture();
+    this.on('change', () => this.noteCulture());
     // Bound before the rules, which want the text in its proper form.
     this.on('blur', () => this.readTyped());
     this.on('keydown', ({ key }) => {
       if (key === 'Enter') this.readTyped();
     });
+  }
+  private noteCulture(): void {
+    const { name, dataName } = Locale.currentLocale;
+    this.isAhead = !this.settings.locale && name !== dataName;
   }
   /** Writes what was typed in the field's proper form, if it can be read. */
   protected abstract readTyped(): void;

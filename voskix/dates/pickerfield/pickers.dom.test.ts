@@ -1,6 +1,6 @@
 // What the pickers write, they and their masks and rules read back.
 import $ from 'jquery';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Locale } from '../../locale/english';
 import '../../page/findComponents';
 import type { Given } from '../../core/settings';
@@ -221,4 +221,28 @@ test('a started page gets another culture: what its pickers have written is the 
     [],
   ]);
   $('body').off('change');
+});
+
+test('what the page has written goes with its culture, unless it was written for the one on its way', async () => {
+  const texts = ['5/8/2027', '5/8/2027 6:30 PM', '5/8/2027 - 6/9/2027', '6:30 PM'];
+  const start = (values = texts) => [
+    new DatePicker(newField(values[0])),
+    new DatePicker(newField(values[1]), { showTime: true }),
+    new DatePicker(newField(values[2]), { range: { useRange: true } }),
+    new TimePicker(newField(values[3])),
+  ];
+  await loadCulture('en-GB');
+  const british = Locale.cultures['en-GB'] ?? {};
+  const [known, filled] = [start(), start([])];
+  delete Locale.cultures['en-GB'];
+  onTestFinished(() => void Locale.set('en-US'));
+  void Locale.set('en-GB');
+  for (const [index, { element }] of filled.entries()) element.val(texts[index] ?? '').trigger('change');
+  const early = start();
+  Locale.addCulture('en-GB', british);
+  $('script[src$="en-GB.js"]')[0]?.dispatchEvent(new Event('load'));
+  const shown = (pickers: typeof known) => pickers.map((picker) => picker.startAgain() ?? picker.text);
+  expect(shown(known)).toEqual(['08/05/2027', '08/05/2027 18:30', '08/05/2027 - 09/06/2027', '18:30']);
+  const forBritain = ['5/8/2027', '5/8/2027 6:30 PM', '05/08/2027 - 06/09/2027', '18:30'];
+  expect([shown(filled), shown(early)]).toEqual([forBritain, forBritain]);
 });

@@ -210,8 +210,10 @@ export class TimePicker extends PickerField<TimePickerSettings> {
   }
 
   override updated(given?: Given<TimePickerSettings>): this {
-    const { format, isWritten } = this;
-    const clock = isWritten ? this.read(this.text) : undefined;
+    const { currentCalendar, format, isAhead, isWritten, text } = this;
+    const read = this.read(text);
+    const isInForm = !isAhead && read && writeClock(read, format, currentCalendar) === text;
+    const clock = isWritten || isInForm ? read : undefined;
     super.updated(given);
     // The page may have another culture by now.
     if (!given && clock && this.format !== format)

@@ -20,6 +20,9 @@ class RevealText extends Control<RevealTextSettings> {
     this.show(this.settings.initialState === 'show');
   }
   override handleEvents(): void {
+    this.listen(document.documentElement, 'culturechanged', () =>
+      this.show(this.element.hasClass('input-show-text')),
+    );
     this.listen(this.label, 'click', () => this.toggle());
     this.listen(this.label, 'keydown', (event) => {
       if (event.key !== 'Enter' && event.key !== ' ') return;

@@ -3,6 +3,7 @@ import { Control, control, controlOf } from '../../core/Control';
 import { warnAboutDeprecation } from '../../core/deprecation';
 import type { Given } from '../../core/settings';
 import { UndoStack } from '../../core/UndoStack';
+import { translate } from '../../locale/translate';
 import * as buttons from './buttons';
 import { bindBar, setTabStop, usableControls } from './handlers';
 import { createPagerBar } from './placement';
@@ -113,6 +114,10 @@ export class Pager extends Control<PagerSettings> {
   }
   override handleEvents(): void {
     bindBar(this);
+    this.listen(document.documentElement, 'culturechanged', () => {
+      this.pagerBar.parent().attr('aria-label', translate('Pagination'));
+      this.render();
+    });
   }
   setup(): void {
     const { element, settings } = this;
