@@ -4,7 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import '../css/index.css';
 import { type Column, Datagrid } from './Datagrid';
 import { formatters } from './formatters';
-import { makeGrid, parts, partsTree, texts } from './testing/grids';
+import { heard, makeGrid, parts, partsTree, texts } from './testing/grids';
 
 const box = (style: string) => $(`<div style="${style}">`);
 const widths = (grid: Datagrid) =>
@@ -110,6 +110,32 @@ test('the keys move through the panes, the header and all virtual rows', async (
     expect(focused()).toBe(text);
   }
   expect(grid.element.find('td[tabindex="0"], th[tabindex="0"]')).toHaveLength(1);
+});
+
+test('a virtual grid stays where it is scrolled to, also where its cells have the page laid out', async () => {
+  const columns = [{ id: 'id', field: 'id', component: true }];
+  const onPostRenderCell = (content: HTMLElement) => void content.getBoundingClientRect();
+  const grid = makeGrid(
+    { dataset: parts(500), columns, virtualized: true, onPostRenderCell },
+    box('height: 300px'),
+  );
+  const [pane] = grid.bodyWrapperCenter.get() as [HTMLElement];
+  pane.scrollTop = pane.scrollHeight;
+  const end = pane.scrollTop;
+  await expect.poll(() => texts(grid).at(-1)).toBe('499');
+  expect(pane.scrollTop).toBe(end);
+});
+
+test('a virtual grid goes to a new row, unless somebody is at work', async () => {
+  const grid = makeGrid({ dataset: parts(500), virtualized: true }, box('height: 300px'));
+  const field = $('<input>').insertAfter(grid.element).trigger('focus');
+  const told = heard(grid, 'addrow');
+  grid.addRow({ id: 500 }, 'bottom');
+  await expect.poll(() => told.length).toBe(1);
+  expect([grid.bodyWrapperCenter.scrollTop(), document.activeElement]).toEqual([0, field[0]]);
+  field.trigger('blur');
+  grid.addRow({ id: 501 }, 'bottom');
+  await expect.poll(focused).toBe('501');
 });
 
 test('rows are as high in all panes as in the highest, also those that a parent has hidden', () => {

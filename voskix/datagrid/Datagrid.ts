@@ -545,6 +545,7 @@ export class Datagrid extends Control<DatagridSettings> {
   override destroy(): this {
     super.destroy();
     this.element.off();
+    lifecycle.unmarkRecords(this);
     return this;
   }
 

@@ -6,6 +6,7 @@ import type { Row } from './columns/column';
 import { type ColumnKey, columnIndexFor, columnKeyOf } from './columns/columns';
 import { headerOver } from './columns/header';
 import type { Datagrid } from './Datagrid';
+import type { DrawnRow } from './rows/drawing';
 import { columnIndexOf, drawnRowOf, visibleRows } from './rows/nodes';
 import { level } from './rows/rowHeight';
 
@@ -23,6 +24,8 @@ export interface ActiveCell {
   isFocused?: boolean;
   /** Its entry has ended the page. What is typed next is meant for a row of the following one. */
   isPassed?: boolean;
+  /** Somebody has come to a pane by the Tab key, and wants to scroll it. */
+  isPaneWanted?: boolean;
   /** The cell with the focus, while that lies in a group's header or footer. */
   groupNode?: JQuery;
 }
@@ -87,16 +90,17 @@ export function setActiveCell(this: Datagrid, target: number | Target, column?: 
 
 /**
  * Follows the active cell after a drawing: by its record and column, or in a row that has no record by its place. It gets
- * the focus back that it has lost. Where its record has gone, no cell takes the focus: somebody may be typing.
+ * the focus back that it has lost, unless a scroll has drawn the rows. Where its record has gone, no cell takes the focus:
+ * somebody may be typing.
  */
-export function followActiveCell(grid: Datagrid): void {
+export function followActiveCell(grid: Datagrid, isScrolled = false): void {
   const { activeCell } = grid;
   const { item, column, row, cell, node } = activeCell;
   if (!node || row === null || cell === null) return;
   const isRecord = !activeCell.groupNode && item !== undefined;
   const drawn = visibleRows(grid).find(({ line }) => line.kind === 'data' && line.item === item);
   const found = grid.cellNode(drawn?.nodes[0], columnIndexFor(grid, column ?? cell));
-  if (activeCell.isFocused && hasNoFocus()) {
+  if (!isScrolled && activeCell.isFocused && hasNoFocus()) {
     if (found.length) grid.setActiveCell(found);
     else if (!isRecord) grid.setActiveCell(row, cell);
   } else if (drawn && found.length)
@@ -107,6 +111,16 @@ export function followActiveCell(grid: Datagrid): void {
       rowIndex: grid.actualRowIndex(found),
       dataRow: drawn.line.index,
     });
+}
+
+/** Gives the active cell the focus back that a pane has had since the row was scrolled away, once that is drawn again. */
+export function returnFocus(grid: Datagrid, added: readonly DrawnRow[]): void {
+  const { node, isPaneWanted } = grid.activeCell;
+  const row = drawnRowOf(grid, node);
+  const isInPane = grid.panes.some(({ wrapper }) => wrapper === document.activeElement);
+  if (!node || !row || !added.includes(row) || !isInPane || isPaneWanted) return;
+  setTabStop(grid, node);
+  node[0]?.focus({ preventScroll: true });
 }
 
 export function setTabStop(grid: Datagrid, node: JQuery): void {

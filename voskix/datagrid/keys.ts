@@ -20,6 +20,11 @@ export function handleKeys(this: Datagrid): void {
   this.on('focusout', 'td', ({ relatedTarget }) => {
     if (relatedTarget) this.activeCell.isPassed = false;
   });
+  // When a row is scrolled away, a pane has its focus too, but that comes from no other element.
+  this.on('focusin', ({ target, relatedTarget }) => {
+    this.activeCell.isPaneWanted =
+      Boolean(relatedTarget) && target.matches('.datagrid-wrapper:focus-visible');
+  });
   this.on('keydown', 'td, th', (event) => {
     const cell = event.currentTarget;
     if (!isOwnCell(this, cell) || event.isDefaultPrevented()) return;

@@ -65,6 +65,18 @@ export function applySettings(grid: Datagrid, given: Given<DatagridSettings>, in
   grid.renderHeader();
 }
 
+/** Takes the grid's marks off the page's records, which the next grid would show without knowing them. */
+export function unmarkRecords(grid: Datagrid): void {
+  const { source, disableClientFilter } = grid.settings;
+  for (const { data } of grid._selectedRows) delete data?._selected;
+  // Otherwise the marks of a filter are the page's own.
+  if (!grid.filterExpr.length || source || disableClientFilter) return;
+  for (const row of grid.activeRows()) {
+    delete row._isFilteredOut;
+    delete row.isAllChildrenFiltered;
+  }
+}
+
 /** A name for what belongs to this grid, in the page or in local storage. It is the same at the next visit. */
 export function uniqueId(this: Datagrid, suffix = ''): string {
   this.gridCount ??= $('.datagrid').length + 1;

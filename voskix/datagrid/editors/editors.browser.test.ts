@@ -8,7 +8,7 @@ import type { Column } from '../Datagrid';
 import { editors } from '../editors';
 import { formatters } from '../formatters';
 import { editable } from '../testing/edits';
-import { makeGrid, texts } from '../testing/grids';
+import { makeGrid, parts, texts } from '../testing/grids';
 import { sampleColumn, sampleRows } from './examples/samples';
 
 type Name = keyof typeof editors;
@@ -209,6 +209,32 @@ test('an edit that scrolls out of a virtual grid is committed', async () => {
   await userEvent.keyboard('b');
   grid.bodyWrapperCenter.scrollTop(10_000);
   await expect.poll(() => rows[0]?.value).toBe('b');
+});
+
+test('in a virtual grid each entry goes into the next row, also after a look at others', async () => {
+  const dataset = parts(200);
+  const columns = [{ id: 'id' }, { id: 'name', field: 'name', editor: editors.Input }];
+  const settings = { dataset, columns, editable: true, virtualized: true, frozenColumns: { left: ['id'] } };
+  const grid = makeGrid(settings, $('<div style="height: 300px">'));
+  const [pane] = grid.bodyWrapperCenter.get() as [HTMLElement];
+  const lookElsewhere = async () => {
+    const { scrollTop } = pane;
+    pane.scrollTop = 9000;
+    await expect.poll(() => texts(grid, 1)).toContain('Part 180');
+    pane.scrollTop = scrollTop;
+    await expect.poll(() => texts(grid, 1)).not.toContain('Part 180');
+  };
+  grid.setActiveCell(0, 1);
+  const entries = Array.from({ length: 40 }, (_each, row) => `New ${row}`);
+  for (const [row, entry] of entries.entries()) {
+    if (row === 30) await lookElsewhere();
+    await userEvent.keyboard(`${entry}{Enter}`);
+  }
+  expect(dataset.map(({ name }) => name).slice(0, 41)).toEqual([...entries, 'Part 40']);
+  // Who comes to the pane by the Tab key scrolls on.
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
+  await lookElsewhere();
+  expect(document.activeElement).toBe(pane);
 });
 
 test('a commit does not scroll back to its cell, away from what the user is pressing', () => {

@@ -229,4 +229,30 @@ test('a block that is pasted into an open cell goes over the cells, and one text
   expect(grid.editor).not.toBeNull();
   paste('a\r\nb\r\n');
   expect(dataset.map(({ name }) => name)).toEqual(['a', 'b']);
+  // What has been typed stays, and takes the block into its text.
+  grid.makeCellEditable(0, 0);
+  grid.editor?.input.val('c/o ');
+  paste('a\r\nb\r\n');
+  expect([grid.editor?.input.val(), dataset[1]?.name]).toEqual(['c/o ', 'b']);
+});
+
+test('among pasted numbers a blank empties its cell, and another text stands beside the old number', () => {
+  const dataset: Row[] = [1, 2, 3, 4, 5].map((value) => ({ value }));
+  const column = {
+    id: 'value',
+    field: 'value',
+    editor: editors.Input,
+    filterType: 'decimal',
+    validate: 'required',
+  };
+  const grid = makeGrid({ columns: [column], dataset, allowPasteFromExcel: true });
+  grid.setActiveCell(0, 0);
+  paste('10\r\n\r\n<b>n. n.</b>\r\n40\r\n\r\n');
+  expect(dataset.map(({ value }) => value)).toEqual([10, '', 3, 40, 5]);
+  grid.setSortColumn('value');
+  const alerts = grid.element
+    .find('td.alert')
+    .get()
+    .map((cell) => [cell.textContent, cell.ariaDescription]);
+  expect(alerts).toEqual([['3', '<b>n. n.</b>']]);
 });

@@ -1,9 +1,11 @@
 // Writing the lines that were copied from a spreadsheet into a grid's rows.
 import $ from 'jquery';
+import { escapeHTML } from '../../core/escape';
 import { asDate } from '../../dates/days';
 import { type Column, fieldValue, type Row } from '../columns/column';
 import { readTyped } from '../columns/moments';
 import type { Datagrid } from '../Datagrid';
+import { showError, stateOf } from '../editing/cellErrors';
 import { writeCell } from '../editing/cellUpdate';
 import { noteFirstValue } from '../editing/dirtyCells';
 import { indexOfRow } from '../editing/Edit';
@@ -13,11 +15,14 @@ import { linesOf, passingUnits } from '../rows/lines';
 import { columnIndexOf } from '../rows/nodes';
 import { shapeOf } from '../rows/shape';
 
+const takesNumbers = ({ editor, filterType = '' }: Column): boolean =>
+  editor?.kind === 'input' && /^(integer|decimal|number)$/.test(filterType);
+
 /** What a column takes for a text; undefined for one that it does not take. */
 function valueFor(grid: Datagrid, column: Column, text: string, old: unknown): unknown {
-  const { editor, filterType = '', sourceFormat } = column;
-  if (editor?.kind === 'input')
-    return /^(integer|decimal|number)$/.test(filterType) && numberIn(text) === undefined ? undefined : text;
+  const { editor, sourceFormat } = column;
+  if (takesNumbers(column) && numberIn(text) === undefined) return text.trim() ? undefined : '';
+  if (editor?.kind === 'input') return text;
   const typed = editor?.kind === 'date' ? readTyped(text, column) : undefined;
   // Where the column holds dates already, the text goes the way of a typed one.
   return typed && (sourceFormat || likeIn(grid, column, old) !== '' ? text : asDate(typed.moment));
@@ -58,7 +63,7 @@ export function copiedCells(copied: string): string[][] {
 
 /**
  * Writes each line into its row, and each text into its column, as if it had been typed there. The lines left over
- * become new rows at the end.
+ * become new rows at the end. Where a text should be a number and is none, the cell keeps its own and shows the text as an alert.
  */
 function writeLines(
   grid: Datagrid,
@@ -71,6 +76,8 @@ function writeLines(
   grid.reshape();
   const items = [...rows, ...added];
   const indexes = new Map(grid.activeRows().map((item, index) => [item, index]));
+  // Empty lines at the end are no blanks, and leave the numbers there alone.
+  const lastLine = lines.findLastIndex((texts) => texts.length > 1 || texts[0]);
   for (const [at, texts] of lines.entries())
     for (const [place, text] of texts.entries()) {
       const [item, cell] = [items[at] ?? {}, cells[place] ?? -1];
@@ -78,7 +85,14 @@ function writeLines(
       const row = indexOfRow(grid, item, indexes.get(item) ?? -1);
       const column = grid.columnSettings(cell);
       const value = valueFor(grid, column, text, fieldValue(item, column.field));
-      if (!column.field || value === undefined || row < 0 || isLocked(grid, item, row, cell)) continue;
+      const isOffered = takesNumbers(column) ? at <= lastLine : value !== undefined;
+      if (!column.field || !isOffered || row < 0 || isLocked(grid, item, row, cell)) continue;
+      if (value === undefined) {
+        showError(grid, row, cell, escapeHTML(text), 'alert');
+        // Sorting checks each cell that never was, and would take the alert away.
+        stateOf(grid, item, cell).newest ??= { value: fieldValue(item, column.field) };
+        continue;
+      }
       noteFirstValue(grid, row, cell);
       writeCell(grid, { node: $(), item, row, cell, column }, value, { isDrawnLater: true });
     }
@@ -110,8 +124,10 @@ export function handlePaste(grid: Datagrid): void {
   grid.listen(document, 'paste', (event) => {
     const text = (event.originalEvent as ClipboardEvent | undefined)?.clipboardData?.getData('text/plain');
     if (!grid.settings.allowPasteFromExcel || !text) return;
-    // A click opens a cell, whose field would take a block as one text.
-    if (grid.edit?.node.has('input:focus').length && copiedCells(text.trim()).flat().length > 1)
+    const { edit } = grid;
+    const isUntouched = edit?.untouched === edit?.editor.snapshot?.();
+    // A click opens a cell, whose field would take a block as one text. Once somebody has typed there, it does.
+    if (isUntouched && edit?.node.has('input:focus').length && copiedCells(text.trim()).flat().length > 1)
       grid.cancelCellEdit();
     // The event's target is where text was last selected, which need not be the cell.
     const cell = document.activeElement;

@@ -46,7 +46,7 @@ export function Colorpicker(_row: number, cell: number, value: unknown, column: 
   return (
     '<span class="colorpicker-container trigger dropdown-trigger">' +
     `<span class="${classes('swatch', value === '' && 'is-empty')}"${style}></span>` +
-    `<input class="colorpicker" id="colorpicker-${cell}" name="colorpicker-${cell}" type="text" role="combobox"` +
+    `<input class="colorpicker no-init" id="colorpicker-${cell}" name="colorpicker-${cell}" type="text" role="combobox"` +
     ` aria-autocomplete="list" aria-expanded="false"${attribute('aria-label', stripHTML(column.name))}` +
     ` tabindex="-1" value="${text}"><span class="trigger">${createIcon('dropdown')}</span></span>`
   );

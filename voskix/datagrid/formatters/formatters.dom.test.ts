@@ -1,5 +1,7 @@
 import $ from 'jquery';
 import { expect, test } from 'vitest';
+import { controlOf } from '../../core/Control';
+import '../../page/Initialize';
 import type { Column, Formatter, Row } from '../columns/column';
 import { editors } from '../editors';
 import { formatters as f } from '../formatters';
@@ -94,6 +96,11 @@ test('addresses and colours from a row are checked, and a formatter of the calle
   expect(cellOf(() => '<b onclick="x()">console.log(1)</b></td><td>', '').html()).toBe(
     '<b>console.log(1)</b>',
   );
+});
+
+test('a colour stays a cell, and becomes no field of its own, when the page is started again', () => {
+  const cell = cellOf(f.Colorpicker, '#123456').initialize();
+  expect(controlOf(cell.find('.colorpicker'), 'colorpicker')).toBeUndefined();
 });
 
 test('the rows of a group stand in the pane of their column', () => {

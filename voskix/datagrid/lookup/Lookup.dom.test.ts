@@ -118,6 +118,20 @@ test('a single row is applied by its click, through the function `field`', async
   expect([lookup.text, lookup.isOpen]).toEqual(['#2, Part 2', false]);
 });
 
+test.each<[Given<LookupSettings>, string]>([
+  [{}, 'Part 1'],
+  [{ editable: false, clearable: true }, 'Part 1'],
+  [{ editable: false }, ''],
+  [{ dblClickApply: true }, ''],
+])('with %j, a click on the row that the field has leaves "%s"', async (settings, text) => {
+  const lookup = makeLookup('Part 1', { field: 'name', ...settings, options: { selectable: 'single' } });
+  await open(lookup);
+  clickRow(lookup, 1);
+  expect(lookup.isOpen).toBe(!text);
+  press(lookup, 'Apply');
+  expect(lookup.text).toBe(text);
+});
+
 test.each<[string, Given<LookupSettings>, (lookup: Lookup) => unknown, boolean]>([
   ['a field that is only not editable', { editable: false }, () => {}, true],
   ['a read-only field', { editable: false }, (lookup) => lookup.readonly(), false],

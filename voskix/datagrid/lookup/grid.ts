@@ -80,11 +80,18 @@ function followSelection(
   item?: Row,
 ): void {
   const { source, selectable } = grid.settings;
-  const { validator, autoApply } = lookup.settings;
+  const { validator, autoApply, dblClickApply, editable, clearable } = lookup.settings;
   const onlyTells = source && selectable === 'multiple';
+  const appliesAtOnce = selectable === 'single' && autoApply;
+  // A click on the row that the field has chooses it again, unless the field could not be emptied otherwise.
+  if (operation === 'deselect' && appliesAtOnce && !dblClickApply && (editable || clearable)) {
+    lookup.isChanged = false;
+    lookup.modal?.close();
+    return;
+  }
   if (rows.length && !onlyTells) {
     validator?.(lookup.element, lookup.modal, grid);
-    if (selectable === 'single' && autoApply && operation !== 'deselectall') {
+    if (appliesAtOnce && operation !== 'deselectall') {
       lookup.modal?.close();
       lookup.insertRows();
     }

@@ -7,6 +7,7 @@ import { fieldValue, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { drawTotals } from '../editing/cellUpdate';
 import { noteAddition, noteRemoval } from '../editing/sinceAsked';
+import { reach } from '../keys';
 import { relativesOf } from '../selection/selecting';
 import { recordsIn } from './heirs';
 import { fromDataIndex } from './nodes';
@@ -78,10 +79,14 @@ function announce(
 ): void {
   grid.syncSelectedUI();
   grid.after(ANNOUNCE_AFTER_MS, () => {
+    const isFree = !grid.edit && !isSomebodyAtWork();
+    const line = grid.lines.findIndex(({ item }) => item === rows[0]);
+    if (isFree && line >= 0 && !grid.element.has(':focus').length)
+      reach(grid, line - (grid.virtualRange?.first ?? 0));
     const all = grid.activeRows();
     const indexes = rows.map((row) => all.indexOf(row));
     const nodes = indexes.map((index) => grid.dataRowNode(index));
-    if (nodes[0] && !grid.edit && !isSomebodyAtWork()) grid.setActiveCell(nodes[0], 0);
+    if (nodes[0] && isFree) grid.setActiveCell(nodes[0], 0);
     const told = grid.originalDataset ? nodes.map((node) => grid.visualRowIndex(node)) : indexes;
     grid.ask('addrow', { cell: 0, oldValue: {}, ...tell(told, nodes) });
   });

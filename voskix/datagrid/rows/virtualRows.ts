@@ -1,5 +1,6 @@
 // A virtual grid draws the lines near the visible band, between two spacers that stand for the others.
 import $ from 'jquery';
+import { followActiveCell, returnFocus } from '../activeCell';
 import { waitsForDrag } from '../arranging/draggedRow';
 import type { Datagrid } from '../Datagrid';
 import { showSelection } from '../selection/markers';
@@ -83,13 +84,19 @@ export function renderWindow(this: Datagrid): void {
   const { first, end } = this.virtualRange ?? {};
   if (before?.first === first && before?.end === end) return;
   const focused = document.activeElement;
+  const scrolled = this.panes.map(({ wrapper }) => wrapper.scrollTop);
   const added = patchLines(this, lines);
   this.setVirtualHeight();
+  // A chart that starts in a cell has the page laid out while the data is shorter, which scrolls a pane back.
+  for (const [at, { wrapper }] of this.panes.entries())
+    if (wrapper.scrollTop !== scrolled[at]) wrapper.scrollTop = scrolled[at] ?? 0;
   this.highlightKeyword(added);
   showSelection(this, added);
   this.createDraggableRows();
   this.setAlternateRowShading();
   this.activateFirstCell();
+  followActiveCell(this, true);
   // The keys go on scrolling when the row with the focus has left.
   if (focused && !focused.isConnected) this.bodyWrapperCenter[0]?.focus({ preventScroll: true });
+  returnFocus(this, added);
 }

@@ -289,6 +289,19 @@ test('copies of selected rows are not selected when they are loaded', () => {
   expect([listed(grid), boxes(grid)]).toEqual([[], '......']);
 });
 
+test.each([false, true])(
+  'a grid that ends takes its marks off the records (the page filters: %s)',
+  (disableClientFilter) => {
+    const dataset: Row[] = [...parts(3), { _selected: true, _isFilteredOut: true }];
+    const grid = makeGrid({ dataset, selectable: 'multiple', disableClientFilter });
+    grid.selectRow(0);
+    grid.applyFilter([{ columnId: 'name', operator: 'contains', value: '1' }]);
+    grid.destroy();
+    const own = { _selected: true, ...(disableClientFilter && { _isFilteredOut: true }) };
+    expect(dataset).toEqual([...parts(3), own]);
+  },
+);
+
 test('the contextual toolbar shows while rows are selected', () => {
   const bar = $(
     '<div class="contextual-toolbar toolbar is-hidden"><span class="selection-count"></span></div>',
