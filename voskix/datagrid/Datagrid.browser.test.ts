@@ -3,6 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import '../css/index.css';
 import { type Column, Datagrid } from './Datagrid';
+import { editors } from './editors';
 import { formatters } from './formatters';
 import { heard, makeGrid, parts, partsTree, texts } from './testing/grids';
 
@@ -75,12 +76,15 @@ test('the stretching column follows the width of the page', async () => {
   await expect.poll(() => widths(grid)).toEqual(['100px', '400px']);
 });
 
-test('on a phone, frozen columns leave room for the others', async () => {
+test.each([
+  [100, { left: ['id'] }],
+  [80, { left: ['id'], right: ['price'] }],
+])('on a phone, frozen columns leave more than %i pixels for the others', async (room, frozenColumns) => {
   await page.viewport(390, 700);
   onTestFinished(() => page.viewport(1200, 700));
-  const columns = [{ id: 'id', width: 380 }, { field: 'name' }];
-  const grid = makeGrid({ dataset: parts(1), columns, frozenColumns: { left: ['id'] } });
-  await expect.poll(() => grid.bodyWrapperCenter.width()).toBeGreaterThan(100);
+  const columns = [{ id: 'id', width: 380 }, { field: 'name' }, { id: 'price', width: 380 }];
+  const grid = makeGrid({ dataset: parts(1), columns, frozenColumns });
+  await expect.poll(() => grid.bodyWrapperCenter.width()).toBeGreaterThan(room);
 });
 
 test('a column is as wide as its longest text on any page', () => {
@@ -90,6 +94,81 @@ test('a column is as wide as its longest text on any page', () => {
   grid.render(undefined, { activePage: 2 });
   const text = grid.cellNode(30, 1).children()[0];
   expect([widths(grid), text?.scrollWidth]).toEqual([before, text?.clientWidth]);
+});
+
+test('a measured column has room for a button, a field or a frame around its text, and for its total', () => {
+  const { Expander, Input, Spinbox, Dropdown, Badge } = formatters;
+  const [field, inlineEditor] = ['price', true];
+  const grid = makeGrid(
+    {
+      dataset: Array(40).fill({ price: 1234567.89 }),
+      columns: [
+        { field, formatter: Expander },
+        { field, formatter: Input, inlineEditor },
+        { field, formatter: Spinbox, inlineEditor },
+        { field, formatter: Dropdown, inlineEditor, options: [{ value: 1234567.89, label: 'Ball bearing' }] },
+        { field, formatter: Badge },
+        { field, aggregator: 'sum' },
+      ],
+      summaryRow: true,
+    },
+    box('width: 100px'),
+  );
+  const cut = grid.tableBody
+    .find('.datagrid-cell-wrapper, input, .dropdown > span, .badge')
+    .get()
+    .filter(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth);
+  expect(cut).toEqual([]);
+});
+
+test('a badge is no wider than its cell', () => {
+  const columns = [{ field: 'name', formatter: formatters.Badge, width: 60 }];
+  const grid = makeGrid({ dataset: [{ name: '1234567.89' }], columns }, box('width: 60px'));
+  const [cell] = grid.cellNode(0, 0);
+  expect(cell?.querySelector('.badge')?.getBoundingClientRect().right).toBeLessThan(
+    cell?.getBoundingClientRect().right ?? 0,
+  );
+});
+
+test('the name of a group stays in sight when its grid is scrolled to the side', () => {
+  const columns = [{ field: 'name' }, { width: 900 }];
+  const grid = makeGrid({ dataset: parts(2), columns, groupable: { fields: ['name'] } }, box('width: 300px'));
+  const [pane] = grid.bodyWrapperCenter.scrollLeft(500);
+  const name = grid.tableBody.find('.datagrid-rowgroup-header span:contains("Part 1")')[0];
+  expect(name?.getBoundingClientRect().left).toBeGreaterThan(pane?.getBoundingClientRect().left ?? 0);
+});
+
+test('a date fits into its filter where it fits into its column', () => {
+  const columns = [{ id: 'due', field: 'due', filterType: 'date', width: 140 }];
+  const grid = makeGrid({ dataset: [], columns, filterable: true }, box('width: 140px'));
+  const [field] = grid.headerNodes().find<HTMLInputElement>('input').val('12/24/2024');
+  expect(field?.scrollWidth).toBe(field?.clientWidth);
+});
+
+test('the keys bring the whole of a cell into sight', async () => {
+  const columns = ['a', 'b', 'c', 'd', 'e'].map((id) => ({
+    id,
+    field: 'name',
+    width: 130,
+    editor: editors.Input,
+  }));
+  const settings = { dataset: parts(1), columns, editable: true, frozenColumns: { left: ['a'] } };
+  const grid = makeGrid(settings, box('width: 400px'));
+  const [pane] = grid.bodyWrapperCenter;
+  grid.setActiveCell(0, 1);
+  for (const keys of [
+    '{ArrowRight}',
+    '{ArrowRight}',
+    '{ArrowLeft}',
+    '{ArrowLeft}',
+    '{F2}{Tab}',
+    '{F2}{Tab}',
+  ]) {
+    await userEvent.keyboard(keys);
+    const { left = 0, right = 0 } = grid.activeCell.node?.[0]?.getBoundingClientRect() ?? {};
+    const frame = pane?.getBoundingClientRect();
+    expect([left >= (frame?.left ?? 0), right <= (frame?.right ?? 0)]).toEqual([true, true]);
+  }
 });
 
 test('the keys move through the panes, the header and all virtual rows', async () => {

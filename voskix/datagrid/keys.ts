@@ -81,10 +81,15 @@ function move(grid: Datagrid, cell: HTMLElement, event: JQuery.KeyDownEvent): bo
     return true;
   }
   grid.setActiveCell(reach(grid, row + down), column);
+  if (across) showWhole(grid);
   const index = fromDataIndex(grid, grid.dataRowIndex(grid.activeCell.node));
   if (keyRowSelect && down && index >= 0) grid.selectRow(index);
   return true;
 }
+
+/** Scrolls the active cell into sight. The focus leaves one as it is of which a part shows. */
+export const showWhole = ({ activeCell: { node } }: Datagrid): void =>
+  node?.[0]?.scrollIntoView?.({ block: 'nearest', inline: 'nearest' });
 
 /** The visual index of the row nearest to the one wanted. A virtual grid scrolls until that row is drawn. */
 export function reach(grid: Datagrid, wanted: number): number {

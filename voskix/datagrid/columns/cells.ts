@@ -67,7 +67,9 @@ function contentOf(grid: Datagrid, column: Column, cell: number): Content {
     if (column.contentVisible && !column.contentVisible(row, cell, value, column, item)) return '';
     const shown =
       keepsBlanks && !column.inlineEditor && typeof value === 'string' ? withHardEnds(value) : value;
-    const markup = String(format(row, cell, shown, column, item, grid) ?? '');
+    // A total shows its figure, and no field to change it in.
+    const told = row < 0 && column.inlineEditor ? { ...column, inlineEditor: false } : column;
+    const markup = String(format(row, cell, shown, told, item, grid) ?? '');
     const safe = isOwn ? markup : cleanOnce(grid, markup);
     return column.component ? `<div class="content">${safe}</div>` : safe;
   };

@@ -3,14 +3,17 @@ import { theme } from '../../themes/theme';
 import type { Datagrid } from '../Datagrid';
 import { formatters } from '../formatters';
 import { escapeValue, shownText } from '../formatters/markup';
-import { indentStepPx } from '../formatters/rows';
+import { groupSum, indentStepPx } from '../formatters/rows';
 import { metricsOf } from '../rows/rowHeight';
-import { type Column, type Formatter, fieldReader, type Row } from './column';
+import type { RowHeight } from '../settings';
+import { alignmentClass, type Column, type Formatter, fieldReader, type Row } from './column';
 
 /** The longest text of a column, and the room for what stands beside it. */
 export interface WidestText {
   text: string;
   extraPx: number;
+  /** What the frame around the text takes, or the button before it. */
+  framePx: number;
   /** The number of rows that were gone through. */
   rowCount: number;
 }
@@ -51,6 +54,21 @@ const WITH_TRIGGER = setOf(formatters.Date, Time, Lookup, Colorpicker, Dropdown)
 const MOMENTS_TRIED = 100;
 const LONGEST_MOMENT = new Date(9999, 11, 31, 23, 59, 59, 999);
 const EDITOR_EXTRAS_PX: Readonly<Record<string, number>> = { spinbox: 46, time: 10, date: 5 };
+/** What a field that always stands in its cell takes beside its text. `formatters.css` has the same measures. */
+const FIELD_FRAMES_PX = new Map<unknown, number>([
+  [Input, 20],
+  [Dropdown, 52],
+  [formatters.MultiSelect, 52],
+  [formatters.Spinbox, 8],
+]);
+
+/** The room beside a text for the frame around it and the buttons next to it. */
+function framePxOf(format: Formatter, { inlineEditor }: Column, rowHeight: RowHeight): number {
+  if (format === Expander) return 24;
+  // A spin box has a button on either side, about as wide as its row is high.
+  const buttonsPx = format === formatters.Spinbox ? 2 * metricsOf(rowHeight).rowPx : 0;
+  return inlineEditor ? buttonsPx + (FIELD_FRAMES_PX.get(format) ?? 0) : 0;
+}
 
 /** The indexes of the rows among which the longest text is. */
 function candidates(rows: readonly Row[], format: Formatter, read: (item: Row) => unknown): number[] {
@@ -82,17 +100,25 @@ function candidates(rows: readonly Row[], format: Formatter, read: (item: Row) =
 }
 
 function widestText(grid: Datagrid, column: Column): WidestText {
-  const { columns, columnSizing, treeDepth, rowHeight } = grid.settings;
+  const { columns, columnSizing, treeDepth, rowHeight, groupable } = grid.settings;
   const format: Formatter = column.formatter ?? grid.defaultFormatter;
   const [rows, read, cell] = [grid.activeRows(), fieldReader(column.field), columns.indexOf(column)];
-  const markupOf = (row: number, value = read(rows[row])): string =>
-    String(format(row, cell, escapeValue(value), column, rows[row] ?? {}, grid) ?? '');
+  // The markup of a field has no text.
+  const plain = column.inlineEditor ? { ...column, inlineEditor: false } : column;
+  const markupOf = (row: number, value = read(rows[row]), item = rows[row] ?? {}): string =>
+    String(format(row, cell, escapeValue(value), plain, item, grid) ?? '');
   // Measuring must not use up the mark by which a check box animates.
   const { wasJustUpdated } = grid;
   let markups: string[] = [];
   if (format === Dropdown && column.options && columnSizing !== 'data')
     markups = column.options.map(({ label }) => label ?? '');
   else if (format !== Colorpicker) markups = candidates(rows, format, read).map((row) => markupOf(row));
+  const summary = grid.lines.at(-1);
+  if (summary?.kind === 'summary' && column.aggregator)
+    markups.push(markupOf(-1, read(summary.item), summary.item));
+  // The sum of a group stays under its column where that is aligned, and else has the rest of the row.
+  if (groupable?.groupFooterRow && groupable.aggregate === column.id && alignmentClass(column))
+    markups.push(...grid.groups.map((group) => groupSum(grid, group, column)));
   let text = markups
     .map(shownText)
     .reduce((longest, each) => (each.length > longest.length ? each : longest), '');
@@ -106,8 +132,9 @@ function widestText(grid: Datagrid, column: Column): WidestText {
     (draws(/class="tag\b/) ? 10 : 0) +
     (rows.length && markupOf(rows.length - 1).includes('btn-secondary') ? 50 : 0) +
     depth * indentStepPx(rowHeight);
+  const framePx = framePxOf(format, column, rowHeight) + (draws(/class="badge\b/) ? 16 : 0);
   grid.wasJustUpdated = wasJustUpdated;
-  return { text, extraPx, rowCount: rows.length };
+  return { text, extraPx, framePx, rowCount: rows.length };
 }
 
 function editorExtraPx({ settings }: Datagrid, { editor, formatter }: Column): number {
@@ -126,10 +153,10 @@ function widthFor(grid: Datagrid, column: Column, widest: WidestText): number {
   const typed = conditions.length === 1 ? String(conditions[0]?.value ?? '') : '';
   const text = typed.length > widest.text.length ? typed : widest.text;
 
-  const data =
-    column.formatter === Colorpicker
-      ? 150
-      : grid.calculateTextRenderWidth(text) + padding + widest.extraPx + editorExtraPx(grid, column);
+  const textPx = grid.calculateTextRenderWidth(text);
+  // A text that has no width could not be measured, and there the fixed extras are all.
+  const besidePx = Math.max(editorExtraPx(grid, column), textPx && widest.framePx);
+  const data = column.formatter === Colorpicker ? 150 : textPx + padding + widest.extraPx + besidePx;
   let header =
     grid.calculateTextRenderWidth(shownText(column.name ?? ''), true) +
     padding +

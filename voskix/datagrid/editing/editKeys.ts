@@ -4,7 +4,7 @@
 //   in an editor   Enter commits and goes down, Tab to the next editable cell, with Shift back; Escape cancels
 import $ from 'jquery';
 import type { Datagrid } from '../Datagrid';
-import { reach, shownColumns } from '../keys';
+import { reach, shownColumns, showWhole } from '../keys';
 import { hasNextPage } from '../paging';
 import { columnIndexOf, visibleRows } from '../rows/nodes';
 import { type Edit, isToggle, keyOf } from './Edit';
@@ -92,6 +92,7 @@ export function setNextActiveCell(this: Datagrid, event?: JQuery.TriggeredEvent)
     isUsed = Boolean(next);
     if (!next) return;
     this.setActiveCell(...next);
+    if (next[1] !== cell) showWhole(this);
     this.activeCell.isPassed = step > 0 && this.activeCell.node?.is(node) && hasNextPage(this);
     const isTyped = !UNTYPED.test(this.columnSettings(next[1]).editor?.kind ?? '');
     if (event && key && this.settings.actionableMode && isTyped && !this.activeCell.node?.is(node))

@@ -103,6 +103,20 @@ test('a colour stays a cell, and becomes no field of its own, when the page is s
   expect(controlOf(cell.find('.colorpicker'), 'colorpicker')).toBeUndefined();
 });
 
+test('totals and the sums of groups are written as their column writes values, and are no fields', () => {
+  const dataset = [1.5, 2, 4].map((hours, at) => ({ hours, unit: at < 2 ? 'h' : 'd' }));
+  const formatter: Formatter = (row, _cell, value, { inlineEditor }, item) =>
+    inlineEditor ? '<input>' : [value, item.unit, dataset[row]?.unit].join(' ');
+  const grid = makeGrid({
+    columns: [{ id: 'hours', field: 'hours', formatter, inlineEditor: true, aggregator: 'sum' }],
+    dataset,
+    groupable: { fields: ['unit'], aggregator: 'sum', aggregate: 'hours', groupFooterRow: true },
+    summaryRow: true,
+  });
+  const sums = grid.tableBody.find('.datagrid-rowgroup-footer, .datagrid-summary-row').get();
+  expect(sums.map(({ textContent }) => textContent.trim())).toEqual(['3.5 h h', '4 d d', '7.5']);
+});
+
 test('the rows of a group stand in the pane of their column', () => {
   const columns = ['place', 'name', 'hours'].map((id) => ({ id, field: id }));
   const groupable = { fields: ['place', 'name'], aggregate: 'hours' };

@@ -6,11 +6,14 @@ import { ensureAlphaNumericWithSpaces, stripHTML } from '../../core/sanitize';
 import { translate } from '../../locale/translate';
 import {
   alignmentClass,
+  type Column,
   type FormatterArguments,
   fieldValue,
   PANES,
   type PaneMarkup,
+  type Row,
 } from '../columns/column';
+import type { Datagrid } from '../Datagrid';
 import { attribute, classes, textOf } from './markup';
 
 function selectionBox(kind: string, checkedClasses: string, cell: FormatterArguments): string {
@@ -83,6 +86,19 @@ export function GroupRow(...cell: FormatterArguments): PaneMarkup {
   return { left: '', center: '', right: '', [pane]: markup };
 }
 
+/** A group's sum, as its column writes it. Where a unit goes with it, pages read that from the group's first row. */
+export function groupSum(grid: Datagrid, { sum, values }: Row, column: Column): string {
+  if (sum === undefined) return '';
+  const { field = '', formatter } = column;
+  const [first] = values ?? [];
+  const cell = grid.settings.columns.indexOf(column);
+  const told = { ...column, inlineEditor: false };
+  return grid.formatValue(formatter, first?.idx ?? -1, cell, escapeHTML(sum), told, {
+    ...first,
+    [field]: sum,
+  });
+}
+
 /** Gives whole cells: in each pane an empty one, and one that begins under the aggregated column, aligned like it. */
 export function GroupFooterRow(...cell: FormatterArguments): PaneMarkup {
   const [, , , , group, grid] = cell;
@@ -96,10 +112,11 @@ export function GroupFooterRow(...cell: FormatterArguments): PaneMarkup {
     const columns = grid.visibleColumns().filter(({ id }) => grid.getContainer(id) === pane);
     const at = columns.findIndex(({ id }) => id === aggregate);
     const before = at < 0 ? columns.length : at;
-    const alignment = alignmentClass(columns[at] ?? {});
+    const column = columns[at] ?? {};
+    const alignment = alignmentClass(column);
     // A sum that ends where its column does needs a third cell for the rest of the row.
     const behind = alignment ? columns.length - before - 1 : 0;
-    const sum = pane === sumPane ? textOf(escapeHTML(group.sum)) : '<span>&nbsp;</span>';
+    const sum = pane === sumPane ? groupSum(grid, group, column) : '<span>&nbsp;</span>';
     markup[pane] =
       td(before, '') + td(columns.length - before - behind, sum, alignment) + (behind ? td(behind, '') : '');
   }

@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import '../../core/animation';
 import type { Target } from '../../core/elementOf';
+import { hasNoFocus } from '../../core/focus';
 import { translate } from '../../locale/translate';
 import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
@@ -84,6 +85,19 @@ export function syncSelectedUI(this: Datagrid): void {
   if (this.contextualToolbar.length && !this.dontSyncUi) syncContextualToolbar(this);
 }
 
+/** Hides the bar once it has slid shut. Whoever was in it goes on in the grid. */
+function hideBar(grid: Datagrid): void {
+  const { contextualToolbar: bar } = grid;
+  const hadFocus = bar.has(':focus').length > 0;
+  grid.setStyle(bar, { display: 'none' });
+  // Without motion that comes at once, while the page may still be removing the rows.
+  if (hadFocus)
+    grid.after(0, () => {
+      grid.activateFirstCell();
+      if (hasNoFocus() || bar.has(':focus').length) grid.tabStop[0]?.focus({ preventScroll: true });
+    });
+}
+
 function syncContextualToolbar(grid: Datagrid): void {
   const { contextualToolbar: bar, showsContextualToolbar: wasShown } = grid;
   const count = grid._selectedRows.length;
@@ -96,7 +110,7 @@ function syncContextualToolbar(grid: Datagrid): void {
   grid.listen(bar, `${count ? 'animateopencomplete' : 'animateclosedcomplete'}.contextual`, ({ target }) => {
     if (!bar.is(target)) return;
     if (count) bar.triggerHandler(isFlex ? 'recalculate-buttonset' : 'recalculate-buttons');
-    else grid.setStyle(bar, { display: 'none' });
+    else hideBar(grid);
   });
   if (count) {
     grid.setClass(bar, 'is-hidden', false);

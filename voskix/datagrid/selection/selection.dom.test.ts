@@ -315,6 +315,16 @@ test('the contextual toolbar shows while rows are selected', () => {
   expect(bar.css('display')).toBe('none');
 });
 
+test('whoever was in the contextual toolbar goes on in the grid', async () => {
+  const grid = selecting({});
+  grid.element.before('<div class="contextual-toolbar"><button type="button"></button></div>');
+  grid.appendToolbar();
+  grid.selectRows([0]);
+  grid.contextualToolbar.find('button').trigger('focus');
+  grid.removeSelected();
+  await expect.poll(() => document.activeElement).toBe(grid.cellNode(0, 0)[0]);
+});
+
 test('in the mixed mode the box selects, and the rest of the row activates unless that is refused', async () => {
   const grid = selecting({ selectable: 'mixed' });
   const events = heard(grid, 'rowactivated rowdeactivated');
