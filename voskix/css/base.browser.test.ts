@@ -29,3 +29,26 @@ test('a field that was half in view when it gets the focus shows its caption and
     expect(edges(box.find('#message')).bottom, `from ${start}`).toBeLessThanOrEqual(bottom);
   }
 });
+
+test.each([
+  ['fields', '<div class="row"><div class="columns one-half"><div class="field"><input></div></div></div>'],
+  [
+    'the long words of vertical tabs',
+    '<div class="tab-container vertical"><ul class="tab-list"><li><a href="#a">Auftragsbearbeitung</a></ul></div>',
+  ],
+])('%s stay inside a narrow part of a phone', (_name, markup) => {
+  const part = $(`<div style="width: 180px">${markup}</div>`).appendTo('body');
+  onTestFinished(() => void part.remove());
+  const cutOff = [part[0], ...part.find('*')].filter((each) => each && each.scrollWidth > each.clientWidth);
+  expect(cutOff).toEqual([]);
+});
+
+test('between values that are only read, fields keep their distance', () => {
+  const field = '<div class="field"><input></div>';
+  const section = $(
+    `<div class="ui-section-content"><div class="field"><output>7</output></div>${field}${field}</div>`,
+  ).appendTo('body');
+  onTestFinished(() => void section.remove());
+  const [upper, lower] = [...section.find('input')].map((each) => each.getBoundingClientRect());
+  expect((lower?.top ?? 0) - (upper?.bottom ?? 0)).toBe(16);
+});

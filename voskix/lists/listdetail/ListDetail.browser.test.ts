@@ -34,3 +34,11 @@ test.each([
   await userEvent.click(page.getByText('Back'));
   expect(state()).toEqual([false, false]);
 });
+
+test('the arrow that leads back points out of the text, also from right to left', () => {
+  document.dir = 'rtl';
+  const layout = $('<div class="list-detail"><button id="back"><svg class="icon"></svg></button></div>');
+  layout.appendTo('body').listdetail({ backElement: '#back' });
+  expect(layout.find('.icon').css('scale')).toBe('-1 1');
+  document.dir = '';
+});

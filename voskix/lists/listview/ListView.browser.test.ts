@@ -3,6 +3,9 @@ import { afterEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import type { Given } from '../../core/settings';
 import '../../css/index.css';
+import '../../fields/colorpicker/ColorPicker';
+import '../../fields/slider/Slider';
+import '../../fields/spinbox/Spinbox';
 import '../../locale/english';
 import '../../page/findComponents';
 import '../../page/Initialize';
@@ -228,6 +231,24 @@ test('fields and boxes in the rows are used without selecting the row', async ()
   ]);
   await press('.listview p', 1);
   expect(heard).toEqual(['selected 2']);
+});
+
+test("a field's parts are used without ticking the row, and a colour mark of the row's own ticks it", () => {
+  const field =
+    '<input class="spinbox"><input class="colorpicker"><input class="slider"><b class="swatch">Red</b>';
+  const { heard } = create({
+    template: `<ul>{{#dataset}}<li>${field}<p>{{name}}</p></li>{{/dataset}}</ul>`,
+    selectable: 'multiple',
+  });
+  const row = $('.listview li').first();
+  row.find('.spinbox').spinbox();
+  row.find('.colorpicker').colorpicker();
+  row.find('.slider').slider();
+  const parts = row.find('.spinbox-control, .colorpicker-container > .swatch, .slider-hit-area');
+  expect([parts.trigger('click').length, heard]).toEqual([4, []]);
+  row.find('b').trigger('click');
+  expect(heard).toEqual(['selected 1']);
+  row.find('.colorpicker').destroy();
 });
 
 test.each(['as they were', 'changed'])(

@@ -19,6 +19,7 @@ function row(swipeType: string) {
 test('reveal hides the buttons, presses none itself, and returns to the content after one', () => {
   const { swipe, pressed, scroll } = row('anything');
   expect([swipe.swipeType, swipe.container.scrollLeft()]).toEqual(['reveal', 85]);
+  expect(swipe.container.attr('tabindex')).toBe('-1'); // else each row of a list would be a tab stop
   scroll(200);
   expect(pressed).toEqual([]);
   swipe.element.find('button[aria-hidden="true"][tabindex="-1"]')[1]?.click();
@@ -34,7 +35,7 @@ test('continuous presses the action at each end of the way', () => {
 
 test('a finger presses the opposite action once, also when it scrolls to the end, and by a tap none', () => {
   const { pressed, touch, scroll } = row('continuous');
-  for (const endX of [30, 49, 50, 51, 70]) {
+  for (const endX of [30, 35, 49, 50, 51, 65, 70]) {
     touch('touchstart', 50);
     if (endX === 30) scroll(200);
     touch('touchend', endX);

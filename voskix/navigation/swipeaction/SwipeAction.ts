@@ -17,8 +17,8 @@ const ACTION_WIDTH_PX = 85;
 /** A swipe is over when the finger is up and the container has rested this long. */
 const REST_MS = 200;
 
-/** No finger comes up exactly where it came down. */
-const TAP_PX = 10;
+/** No finger comes up exactly where it came down: browsers call up to 15 px a tap. */
+const TAP_PX = 16;
 
 /** The side whose action a touch asks for. A tap asks for none, nor does a finger that drifts sideways as it scrolls the page. */
 function sideOf(start: Point, end: Point): Side | undefined {
@@ -46,6 +46,8 @@ export class SwipeAction extends Control<SwipeActionSettings> {
   render(): void {
     this.container = this.element.find('.swipe-container').first();
     this.swipeType = this.settings.swipeType;
+    // Browsers make what scrolls a tab stop: one for each row of a list.
+    this.setAttr(this.container, { tabindex: -1 });
     if (this.swipeType === 'continuous') return;
     const left = this.element.find('.btn-swipe-action-left').first();
     const right = this.element.find('.btn-swipe-action-right').first();

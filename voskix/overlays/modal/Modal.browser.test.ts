@@ -358,3 +358,12 @@ test('fields stand as far apart in a form as without one, and none behind a hidd
     (third?.top ?? 0) - (second?.bottom ?? 0),
   ]);
 });
+
+test('a list lies above its dialog, also in a page with many of them', () => {
+  for (let i = 0; i < 12; i++)
+    new Modal($('<div class="modal"><div class="modal-content">').appendTo('body'));
+  const { modal } = dialogOf('<div class="field"><select id="van"><option>Van 1</select></div>');
+  modal.open();
+  controlOf($('#van').dropdown(), 'dropdown')?.open();
+  expect(Number($('.dropdown-list').css('z-index'))).toBeGreaterThan(Number(modal.element.css('z-index')));
+});

@@ -3,6 +3,7 @@ import { takeStep } from '../../core/answers';
 import { controlOf } from '../../core/Control';
 import { clearLeftOver } from '../../page/away';
 import { modalManager } from '../../page/modalManager';
+import { layPopovers } from '../tooltip/dismissal';
 import { returnFocus } from './focus';
 import { endSilence, leavePage } from './frame';
 import type { Modal } from './Modal';
@@ -72,6 +73,7 @@ function leave(
     }
     clearLeftOver(); // the page may have been drawn anew while the dialog was open
     if (!noRefresh) modalManager.refresh();
+    layPopovers();
     if (!modal.visible && !modal.settings.noRefocus) returnFocus(modal);
   };
   const fading = modal.inLoop({ duration: modalManager.modalFadeDuration, timeoutCallback: finish });

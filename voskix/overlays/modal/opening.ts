@@ -7,6 +7,7 @@ import { FIELDS } from '../../validation/fields';
 import { decidingFields, isAwaited, offeredButtons, setPrimaryBtn } from '../../validation/primaryButton';
 import { dropFindings, validate } from '../../validation/validate';
 import '../../validation/plugins';
+import { layPopovers } from '../tooltip/dismissal';
 import { primaryOf } from './buttons';
 import { focusFirstStop, holdFocus } from './focus';
 import { endSilence, enterPage, leavePage } from './frame';
@@ -112,6 +113,7 @@ export function open(this: Modal, hasContent = false): void {
   this.visible = true;
   modalManager.currentlyActive = this;
   this.overlay = modalManager.overlayElem;
+  layPopovers();
 
   bindOpen(this);
   // A mistake that was cancelled is none of the next record's.

@@ -26,3 +26,8 @@ test('in an action panel the bar is the first of the body', () => {
   new Notification(document.body, { parent: 'form', message: 'Saved' });
   expect($('.modal-body-wrapper > :first-child').is('.notification')).toBe(true);
 });
+
+test('each call of the plugin brings a bar', () => {
+  for (const message of ['a', 'b']) $('body').notification({ message });
+  expect(shown()).toEqual(['b', 'a']);
+});

@@ -7,6 +7,7 @@ import { Control, control } from '../../core/Control';
 import { isRTL } from '../../core/direction';
 import { DOM } from '../../core/elements';
 import { createIcon } from '../../core/icons';
+import type { Given } from '../../core/settings';
 import { translate } from '../../locale/translate';
 import { notificationManager } from '../../page/notificationManager';
 import { Tooltip } from '../tooltip/Tooltip';
@@ -38,9 +39,11 @@ export const NOTIFICATION_DEFAULTS: NotificationSettings = {
 };
 
 const LEFT_TO_RIGHT_MARK = '\u200e';
+const plugin = (element: HTMLElement, given?: Given<NotificationSettings>): void =>
+  void new Notification(element, given);
 
 /** A bar with a message that stays until it is closed. One element can have several. */
-@control('notification', NOTIFICATION_DEFAULTS, { plugin: false, several: '*', refreshes: false })
+@control('notification', NOTIFICATION_DEFAULTS, { plugin, several: '*', refreshes: false })
 export class Notification extends Control<NotificationSettings> {
   notificationEl = $();
 

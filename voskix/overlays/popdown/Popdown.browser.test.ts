@@ -3,7 +3,9 @@ import { afterEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { Given } from '../../core/settings';
 import '../../css/index.css';
+import '../../locale/english';
 import '../../page/findComponents';
+import '../message/Message';
 import { Popdown, type PopdownSettings } from './Popdown';
 
 function popdownOf(settings?: Given<PopdownSettings>) {
@@ -69,4 +71,14 @@ test('at the edges it stays in the window, and its arrow points at the trigger o
   popdown.trigger.css({ top: 460 });
   popdown.position();
   expect([boxOf(popdown.popdown).bottom, popdown.arrow.is(':visible')]).toEqual([500, false]);
+});
+
+test('a question that was asked from it leaves it open, and gives the focus back', async () => {
+  const popdown = popdownOf({ autoFocus: true });
+  await opened(popdown);
+  $('body').message({ buttons: [{ text: 'No' }, { text: 'Yes', id: 'yes', isDefault: true }] });
+  await expect.poll(() => document.activeElement?.id).toBe('yes');
+  await userEvent.keyboard('{Tab}{Tab}');
+  await userEvent.click($('#yes')[0] as HTMLElement);
+  await expect.poll(() => [popdown.isOpen(), document.activeElement?.id]).toEqual([true, 'first']);
 });

@@ -141,7 +141,9 @@ export class Popdown extends Control<PopdownSettings> {
   /** Whether the focus, or the given element, is within the panel's reach. */
   hasFocus(given?: unknown): boolean {
     const target = elementOf(given);
-    const inside = [document.activeElement, target].some((each) => each && this.popdown[0]?.contains(each));
+    const inside = [document.activeElement, target].some(
+      (each) => each && (this.popdown[0]?.contains(each) || this.isBeneath(each.closest('.modal'))),
+    );
     if (inside || this.trigger.is(':focus') || target?.matches('.overlay')) return true;
     return reachesFocus(this.focusableElems ?? [], target);
   }
@@ -155,6 +157,10 @@ export class Popdown extends Control<PopdownSettings> {
     return super.teardown();
   }
 
+  /** Whether a dialog lies above the panel, as a question does that was asked from it. */
+  private isBeneath(dialog: Element | null): boolean {
+    return !!dialog && !this.trigger.closest(dialog).length;
+  }
   /** Ends an opening or closing after its frames. */
   private afterFrames(last: () => void): RenderLoopItem {
     return this.inLoop({

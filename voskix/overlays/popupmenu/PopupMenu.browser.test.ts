@@ -116,3 +116,12 @@ test('a button is as wide as what its menu shows, also where it is made in a clo
   $('main').hide();
   expect([width > 100 && width < 300, menu.getMaxMenuWidth()]).toEqual([true, width]);
 });
+
+test('a menu closes when the box around its trigger scrolls', async () => {
+  const { menu } = menuOf({}, ITEMS, 'height: 90px; overflow: auto');
+  const [box] = menu.element.parent().append('<p style="height: 900px">');
+  await userEvent.click(menu.element[0] as HTMLElement);
+  await new Promise((resolve) => menu.element.one('open', resolve));
+  box?.scrollTo(0, 20);
+  await expect.poll(() => menu.isOpen).toBe(false);
+});

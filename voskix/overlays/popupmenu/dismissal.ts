@@ -28,8 +28,9 @@ export function bindDismissal(menu: PopupMenu): void {
   );
   // On a phone it is the keyboard that resizes the page.
   if (!('orientation' in window)) menu.listen(document.body, 'resize.open', () => menu.handleCloseEvent());
-  const areas = $('.datagrid-wrapper, .scrollable, .modal.is-visible .modal-body-wrapper').not(menu.menu);
-  for (const area of [window, areas])
+  const parents = menu.element.parents();
+  // A context menu may belong to the list that scrolls.
+  for (const area of [window, menu.settings.trigger === 'rightClick' ? parents.addBack() : parents])
     menu.listen(area, 'scroll.open', () => menu.whileOpen(CLOSE_DELAY_MS, () => menu.close()));
 }
 

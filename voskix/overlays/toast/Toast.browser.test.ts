@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { expect, test } from 'vitest';
-import { userEvent } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import '../../css/index.css';
 import '../../locale/english';
 import { Toast } from './Toast';
@@ -17,4 +17,20 @@ test('the place that the toasts were dragged to is kept for the next ones', asyn
   expect($('.toast-container').position().top).toBeCloseTo(top);
   second.destroy();
   localStorage.removeItem('toast-dragged-usersettings-position');
+});
+
+test("leaves the header's buttons free; on a phone, where it cannot, the latest lies on the others", async () => {
+  const header = $('<div class="header">').prependTo('body');
+  const toast = new Toast($('body'));
+  toast.show();
+  const tops = async (width: number) => {
+    await page.viewport(width, 800);
+    return [...$('.toast')].map((each) => each.getBoundingClientRect().top);
+  };
+  const [first, second] = await tops(1024);
+  expect(first).toBeGreaterThan(header.outerHeight() ?? 0);
+  expect(second).toBeGreaterThan(first ?? 0);
+  expect(new Set(await tops(390)).size).toBe(1);
+  toast.destroy();
+  header.remove();
 });

@@ -5,6 +5,7 @@ import '../../css/index.css';
 import '../../locale/english';
 import '../../page/findComponents';
 import { Autocomplete } from '../../fields/autocomplete/Autocomplete';
+import '../message/Message';
 import { Popover, Tooltip } from './Tooltip';
 
 afterEach(() => void $('body').destroy().find('main').remove());
@@ -72,4 +73,38 @@ test('a popover stays open while one chooses from a list that a field in it has 
   await expect.poll(() => $('#autocomplete-list a').length).toBe(1);
   await userEvent.click($('#autocomplete-list a')[0] as HTMLElement);
   expect([input.val(), popover.visible]).toEqual(['Pump', true]);
+});
+
+test.each(['Escape', 'a press'])('a popover waits beneath a question until %s answers it', async (answer) => {
+  const popover = new Popover(page('<button>Filter</button>'), {
+    trigger: 'click',
+    content: '<input id="name">',
+    delay: 1,
+  });
+  await userEvent.click(popover.element[0] as HTMLElement);
+  $('body').message({ buttons: [{ text: 'Yes', id: 'yes', isDefault: true }] });
+  await expect.poll(() => document.activeElement?.id).toBe('yes');
+  const level = (part: JQuery) => Number(part.css('z-index'));
+  expect(level(popover.tooltip)).toBeLessThan(level($('.overlay')));
+  if (answer === 'Escape') await userEvent.keyboard('{Escape}');
+  else await userEvent.click($('#yes')[0] as HTMLElement);
+  await expect.poll(() => [popover.visible, document.activeElement?.id]).toEqual([true, 'name']);
+  expect(level(popover.tooltip)).toBeGreaterThan(level($('.overlay')));
+  await userEvent.keyboard('{Escape}');
+  expect(popover.visible).toBe(false);
+});
+
+test("a popover closes when its trigger's box scrolls, and stays when another one does", async () => {
+  const box =
+    '<div style="height: 90px; overflow: auto"><button>Filter</button><p style="height: 900px"></p></div>';
+  const trigger = page(box + box).first();
+  const popover = new Popover(trigger, { trigger: 'click', content: 'Text', delay: 1 });
+  await userEvent.click(trigger[0] as HTMLElement);
+  const scroll = async (index: number) => {
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    $('main > div').eq(index).scrollTop(20);
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    return popover.visible;
+  };
+  expect([await scroll(1), await scroll(0)]).toEqual([true, false]);
 });

@@ -5,6 +5,7 @@ import { Environment } from '../../core/Environment';
 import type { Given } from '../../core/settings';
 import { UndoStack } from '../../core/UndoStack';
 import { uniqueId } from '../../core/uniqueId';
+import type { ModalInterface } from '../../page/modalManager';
 import type { RenderLoopItem } from '../../page/renderLoop';
 import * as content from './content';
 import * as description from './description';
@@ -49,6 +50,8 @@ export class Tooltip extends Control<TooltipSettings> {
   timer: RenderLoopItem | undefined;
   /** Other controls set this to keep the popup from showing. */
   reopenDelay?: boolean;
+  /** The dialogs that were open when the popup showed. */
+  dialogs: readonly ModalInterface[] = [];
   /** Takes back what the present showing did. */
   showing: UndoStack | undefined;
   /** Takes back what was drawn into the popup. */

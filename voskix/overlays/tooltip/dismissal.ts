@@ -1,15 +1,29 @@
 // All that hides a shown popup. The handlers are bound as ".open", and end with the showing.
 import $ from 'jquery';
 import '../../page/breakpoints';
+import { modalManager } from '../../page/modalManager';
 import { listenFirst } from '../listenFirst';
+import { ownerOf } from './popup';
 import type { Tooltip } from './Tooltip';
 
-const SCROLLING = ['.modal-body-wrapper', '.scrollable', '.datagrid-wrapper'];
+/** Whether a dialog has opened over a popover, which then waits until that has closed. */
+function isWaiting({ isPopover, dialogs }: Tooltip): boolean {
+  const { currentlyActive: active } = modalManager;
+  return isPopover && !!active && !dialogs.includes(active);
+}
+
+/** Lays the popovers that wait beneath the dialogs, and the others above them. */
+export function layPopovers(): void {
+  for (const popup of $('.popover.is-open')) {
+    const tip = ownerOf($(popup));
+    if (tip) $(popup).css('z-index', isWaiting(tip) ? 'var(--vosk-z-menu)' : '');
+  }
+}
 
 /** Lets Escape hide the popup from its first moment. A popover keeps the key from the dialog that it stands in. */
 export function bindEscape(tip: Tooltip): void {
   listenFirst(tip, 'keydown.open', (event) => {
-    if (event.key !== 'Escape') return;
+    if (event.key !== 'Escape' || isWaiting(tip)) return;
     tip.hide();
     if (tip.isPopover && !tip.showing) event.stopImmediatePropagation();
   });
@@ -42,13 +56,12 @@ export function bindDismissal(tip: Tooltip): void {
   const { element, settings } = tip;
   const hide = (): void => tip.hide();
   tip.listen(document, tip.isTouch ? 'touchend.open' : 'mouseup.open', (event) => {
-    if (dismisses(tip, $(event.target))) hide();
+    if (!isWaiting(tip) && dismisses(tip, $(event.target))) hide();
   });
   // On a phone it is the keyboard that resizes the page.
   if (!('orientation' in window))
     tip.listen(document.body, 'resize.open', () => void (settings.keepOpen ? tip.position() : hide()));
-  for (const area of [$(document.body), ...SCROLLING.map((selector) => element.closest(selector))])
-    tip.listen(area, 'scroll.open', hide);
+  tip.listen(element.parents(), 'scroll.open', hide);
 
   if (!settings.isError) return;
   tip.listen(document, 'keydown.open', hide);

@@ -5,6 +5,7 @@ import { watchFocus } from '../../core/focus';
 import type { Given } from '../../core/settings';
 import { UndoStack } from '../../core/UndoStack';
 import { clearLeftOver } from '../../page/away';
+import { modalManager } from '../../page/modalManager';
 import { FADE_FRAMES } from '../../page/renderLoop';
 import { pageFunction } from '../pageFunction';
 import { announceShowing } from './description';
@@ -44,6 +45,7 @@ function open(tip: Tooltip): void {
   const { element, tooltip, settings } = tip;
   const showing = new UndoStack();
   tip.showing = showing;
+  tip.dialogs = modalManager.currentlyOpen;
 
   controlOf(tooltip, 'place')?.destroy();
   tooltip
