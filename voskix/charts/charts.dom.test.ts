@@ -84,17 +84,21 @@ test.each([
   expect(dataset[0]?.data).toHaveLength(2);
 });
 
-test('charts of the same series each show its own points', () => {
+test('charts of the same series each show and select their own points', () => {
   const dataset = days();
+  const stacks = drawn('column-stacked', dataset);
   const line = drawn('line', dataset);
   const pie = drawn('pie', dataset.slice(0, 1));
   expect(pie.host.find('.slice')).toHaveLength(2);
   drawn('column', dataset.slice(0, 1));
   expect(line.hover('.dot', 2)).toBe('c 3');
+  stacks.host.find('.bar').eq(2).trigger('click');
+  expect(dataset.map(({ data }) => data?.at(-1)?.selected)).toEqual([true, true]);
 });
 
 test('what has no figure is neither drawn nor written as 0', () => {
-  const bullet = drawn('bullet', [{ data: [{ measures: [3], markers: [null] }] }]);
+  const rows = [null, [null]].map((markers) => ({ measures: [3], markers }));
+  const bullet = drawn('bullet', [{ data: rows }]);
   const signed = drawn('positive-negative', [{ data: [{ name: 'a', value: 2 }] }]);
   expect([bullet.host.find('.marker').length, signed.host.find('.target-bartext').text()]).toEqual([0, '']);
 });

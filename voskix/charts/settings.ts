@@ -116,7 +116,7 @@ export function alignPoints(dataset: readonly Series[]): void {
   const longest = categoriesOf(dataset).map(nameOf);
   const isAligned = rows.every((row) => row.every((name, position) => name === longest[position]));
   // Points are often named after their series, and then stay where they are.
-  const isOfSeries = rows.every((row) => row.length !== 1 && row[0] === row.at(-1));
+  const isOfSeries = rows.every((row) => row[0] === row.at(-1)) && rows.some((row) => row.length > 1);
   if (isAligned || isOfSeries || !rows.flat().every(Boolean)) return;
   const order = orderOf(rows);
   if (!order && rows.some((row) => new Set(row).size < row.length)) return;

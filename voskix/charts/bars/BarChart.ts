@@ -17,7 +17,7 @@ import { resolveTooltip } from '../services/customTooltip';
 import { addLegend, type LegendItem } from '../services/legend';
 import { swatches, swatchRow } from '../services/swatches';
 import { type Aim, appendTooltip, pointTooltip } from '../services/tooltip';
-import { type ChartSettings, type Point, pointsOf, type TooltipSubject } from '../settings';
+import { alignPoints, type ChartSettings, type Point, pointsOf, type TooltipSubject } from '../settings';
 import type { BarLayout } from './layout';
 import { markedBar } from './markedBar';
 
@@ -49,6 +49,8 @@ export abstract class BarChart<S extends ChartSettings> extends Chart<S> {
   }
 
   setSelected(options?: SelectionOptions, isToggle = false): void {
+    // As they are drawn: another chart of the same series may have lined its points up otherwise since.
+    alignPoints(this.settings.dataset);
     setSelected(options, isToggle, this.context);
   }
 
@@ -62,6 +64,7 @@ export abstract class BarChart<S extends ChartSettings> extends Chart<S> {
   }
 
   doClickAction(data: Point, index: number, element: Element): void {
+    alignPoints(this.settings.dataset);
     const isTargetBar = element.classList.contains('target-bar');
     // A target that is selected with its bar is not selected as a target.
     const wasSelected = isSelected(element) && !(isTargetBar && all(this.svg, '.bar.is-selected').length);

@@ -58,8 +58,8 @@ export class Bullet extends Chart<BulletSettings> {
 
   private drawRow(group: Group, row: BulletRow, width: number): void {
     const { format } = this;
-    const rising = (values: readonly unknown[] = []) =>
-      values.flatMap((value) => numberOf(value) ?? []).sort((one, other) => one - other);
+    const rising = (values?: readonly unknown[] | null) =>
+      (values ?? []).flatMap((value) => numberOf(value) ?? []).sort((one, other) => one - other);
     const [ranges, measures, markers] = [rising(row.ranges), rising(row.measures), rising(row.markers)];
     const scale = valueScale([...ranges, ...measures, ...markers], [0, width]);
     const addPart = (className: string, from: number, to: number, inset: number, caption: Caption) =>
