@@ -205,6 +205,27 @@ test.each([
   }
 });
 
+test.each([
+  ['ab', 1],
+  ['ab{Backspace}{Backspace}', 2],
+  [`ab{Enter}c{Control>}b{/Control}d${LIST}e`, 9],
+])('in an empty editor, Ctrl+Z takes back %s in %i steps, and Ctrl+Y brings it back', async (keys, steps) => {
+  const editor = editorOf('');
+  await userEvent.keyboard(keys);
+  editor.resetEmptyEditor(); // as a pause does
+  const written = editor.element.html();
+  for (const [key, result] of [
+    [UNDO, ''],
+    [REDO, written],
+  ] as const) {
+    for (let step = 0; step < steps; step++) {
+      await userEvent.keyboard(key);
+      editor.resetEmptyEditor();
+    }
+    expect(editor.element.html()).toBe(result);
+  }
+});
+
 test.each(['{Control>}b{/Control}x', 'x', 'x{Enter}'])(
   'text without a paragraph is still there when Ctrl+Z has taken back %s',
   async (keys) => {

@@ -131,6 +131,17 @@ test('each "change" of the source view is told once, when the content is in plac
   expect(told).toEqual(['<p>b</p>']);
 });
 
+test('the source view shows the next record that the page fills in, and keeps what is typed as it is', () => {
+  const editor = editorOf('<p>a</p>');
+  editor.toggleSource();
+  const source = editor.textarea?.val('<p>a<p> b').trigger('input');
+  expect([source?.val(), editor.element.html()]).toEqual(['<p>a<p> b', '<p>a</p><p> b</p>']);
+  editor.element.html('<p>c</p>').trigger('change');
+  expect(source?.trigger('blur').val()).toBe('<p>c</p>');
+  editor.toggleSource();
+  expect(editor.element.html()).toBe('<p>c</p>');
+});
+
 test('an update loses neither typed source nor a waiting "change", and keeps the first link values', () => {
   const editor = editorOf('<p>a</p>');
   const heard = changesOf(editor);

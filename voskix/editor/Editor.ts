@@ -72,6 +72,8 @@ export class Editor extends Control<EditorSettings> {
   takenSource: string | undefined;
   /** The nodes of the content, as they were when the source view opened. */
   visualContent: Node[] = [];
+  /** The line break that was taken out of an editor without text, with its paragraph. */
+  emptyLine: Node[] = [];
   /** Cancels the sync, while one is waiting. */
   cancelSync: (() => void) | undefined;
   isComposing = false;

@@ -40,6 +40,12 @@ export function wrapLooseText(editor: Editor, cells: readonly Element[] = []): v
     if (looseRuns(root).length) keepingSelection(editor, () => wrap(root, separatorOf(editor)));
 }
 
+/** Puts back what stood in an editor without text: the browser's steps only fit on the same nodes. */
+export function returnEmptyLine(editor: Editor): void {
+  if (editor.element.is(':empty')) editor.element[0]?.append(...editor.emptyLine);
+  editor.emptyLine = [];
+}
+
 /** Markup as it will be when its loose text stands in paragraphs. */
 export function withoutLooseText(editor: Editor, html: string): string {
   const { body } = new DOMParser().parseFromString(html, 'text/html');

@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { afterEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { ATTACKS } from '../testing/attacks';
 import type { Editor } from './Editor';
 import { editorOf, removeEditors } from './testing/editorOf';
@@ -18,12 +19,12 @@ test.each([
   [true, { plain: 'a < b\r\n\r\nc', html: '<b>x</b>' }, '<p>a &lt; b</p><p>c</p>'],
   [true, { plain: 'data:image/a".PNG' }, '<img src="data:image/a&quot;.PNG">'],
   [true, { plain: 'See plan.png' }, '<p>See plan.png</p>'],
-  [false, { plain: '<b>a</b>' }, '&lt;b&gt;a&lt;/b&gt;'],
+  [false, { plain: '<b>a</b>' }, '<p>&lt;b&gt;a&lt;/b&gt;</p>'],
   [false, { plain: 'a\r\n\r\nb < c\n' }, '<p>a</p><p>b &lt; c</p>'],
   [
     false,
     { plain: 'x', html: '<span style="color:red;top:0">a</span>' },
-    '<span style="color:red;">a</span>',
+    '<p><span style="color:red;">a</span></p>',
   ],
   [false, { html: '<img alt="a" id="b" style="color:red">' }, '<img alt="a">'],
 ])('as plain text: %s, %j arrives as %s', async (pasteAsPlainText, data, html) => {
@@ -72,7 +73,23 @@ test('a paste that a handler holds up lands at its place, wherever the focus has
   expect(editor.element.text()).toBe('ac');
   held.resolve();
   await expect.poll(() => after.mock.calls).toEqual([[{ pastedData: 'b' }]]);
-  expect([editor.element.text(), other.element.text(), editor.pastedData]).toEqual(['abc', 'x', null]);
+  await userEvent.keyboard('y');
+  expect([editor.element.text(), other.element.text(), editor.pastedData]).toEqual(['abc', 'xy', null]);
+});
+
+test('who leaves at once after a paste, or before one is allowed, writes on where he is', async () => {
+  const editor = editorOf('a[]');
+  const input = $('<input>').appendTo('main');
+  paste(editor, { html: 'b' });
+  await userEvent.keyboard('{Tab}1');
+  expect([input.val(), editor.textarea?.val()]).toEqual(['1', '<p>ab</p>']);
+  const held = $.Deferred();
+  editor.element.on('beforepaste', () => held);
+  paste(editor, { html: 'c' });
+  held.resolve();
+  await expect.poll(() => editor.pastedData).toBeNull();
+  await userEvent.keyboard('2');
+  expect([input.val(), editor.element.text()]).toEqual(['12', 'abc']);
 });
 
 test('an image file goes once into the plain-text editor that it was pasted into', async () => {

@@ -1,15 +1,18 @@
 // Pasting into the visual view. The source view's text area takes a paste by itself.
 import { isSafeUrl } from '../core/addresses';
 import { isPromise } from '../core/answers';
+import { controlOf } from '../core/Control';
 import { Environment } from '../core/Environment';
 import { escapeHTML, htmlEntities } from '../core/escape';
+import { keepingFocus } from '../core/focus';
 import { getCleanedHtml } from './cleaning/cleanHtml';
 import { keepReadable } from './cleaning/readable';
 import { cleanContent } from './cleaning/tree';
 import { command } from './commands/command';
 import type { Editor } from './Editor';
 import { keepLooks } from './looks';
-import { focusAt } from './selection';
+import { returnEmptyLine, withoutLooseText } from './looseText';
+import { focusAt, restoreSelection } from './selection';
 
 /** The address of an image. A text may end like one: "See plan.png". */
 const IMAGE_ADDRESS = /^(?:[a-z]+:|\.{0,2}\/)\S*\.(?:gif|jpe?g|tiff|png)$/i;
@@ -44,7 +47,9 @@ function withoutMargins(html: string): string {
 function insert(editor: Editor, html: string): void {
   const inert = Object.assign(document.createElement('template'), { innerHTML: html });
   keepLooks(editor, [...inert.content.childNodes]);
-  if (document.queryCommandSupported?.('insertText')) command('insertHTML', html);
+  returnEmptyLine(editor);
+  if (document.queryCommandSupported?.('insertText'))
+    command('insertHTML', editor.element.is(':empty') ? withoutLooseText(editor, html) : html);
   else editor.pasteHtmlAtCaret(html);
   editor.scheduleSync();
 }
@@ -87,8 +92,14 @@ function pasteHtml(editor: Editor, event: JQuery.TriggeredEvent): false {
   const resume = (isAllowed: boolean) => (): void => {
     if (editor.id !== id) return;
     const inserts = isAllowed && !editor.sourceViewActive();
-    if (inserts) focusAt(editor, place);
-    finish(inserts);
+    // An editor that gets the focus back would begin at its start.
+    const other = controlOf(document.activeElement, 'editor');
+    const otherPlace = other === editor ? [] : other?.saveSelection();
+    keepingFocus(() => {
+      if (inserts) focusAt(editor, place);
+      finish(inserts);
+    });
+    restoreSelection(otherPlace);
   };
   answer.then(resume(true), resume(false));
   return false;

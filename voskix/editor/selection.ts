@@ -1,5 +1,6 @@
 // The window's selection, as far as it lies in the editor. A selection elsewhere counts as none, so that no command
 // reaches another editor or the rest of the page.
+import { hasNoFocus } from '../core/focus';
 import type { Editor } from './Editor';
 import { EDITOR_PARENT_ELEMENTS } from './settings';
 
@@ -133,7 +134,11 @@ export function keepingSelection(editor: Editor, move: () => void): void {
   const [start, end] = [anchor, focus].map(
     (place) => place?.[0].isConnected && ([place[0], Math.min(place[1], place[0].length)] as const),
   );
-  if (start && end) selection.setBaseAndExtent(...start, ...end);
+  // While the user leaves, nothing has the focus, and a selection would take it back.
+  if (start && end && hasNoFocus()) {
+    editor.selectionRange?.setStart(...start);
+    editor.selectionRange?.setEnd(...end);
+  } else if (start && end) selection.setBaseAndExtent(...start, ...end);
   for (const mark of marks) mark.remove();
 }
 

@@ -14,10 +14,23 @@ export function copyToSource(editor: Editor): void {
   editor.textarea?.text(html).val(html);
 }
 
+/** Shows what the page has put into the editor, as from the next record. Typed source stands in the content already. */
+function takeContent(editor: Editor): void {
+  const { element, textarea } = editor;
+  const { body } = document.implementation.createHTMLDocument();
+  body.innerHTML = cleanContent(String(textarea?.val()));
+  if (body.innerHTML === element.html()) return;
+  copyToSource(editor);
+  editor.takenSource = String(textarea?.val());
+  editor.visualContent = element.contents().get();
+  if (editor.sourceViewActive()) editor.adjustSourceLineNumbers();
+}
+
 /** Empties an editor that only holds a line break, and puts loose text into paragraphs. */
 export function resetEmptyEditor(this: Editor): void {
   const tag = separatorOf(this);
-  if (['<br>', `<${tag}><br></${tag}>`].includes(this.element.html().trim())) this.element.empty();
+  if (['<br>', `<${tag}><br></${tag}>`].includes(this.element.html().trim()))
+    this.emptyLine = this.element.contents().detach().get();
   wrapLooseText(this);
   copyToSource(this);
 }
@@ -64,6 +77,7 @@ export function initTextarea(this: Editor): JQuery | Editor {
   this.listen(this.container ?? $(), 'input keyup', '.editor', (event) => {
     if (!writesNothing(event)) this.scheduleSync();
   });
+  this.on('change', () => takeContent(this));
   syncBeforeSaving(this, this.container ?? $());
   this.on('compositionstart compositionend', ({ type }) => {
     this.isComposing = type === 'compositionstart';

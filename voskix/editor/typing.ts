@@ -2,7 +2,7 @@
 import { command } from './commands/command';
 import { changeBlocks } from './commands/lines';
 import type { Editor } from './Editor';
-import { wrapLooseText } from './looseText';
+import { returnEmptyLine, wrapLooseText } from './looseText';
 import { pathInside } from './selection';
 
 const [BACKSPACE, TAB, ENTER, DELETE] = [8, 9, 13, 46];
@@ -21,8 +21,13 @@ export function bindParagraphCreation(this: Editor): Editor {
   });
   this.on('beforeinput.editing', ({ originalEvent }: JQuery.TriggeredEvent) => {
     const { inputType, isComposing } = originalEvent as InputEvent;
+    if (isComposing) return;
+    returnEmptyLine(this);
+    if (/^history/.test(inputType)) return;
     // Loose text gets its paragraph first. Moved after a step, it would be lost when the browser takes that back.
-    if (!isComposing && !/^history/.test(inputType)) wrapLooseText(this);
+    wrapLooseText(this);
+    // So does the first letter: a paragraph that it got anew after Ctrl+Z would end what Ctrl+Y can make again.
+    if (inputType === 'insertText' && this.element.is(':empty')) command('formatBlock', 'p');
   });
   this.on('keyup.editing', (event) => {
     const isEnter = isEnterDown && event.which === ENTER;

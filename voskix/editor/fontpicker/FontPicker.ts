@@ -136,7 +136,8 @@ export class FontPicker extends Control<FontPickerSettings, HTMLElement> {
     const style = isStyle ? styleOrId : this.getStyleById(styleOrId);
     for (const each of this.settings.styles) each.selected = false;
     style.selected = true;
-    this.label.text(style.displayName);
+    // Any writing in the page ends a browser's step of typing, and undo would go letter by letter.
+    if (this.label.text() !== style.displayName) this.label.text(style.displayName);
     if (!isSilent) this.ask('font-selected', style);
   }
 
