@@ -153,6 +153,14 @@ test('the button asks again for a dialog that has not come', () => {
   expect(beforeShow).toHaveBeenCalledTimes(2);
 });
 
+test('a busy indicator hears that there is nothing to show', () => {
+  const lookup = makeLookup('', { beforeShow: (_lookup, respond) => respond(false) });
+  const heard: string[] = [];
+  lookup.element.on('start complete', ({ type }) => void heard.push(type));
+  lookup.icon.trigger('click');
+  expect(heard).toEqual(['start', 'complete']);
+});
+
 test('the grid that `beforeShow` hands over in its own content is the one to choose from', async () => {
   const lookup = makeLookup('1', {
     beforeShow(own, respond) {

@@ -42,6 +42,7 @@ function respond(lookup: Lookup, answer?: JQuery | false): boolean {
   lookup.ticket('opening');
   if (answer === false || !lookup.element.is(':visible')) {
     lookup.isOpen = false;
+    lookup.ask('complete');
     return false;
   }
   if (answer) lookup.createGrid(answer);

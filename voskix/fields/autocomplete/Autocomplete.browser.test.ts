@@ -5,6 +5,7 @@ import { Environment } from '../../core/Environment';
 import type { Given } from '../../core/settings';
 import '../../css/index.css';
 import '../../locale/english';
+import { BusyIndicator } from '../../overlays/busyindicator/BusyIndicator';
 import '../../page/findComponents';
 import {
   Autocomplete,
@@ -124,6 +125,19 @@ test('Escape ends a request that has no answer yet', async () => {
   await expect.poll(() => heard).toEqual(['start']);
   await userEvent.keyboard('{Escape}');
   expect(heard).toEqual(['start', 'complete']);
+});
+
+test('a busy field takes all keys while its source is asked, until the focus leaves, and none while the page blocks it', async () => {
+  const { input } = create({ source: () => {} });
+  new BusyIndicator(input);
+  const isBlocked = () => input.hasClass('is-blocked');
+  await userEvent.keyboard('47');
+  await expect.poll(isBlocked).toBe(true);
+  await userEvent.keyboard('11{Tab}');
+  await expect.poll(isBlocked).toBe(false);
+  input.trigger('start').trigger('focus');
+  await userEvent.keyboard('x');
+  expect(input.val()).toBe('4711');
 });
 
 test('a field that is started again while its source is asked can be typed in', async () => {

@@ -68,8 +68,9 @@ export class Autocomplete extends Control<AutocompleteSettings> {
     const around = this.element.data('clearable') ? this.element.parent() : this.element;
     return [around[0], this.list?.[0]].some((part) => part?.contains(document.activeElement));
   }
+  /** Whether the page has blocked the field. Its own request doesn't keep anybody from typing on. */
   isLoading(): boolean {
-    return this.element.is('.is-loading.is-blocked');
+    return !this.isAsking && this.element.is('.is-loading.is-blocked');
   }
   listIsOpen(): boolean {
     return Boolean(this.list?.hasClass('is-open'));
@@ -152,6 +153,7 @@ export class Autocomplete extends Control<AutocompleteSettings> {
       // A tablet that puts its keyboard away takes the focus from the field. Its results are still to be tapped.
       const isKeyboardAway = Environment.features.touch && hasNoFocus();
       if (this.listIsOpen() && !isKeyboardAway) this.closeList();
+      dropRequests(this);
       this.raise('safe-blur');
     });
   }

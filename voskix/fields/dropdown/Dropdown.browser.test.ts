@@ -167,6 +167,20 @@ test('a busy dropdown that is made again while its source is asked opens', () =>
   expect(dropdown.isOpen()).toBe(true);
 });
 
+test.each(['{Escape}', '{Tab}'])('%s closes a busy dropdown whose source is silent', async (key) => {
+  const source = vi.fn();
+  const dropdown = create({ source }, []);
+  new BusyIndicator(dropdown.element);
+  for (let times = 0; times < 2; times++) {
+    dropdown.open();
+    expect([dropdown.isOpen(), dropdown.isLoading()]).toEqual([true, true]);
+    await userEvent.keyboard(key);
+    expect(dropdown.isOpen()).toBe(false);
+  }
+  source.mock.lastCall?.[0](['Pump']);
+  expect(dropdown.options.map(({ value }) => value)).toEqual(['Pump']);
+});
+
 test('what the source has anew at each opening can be searched, though one types before it answers', async () => {
   const answers: ((parts: string[]) => void)[] = [];
   const source: DropdownSettings['source'] = (respond) => void answers.push(respond);

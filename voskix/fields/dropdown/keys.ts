@@ -74,7 +74,8 @@ export function handlePseudoElemKeydown(this: Dropdown, event: KeyEvent): boolea
 
 export function handleKeyDown(this: Dropdown, target: unknown, event: KeyEvent): boolean {
   if (!this.ignoreKeys(target, event)) return false;
-  if (this.isLoading()) return true;
+  // The options that are awaited may never come, and the list must close all the same.
+  if (this.isLoading() && !['Escape', 'Tab'].includes(keyOf(event))) return true;
   return this.settings.onKeyDown?.(event) !== false && runKey(this, event);
 }
 

@@ -97,6 +97,8 @@ function handlePageEvents(dropdown: Dropdown, list: JQuery): void {
 export function closeList(this: Dropdown, reason?: CloseReason): void {
   if (!this.isListClosable() || !this.inputTimer()) return;
   removeList(this);
+  // A busy indicator would keep the list from opening again.
+  if (this.isSourcePending && this.isLoading()) this.ask('complete');
   this.setDisplayedValues();
   this.scrollTagList();
   // Before the event, so that its handlers can move the focus on, or destroy the dropdown.

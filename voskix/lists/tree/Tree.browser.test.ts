@@ -3,7 +3,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import '../../css/index.css';
 import { inCulture } from '../../testing/cultures';
-import type { Tree } from './Tree';
+import type { Tree, TreeNode } from './Tree';
 import { drawTree, idsOf, node, outline } from './testing/drawTree';
 
 const settled = (tree: Tree) => expect.poll(() => tree.isAnimating).toBe(false);
@@ -99,6 +99,23 @@ test('a file is a folder only while it holds a dropped node, and a cancelled dra
     'van plant(pump(seal shaft) valve) tools',
     'plant pump',
   ]);
+});
+
+test.each([
+  ['input', 'input'],
+  ['button', 'store'],
+])('when the folder that the page opens from an %s has loaded, the focus is on the %s', (from, to) => {
+  const answers: ((children: TreeNode[]) => void)[] = [];
+  const tree = drawTree({
+    dataset: [node('store', { children: [] })],
+    source: (_request, respond) => answers.push(respond),
+  });
+  const [element] = $(`<${from} id="${from}">`).appendTo('body');
+  onTestFinished(() => element?.remove());
+  element?.focus();
+  tree.openNode($('#store').next(), $('#store'));
+  answers[0]?.([node('seal')]);
+  expect(document.activeElement?.id).toBe(to);
 });
 
 test('a node dropped into a folder that has yet to load joins the loaded ones', async () => {

@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import '../../core/animation';
 import { elementOf, type Target } from '../../core/elementOf';
+import { fieldInUse, watchFocus } from '../../core/focus';
 import { turnIcons } from './icons';
 import {
   ancestorsOf,
@@ -156,10 +157,11 @@ export function accessNode(this: Tree, group: Target, target?: Target): void {
 export function openNode(this: Tree, group: Target, target?: Target): void {
   const link = folderLink(group, target);
   if (!link) return;
+  const isAwaited = watchFocus();
   if (!needsLoading(this, link)) this.accessNode(group, link);
   else
     load(this, link, () => {
-      this.selectNode(link, true);
+      this.selectNode(link, isAwaited() && !fieldInUse());
       this.initSelected();
     });
 }
