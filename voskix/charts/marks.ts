@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import type { Control } from '../core/Control';
 import { isRTL } from '../core/direction';
+import { whenHidden } from '../core/whenHidden';
 import { all } from './selection/elements';
 import { hideTooltip } from './services/tooltip';
 
@@ -37,8 +38,10 @@ export function watchMarks(chart: Control, selector: string, actions: MarkAction
   makeTabStop(chart.element[0]?.querySelector(reachable));
 
   let hovered: Element | undefined;
+  let endWatch = (): void => {};
   const leave = (): void => {
     if (!hovered) return;
+    endWatch();
     chart.ticket('tooltip'); // an answer that is still on its way is no longer wanted
     hideTooltip();
     actions.leave?.(hovered);
@@ -48,6 +51,7 @@ export function watchMarks(chart: Control, selector: string, actions: MarkAction
     if (mark === hovered) return;
     leave();
     hovered = mark;
+    endWatch = whenHidden(chart, chart.element, leave);
     actions.hover(mark, pointerY);
   };
   chart.undo(leave);

@@ -73,6 +73,6 @@ definePlugin('chart', (host, given: Partial<AnyChartSettings> = {}) => {
   }
   if (!Class) return;
   Object.assign(given, flags);
-  if (existing) existing.updated({ ...withoutFlagsOf(existing.settings.type), ...given });
+  if (existing) existing.take({ ...withoutFlagsOf(existing.settings.type), ...given });
   else $.data(host, key, new Class(host, given as never));
 });

@@ -3,6 +3,7 @@ import { RenderLoopItem, type RenderLoopItemSettings, renderLoop } from '../page
 import { type AutomationAttributes, attributeValues } from './attributes';
 import { type ControlName, controlOf, type Definition, definitions, type SettingsOf } from './definitions';
 import type { Target } from './elementOf';
+import { hasNoFocus } from './focus';
 import { keepFocus } from './keepFocus';
 import { callPlugin } from './plugin';
 import { raise } from './raise';
@@ -114,8 +115,17 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
   take(given?: Given<S>): void {
     const isFirst = this.awaitsSettings && given !== undefined;
     if (isFirst) this.awaitsSettings = false;
+    const hadFocus = !hasNoFocus();
     if (isFirst) this.takeFirst(given);
     else this.updated(given);
+    if (hadFocus) this.catchFocus();
+  }
+  /** Takes a focus that was lost with a part: who works by keyboard would be at the top of the page. */
+  private catchFocus(): void {
+    const [host] = $(this.element).not('body');
+    if (!host || !(hasNoFocus() || host === document.activeElement)) return;
+    if (host.tabIndex < 0) this.setAttr(host, { tabindex: -1 });
+    host.focus({ preventScroll: true });
   }
   /** Takes the first settings after `initialize` has made the control without any. They must count as in a new one. */
   takeFirst(given: Given<S>): void {

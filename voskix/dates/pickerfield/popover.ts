@@ -3,6 +3,7 @@ import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import type { Given } from '../../core/settings';
 import { freeId } from '../../core/uniqueId';
+import { whenHidden } from '../../core/whenHidden';
 import { Popover, type Tooltip, type TooltipSettings } from '../../overlays/tooltip/Tooltip';
 import type { PickerField, PickerFieldSettings } from './PickerField';
 
@@ -44,6 +45,7 @@ export function showPopover(
     ...more,
   });
   popover.show();
+  popover.showing?.push(whenHidden(popover, element, () => popover.hide()));
   element.attr({ 'aria-expanded': 'true', 'aria-controls': id });
   return popover.tooltip.attr({
     role: 'dialog',

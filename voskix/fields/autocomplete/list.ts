@@ -97,6 +97,7 @@ function openPopup(autocomplete: Autocomplete, list: JQuery): void {
     mouseFocus: false,
     trigger: 'immediate',
     attachToBody: true,
+    removeOnDestroy: true,
     autoFocus: false,
     returnFocus: false,
     triggerSelect: false,

@@ -87,6 +87,8 @@ export class Dropdown extends Control<DropdownSettings> {
   currentlyScrolledPos?: number;
   /** Where the field stood in the window when the list was placed. */
   placedAt?: DOMRect;
+  /** Ends the wait for the field to go out of sight. */
+  endWatch?: () => void;
 
   // ---- Typing
   listfilter = new ListFilter({ searchableTextCallback: (row: rows.Row) => row.text });

@@ -1,6 +1,7 @@
 // Opening and closing the list, and what it listens to in between.
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
+import { whenHidden } from '../../core/whenHidden';
 import type { Dropdown } from './Dropdown';
 import { highlightStart } from './highlight';
 import { drawRowsBehind } from './items';
@@ -92,6 +93,7 @@ function handlePageEvents(dropdown: Dropdown, list: JQuery): void {
       if (hasFieldMoved(dropdown)) dropdown.closeList('cancel');
     });
   dropdown.listen(window, 'resize.open orientationchange.open', () => dropdown.position());
+  dropdown.endWatch = whenHidden(dropdown, dropdown.pseudoElem, () => dropdown.closeList('click'));
 }
 
 export function closeList(this: Dropdown, reason?: CloseReason): void {
@@ -111,6 +113,7 @@ export function closeList(this: Dropdown, reason?: CloseReason): void {
 export function removeList(dropdown: Dropdown): void {
   if (openOne === dropdown) openOne = undefined;
   dropdown.off('.open');
+  dropdown.endWatch?.();
   dropdown.pseudoElem.removeClass('is-open').attr({ 'aria-expanded': 'false', 'aria-controls': null });
   dropdown.filterTerm = '';
   dropdown.searchKeyMode = dropdown.keydownFlag = dropdown.isFiltering = false;

@@ -150,7 +150,9 @@ $.fn.extend({
   cards(this: JQuery, given?: Given<CardsSettings>) {
     const settings = withMarkupOptions(this.first(), given);
     return this.each((_index, element) => {
-      if (!controlOf(element, 'cards')?.updated(settings)) new Cards(element, settings);
+      const existing = controlOf(element, 'cards');
+      if (existing) existing.take(settings);
+      else new Cards(element, settings);
     });
   },
 });

@@ -171,4 +171,9 @@ test('the page changer sets theme and colour', async () => {
   expect(personalization.settings.colors).toMatch(/^#/);
   choose('Default');
   expect(personalization.settings.colors).toBe('');
+
+  // A page brings back what it remembers.
+  personalization.setColors('ruby').setTheme('theme-new-dark');
+  const checked = [...$('.page-changer ~ * .is-checked, body > .popupmenu-wrapper .is-checked')];
+  expect(checked.map((each) => each.textContent.trim())).toEqual(['New', 'Dark', 'Ruby']);
 });

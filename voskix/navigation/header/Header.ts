@@ -125,7 +125,7 @@ export class Header extends Control<HeaderSettings> {
       else if (type === 'drilldown') this.drilldown(title);
       else this.drillup(title);
     });
-    this.listen(document.documentElement, 'themechanged', () => this.updatePageChanger());
+    this.listen(document.documentElement, 'themechanged colorschanged', () => this.updatePageChanger());
     this.handleTitleButtonEvents();
     return this;
   }

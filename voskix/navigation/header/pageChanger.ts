@@ -67,10 +67,11 @@ export function initPageChanger(this: Header): void {
   });
 }
 
-/** Gives the colours of the menu the values that they have in the present theme. */
+/** Gives the colours of the menu the values that they have in the present theme, and checks what the page has chosen. */
 export function updatePageChanger(this: Header): void {
   const links = controlOf(this.changer, 'popupmenu')?.menu.find('[data-rgbcolor]');
   for (const [index, { value }] of palette().entries()) links?.eq(index).attr('data-rgbcolor', value);
+  checkWhatIsInUse();
 }
 
 export function removePageChanger(header: Header): void {

@@ -103,3 +103,21 @@ test.each([
   await expect.poll(() => $('.has-scrollbar').get()).toEqual($(marked).get());
   expect($('.has-section-scrollbars').length).toBe(Number(pinSections));
 });
+
+test('beside a page that scrolls as a whole, it fills the window below the header', async () => {
+  const nav = await create({ displayMode: 'expanded' });
+  $('.page-frame')
+    .before('<header class="header">', nav.containerEl ?? [])
+    .remove();
+  const sides = () => {
+    const { top, bottom } = nav.element[0]?.getBoundingClientRect() ?? {};
+    return [top, bottom];
+  };
+  expect(sides()).toEqual([56, innerHeight]);
+  $('.page-container').height(3000);
+  for (const width of [1000, 390]) {
+    await page.viewport(width, 800);
+    scrollTo(0, 900);
+    expect(sides()).toEqual([56, innerHeight]);
+  }
+});

@@ -102,6 +102,12 @@ test('follows what its owner reports: the ends of an unknown total, and a filter
   expect(pager.state).toMatchObject({ pages: 21, filteredPages: 3, filteredActivePage: 3 });
 });
 
+test('a bar that was built in a closed tab has its numbers when that opens', async () => {
+  await create({}, '<div hidden><div class="host"></div></div>');
+  $('[hidden]').removeAttr('hidden');
+  await expect.poll(() => $('.pager-no').length).toBeGreaterThan(1);
+});
+
 test('as one tab stop, the arrows move past disabled buttons and round the ends', async () => {
   await create({
     tabbable: false,

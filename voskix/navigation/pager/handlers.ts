@@ -1,6 +1,7 @@
 // Clicks and keys. They are heard on the bar, whose content is drawn anew with each page.
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
+import { watchRoom } from '../toolbar/room';
 import type { Pager } from './Pager';
 import { commitPage } from './selectors';
 import { STEPS } from './settings';
@@ -48,6 +49,8 @@ function moveFocus(pager: Pager, event: JQuery.KeyDownEvent): void {
 
 export function bindBar(pager: Pager): void {
   const { pagerBar } = pager;
+  // In a closed tab there was no width to fit the numbers into. A grid's pager has none.
+  if (!pager.isTable) watchRoom(pager, pagerBar, () => pagerBar.width() && pager.render());
   pager.listen(pagerBar, 'click', '.btn-icon', (event) => {
     event.preventDefault();
     if (!event.currentTarget.matches(':disabled')) turnPage(pager, $(event.currentTarget));

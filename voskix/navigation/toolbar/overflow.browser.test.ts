@@ -121,6 +121,19 @@ test.each(Object.entries(KINDS))(
   },
 );
 
+test.each(Object.entries(KINDS))(
+  '%s: buttons that the page shows later are seen whole',
+  async (_kind, make) => {
+    await resize(1440);
+    const host = make();
+    const late = host.find('.buttonset > button').slice(1).hide();
+    host.trigger('recalculate-buttons');
+    await new Promise((done) => setTimeout(done, 50));
+    late.show();
+    await expect.poll(() => whereabouts(host)).toMatchObject({ inBar: LABELS, isCut: false });
+  },
+);
+
 test.each(CASES)(
   '$kind, $dir: the keyboard reaches the buttons in the bar, and the entries in the menu',
   async ({ kind, make, dir }) => {

@@ -11,19 +11,25 @@ export function reachesEdge([item]: JQuery, [container]: JQuery): boolean {
   return inner.bottom >= outer.bottom || (isRTL() ? inner.left <= outer.left : inner.right >= outer.right);
 }
 
-/** Runs a step when the room may have changed: with the window, with the bar's own width, or as the font arrives. */
+/**
+ * Runs a step when the room may have changed: with the window, with the bar's own width, as the page shows or hides its
+ * buttons, or as the font arrives.
+ */
 export function watchRoom(owner: Control, [bar]: JQuery, layOut: () => void): void {
   if (!bar) return;
-  let fittedWidth = bar.offsetWidth;
+  const watched = [bar, ...bar.querySelectorAll<HTMLElement>(':scope > .buttonset > button')];
+  const widths = (): string => watched.map((each) => each.offsetWidth).join();
+  let fitted = widths();
   const refit = (): void => {
-    fittedWidth = bar.offsetWidth;
     layOut();
+    fitted = widths();
   };
   owner.listen(document.body, 'resize', refit);
   if (!Environment.features.resizeObserver) return;
   // Not at once: a size that changes inside an observer's call is reported as an error of the page.
   const refitSoon = owner.debounced(0, refit);
-  owner.own(new ResizeObserver(() => bar.offsetWidth !== fittedWidth && refitSoon())).observe(bar);
+  const observer = owner.own(new ResizeObserver(() => widths() !== fitted && refitSoon()));
+  for (const each of watched) observer.observe(each);
   const isCurrent = owner.ticket('fonts');
   if (document.fonts?.status === 'loading') void document.fonts.ready.then(() => isCurrent() && refit());
 }

@@ -55,7 +55,8 @@ export class PopupMenu extends Control<PopupMenuSettings> {
   submenuOpenTimeout: (() => void) | undefined;
   /** The item whose submenu takes the focus when it shows. */
   enteredItem: JQuery | undefined;
-  private waits: (() => void)[] = [];
+  /** Steps that end what waits only while the menu is open. */
+  readonly waits: (() => void)[] = [];
 
   setup = markup.setup;
   addMarkup = markup.addMarkup;

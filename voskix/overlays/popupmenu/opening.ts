@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import { Environment } from '../../core/Environment';
+import { whenHidden } from '../../core/whenHidden';
 import { clearLeftOver } from '../../page/away';
 import { setExpanded } from '../aria';
 import { pageFunction } from '../pageFunction';
@@ -64,6 +65,7 @@ function show(self: PopupMenu, event: PointerPlace | null | undefined): void {
   bindFrames(self);
   self.handleKeys();
   bindSubmenuHover(self);
+  self.waits.push(whenHidden(self, element, () => self.close(true, true)));
   if (settings.autoFocus)
     self.whileOpen(1, () => {
       const items = navigableItems(menu);

@@ -4,6 +4,7 @@ import { focusableElems } from '../../core/elements';
 import { watchFocus } from '../../core/focus';
 import type { Given } from '../../core/settings';
 import { UndoStack } from '../../core/UndoStack';
+import { whenHidden } from '../../core/whenHidden';
 import { clearLeftOver } from '../../page/away';
 import { modalManager } from '../../page/modalManager';
 import { FADE_FRAMES } from '../../page/renderLoop';
@@ -57,6 +58,8 @@ function open(tip: Tooltip): void {
   announceShowing(tip, showing);
   tip.position();
   bindEscape(tip);
+  // A popover may hold what was entered.
+  if (!tip.isPopover) showing.push(whenHidden(tip, tip.activeElement, () => tip.hide()));
   showing.push(
     tip.after(settings.delay, () => {
       bindDismissal(tip);
