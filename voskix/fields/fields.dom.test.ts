@@ -139,28 +139,27 @@ test('after a read-only record, slider and file can be changed and are sent, unl
 
 test('a field follows the page that locks it by its attribute or property', async () => {
   const form = inForm(`<select id="site"></select><input id="day"><input id="time"><input id="part">
-    <input id="photo" type="file">`);
+    <input id="level"><input id="photo" type="file">`);
   const fields = form.find('select, input');
   form.find('#site').dropdown();
   form.find('#day').datepicker();
   form.find('#time').timepicker();
   form.find('#part').lookup();
+  form.find('#level').slider();
   form.find('#photo').fileupload();
   const locked = async () => {
     await Promise.resolve();
-    const seen = form.find('div.dropdown, button.trigger, #photo-filename').get();
+    const seen = form.find('div.dropdown, button.trigger, .slider-wrapper, #photo-filename').get();
     return seen.filter((each) => each.matches('.is-disabled, .is-readonly, :disabled')).length;
   };
   fields.prop('disabled', true);
-  expect(await locked()).toBe(5);
+  expect(await locked()).toBe(6);
   fields.prop('disabled', false);
   expect(await locked()).toBe(0);
   fields.attr('readonly', '');
   await Promise.resolve();
-  expect([form.find('div.dropdown').hasClass('is-readonly'), form.find('#photo').is(':disabled')]).toEqual([
-    true,
-    true,
-  ]);
+  expect(form.find('.is-readonly').get()).toEqual(form.find('div.dropdown, .slider-wrapper').get());
+  expect(form.find('#photo').is(':disabled')).toBe(true);
 });
 
 test('a file field leaves the text field beside it alone', () => {

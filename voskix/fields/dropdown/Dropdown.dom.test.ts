@@ -86,6 +86,8 @@ test('a form that is collected or filled by a "data-" attribute finds the choice
   expect(found.map((each) => $(each).val())).toEqual(['Pump', 'Pump']);
   for (const each of found) $(each).val('Pipe');
   expect(found.map((each) => $(each).val())).toEqual(['Pipe', 'Pipe']);
+  select.prop('selectedIndex', -1);
+  expect(found.map((each) => Reflect.get(each, 'value'))).toEqual(['', '']);
 });
 
 test('whoever hears a choice of several can ask for the last one', () => {

@@ -61,7 +61,7 @@ export function buildField(dropdown: Dropdown): void {
   // A page that collects or fills its form by a "data-" attribute finds the field too, with the attribute's copy.
   Object.defineProperty(field[0] as HTMLElement, 'value', {
     configurable: true,
-    get: () => select.val(),
+    get: () => select.val() ?? '',
     set: () => {},
   });
 

@@ -96,6 +96,7 @@ export class Slider extends Control<SliderSettings> {
     }
     this.listen(this.wrapper, 'click touchend touchcancel', (event) => this.handleRangeClick(event));
     this.on('input change', () => this.takeWritten());
+    this.whenLocked(this.element, () => this.drawState());
     // The input of a read-only slider is disabled, and browsers leave such out of what they send.
     this.listen(this.element.closest('form'), 'formdata', ({ originalEvent }) => {
       const { disabled, name, readOnly, value } = this.element[0] as HTMLInputElement;
@@ -178,14 +179,17 @@ export class Slider extends Control<SliderSettings> {
     handle.removeClass('is-active');
   }
   enable(): this {
-    return this.setState('enabled');
+    this.element.prop({ disabled: false, readOnly: false });
+    return this.drawState();
   }
   disable(): this {
-    return this.setState('disabled');
+    this.element.prop({ disabled: true, readOnly: false });
+    return this.drawState();
   }
   /** Locks the value. Unlike those of a disabled slider, the handles still take the focus. */
   readonly(): this {
-    return this.setState('readonly');
+    this.element.prop('readOnly', true);
+    return this.drawState();
   }
   isDisabled(): boolean {
     return this.element.prop('disabled') === true;
@@ -194,18 +198,18 @@ export class Slider extends Control<SliderSettings> {
     return this.wrapper.hasClass('vertical');
   }
 
-  private setState(state: 'enabled' | 'disabled' | 'readonly'): this {
-    const [isOff, isReadonly] = [state === 'disabled', state === 'readonly'];
-    this.sliderBox.prop({ disabled: isOff || isReadonly, readOnly: isReadonly });
-    this.element.prop('readOnly', isReadonly);
-    if (isReadonly) lockReadonly(this.element, true);
-    else this.element.prop('disabled', isOff);
+  drawState(): this {
+    const isReadonly = this.element.prop('readOnly') === true;
+    lockReadonly(this.element, isReadonly);
+    const isLocked = this.isDisabled();
+    const isOff = isLocked && !isReadonly;
+    this.sliderBox.prop({ disabled: isLocked, readOnly: isReadonly });
     this.wrapper.toggleClass('is-disabled', isOff).toggleClass('is-readonly', isReadonly);
     for (const handle of this.handles) {
       handle.attr({ 'aria-disabled': isOff ? 'true' : null, 'aria-readonly': isReadonly ? 'true' : null });
       if (!isReadonly) handle.attr('tabindex', isOff ? -1 : 0);
-      if (state === 'enabled') this.enableHandleDrag(handle);
-      else this.disableHandleDrag(handle);
+      if (isLocked) this.disableHandleDrag(handle);
+      else this.enableHandleDrag(handle);
     }
     return this;
   }

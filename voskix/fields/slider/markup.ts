@@ -4,7 +4,6 @@ import { controlOf } from '../../core/Control';
 import { DOM } from '../../core/elements';
 import { escapeHTML } from '../../core/escape';
 import '../../core/hidefocus/HideFocus';
-import { lockReadonly } from '../../core/lockReadonly';
 import { numberUtils } from '../../core/numbers';
 import { Locale } from '../../locale/Locale';
 import '../../masks/maskinput/MaskInput';
@@ -42,10 +41,8 @@ export function addMarkup(this: Slider, present?: SliderValue): void {
   this.value(present ?? first);
   this.updateRange();
   if (settings.tooltip) for (const [index, handle] of this.handles.entries()) addTooltip(this, handle, index);
-  this.undo(() => lockReadonly(element, false));
-  if (this.isDisabled()) this.setClass(element.closest('.field'), 'is-disabled');
-  if (element.prop('readOnly')) this.readonly();
-  else if (this.isDisabled()) this.disable();
+  if (this.isDisabled() || element.prop('readOnly')) this.drawState();
+  if (wrapper.hasClass('is-disabled')) this.setClass(element.closest('.field'), 'is-disabled');
 
   this.mark(element);
   this.mark(wrapper, 'wrapper');

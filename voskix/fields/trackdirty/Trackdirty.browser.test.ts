@@ -102,12 +102,15 @@ test.each([
   );
 });
 
-test('a dropdown that a page finds by a "data-" attribute is marked as one field', () => {
-  const select = '<select class="dropdown" data-trackdirty="true"><option>a<option>b</select>';
-  const box = $(`<div class="field">${select}</div>`).appendTo('body').initialize();
-  box.find('[data-trackdirty]').val('b').trigger('change');
-  expect(box.find('.dirty').get()).toEqual(box.find('select').get());
-});
+test.each(['field', 'dropdown-wrapper'])(
+  'a dropdown that a page finds by a "data-" attribute is marked as one field (in .%s)',
+  (name) => {
+    const select = '<select class="dropdown" data-trackdirty="true"><option>a<option>b</select>';
+    const box = $(`<div class="${name}">${select}</div>`).appendTo('body').initialize();
+    box.find('[data-trackdirty]').val('b').trigger('change');
+    expect(box.find('.dirty').get()).toEqual(box.find('select').get());
+  },
+);
 
 test('a form that is reset has no marks', async () => {
   const { box, field } = track('<input class="tracked" value="1">');

@@ -14,7 +14,7 @@ export const TRACKDIRTY_DEFAULTS: TrackdirtySettings = {};
 /** Marks a field whose value differs from the one that it had at the start, or at the last "resetdirty". */
 @control('trackdirty', TRACKDIRTY_DEFAULTS, {
   // A dropdown's field has copies of its select's attributes.
-  selector: '[data-trackdirty="true"]:not(.dropdown-wrapper *)',
+  selector: '[data-trackdirty="true"]:not(div.dropdown)',
   refreshes: false,
   restarts: true,
 })
