@@ -3,6 +3,7 @@ import $ from 'jquery';
 import { controlOf } from '../core/Control';
 import { controlAt } from '../core/controlAt';
 import { whenShown } from '../core/whenShown';
+import { cultureOf } from '../locale/calendar';
 import { handleResizing } from './arranging/columnWidths';
 import { handleCellClick } from './cellClick';
 import type { Row } from './columns/column';
@@ -12,7 +13,7 @@ import { handleInlineFocus, leaveEdit } from './editing/opening';
 import { handleDetailEvents } from './expansion/details';
 import { fitFrozenDetails } from './expansion/frozenDetails';
 import { handlePaste } from './export/paste';
-import { readFilterRow } from './filtering/conditions';
+import { readFilterRow, renewRange } from './filtering/conditions';
 import { openContextMenu } from './menus';
 import { columnIndexOf } from './rows/nodes';
 import { writeToolbarTexts } from './toolbar';
@@ -79,9 +80,12 @@ export function handleEvents(grid: Datagrid): void {
     grid.forgetWidths();
     grid.renderRows();
   });
+  let { numbers } = cultureOf();
   grid.listen(document.documentElement, 'culturechanged', () => {
     // What stands in the filter row is read by the culture in which it was written.
     const conditions = readFilterRow(grid);
+    for (const condition of [...conditions, ...grid.filterExpr]) renewRange(condition, numbers);
+    ({ numbers } = cultureOf());
     writeToolbarTexts(grid);
     grid.rerender();
     grid.setFilterConditions(conditions);

@@ -1,6 +1,6 @@
 // A page may start its controls while the file of its culture is on its way. They look as if it had come before.
 import $ from 'jquery';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import '../components';
 import '../css/index.css';
@@ -13,6 +13,7 @@ import { catalogue } from './catalogue';
 import { SAMPLE_DATA } from './Example';
 import { createControl, drawStage, settingsOf } from './stage';
 import { seen } from './testing/seen';
+import { Timers } from './testing/Timers';
 
 const examples = await Promise.all([...catalogue].map(async ([name, load]) => [name, await load()] as const));
 await loadCulture('de-DE');
@@ -25,7 +26,6 @@ const KEEP_AUDIBLE_WORDS = new Set([
   ...['Cards', 'CardsExpandable', 'Clearable', 'FieldFilter', 'Hierarchy', 'ListBuilder', 'Lookup'],
   ...['Message', 'ModalContent', 'Notification', 'Toast', 'WholePage'],
 ]);
-const settled = () => new Promise((done) => setTimeout(done, 150));
 
 /** What the page shows, also in drawings and empty fields, and what it says. */
 function shown(name: string): unknown[] {
@@ -54,6 +54,8 @@ test.each(examples.filter(([name, { control }]) => control && !PARTS.includes(na
   async (name, example) => {
     $.fx.off = true;
     await page.viewport(1280, 900);
+    const timers = new Timers();
+    onTestFinished(() => timers.stop());
     const pages: unknown[] = [];
     for (const isEarly of [false, true]) {
       if (isEarly) {
@@ -64,12 +66,12 @@ test.each(examples.filter(([name, { control }]) => control && !PARTS.includes(na
       stage.appendTo('body');
       $('body').initialize('de-DE');
       createControl(example, host, settingsOf(example, SAMPLE_DATA));
-      await settled();
+      await timers.settle();
       if (isEarly) {
         Locale.addCulture('de-DE', german);
         Locale.dff['de-DE']?.resolve('de-DE');
       } else $('body').initialize();
-      await settled();
+      await timers.settle();
       pages.push(shown(name));
       clear();
     }

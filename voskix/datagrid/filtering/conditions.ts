@@ -2,7 +2,7 @@
 import { controlOf } from '../../core/Control';
 import { calendar, cultureOf } from '../../locale/calendar';
 import { formatDate } from '../../locale/formatDate';
-import { parseNumber } from '../../locale/parseNumber';
+import { parseNumber, type Signs } from '../../locale/parseNumber';
 import { clean } from '../columns/cells';
 import { datePatternOf, momentIn, timePatternOf } from '../columns/moments';
 import type { Datagrid } from '../Datagrid';
@@ -59,6 +59,16 @@ function choose(select: JQuery, { value, innerHTML }: FilterExpression): void {
   if (!options.some((option) => option.value === values[0])) controlOf(select, 'dropdown')?.setCode(value);
 }
 
+const numberText = (value: number | string): string =>
+  String(value).replace('.', cultureOf().numbers?.decimal ?? '.');
+
+/** Puts a range of numbers, which is a text, into the signs of the page's new culture. */
+export function renewRange(condition: FilterExpression, former?: Signs): void {
+  if (condition.operator !== 'in-range' || !isNumeric(condition.filterType)) return;
+  const renewed = (text: string): string => numberText(parseNumber(text, former));
+  condition.value = String(condition.value).replace(/[.,]?\d[^\s-]*/g, renewed);
+}
+
 /** A value as it would be typed now. A date or time may have been typed in another pattern, as in another culture. */
 function textFor({ column }: FilterCell, { value, format }: FilterExpression): string {
   const kind = column.filterType === 'time' ? 'time' : 'date';
@@ -70,8 +80,7 @@ function textFor({ column }: FilterCell, { value, format }: FilterExpression): s
       .split(RANGE_SEPARATOR)
       .map((text) => formatDate(momentIn(text, { dateFormat: format }, kind), pattern) ?? text)
       .join(RANGE_SEPARATOR);
-  const isNumber = typeof value === 'number' && isNumeric(column.filterType);
-  return isNumber ? String(value).replace('.', cultureOf().numbers?.decimal ?? '.') : String(value);
+  return typeof value === 'number' && isNumeric(column.filterType) ? numberText(value) : String(value);
 }
 
 function fill(grid: Datagrid, cell: FilterCell, condition?: FilterExpression): void {

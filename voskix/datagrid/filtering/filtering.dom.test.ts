@@ -390,17 +390,24 @@ test('in an Umm al-Qura culture a day is found as the picker names it, and as it
   }
 });
 
-test('the filter row keeps its number, its day and its time when the page changes its culture', async () => {
-  const columns = [column('hours', 'decimal'), column('due', 'date'), column('at', 'time')];
-  const record = { hours: 12.125, due: new Date(2027, 0, 2), at: new Date(2027, 0, 2, 18, 30) };
+test('the filter row keeps its numbers, its day and its time when the page changes its culture', async () => {
+  const columns = [
+    ...[column('hours', 'decimal'), column('cost', 'decimal')],
+    ...[column('due', 'date'), column('at', 'time')],
+  ];
+  const record = { hours: 12.125, cost: 12.125, due: new Date(2027, 0, 2), at: new Date(2027, 0, 2, 18, 30) };
   const grid = makeGrid({ columns, dataset: [record, { hours: 12125 }], filterable: true });
   const fields = () => columns.map(({ id = '' }) => fieldOf(grid, id).val());
+  choose(grid, 'cost', 'in-range');
+  enter(grid, 'cost', '12.125 - 20');
   enter(grid, 'due', '1/2/2027');
   enter(grid, 'at', '6:30 PM');
   fieldOf(grid, 'hours').trigger('focus');
   enter(grid, 'hours', '12.125');
   await inCulture('de-DE');
-  expect(fields()).toEqual(['12,125', '02.01.2027', '18:30']);
+  expect(fields()).toEqual(['12,125', '12,125 - 20', '02.01.2027', '18:30']);
+  grid.updateDataset([record, { hours: 12125 }]);
+  expect(texts(grid)).toEqual(['12.125']);
   grid.applyFilter();
   expect(texts(grid)).toEqual(['12.125']);
 });

@@ -132,7 +132,9 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
   }
   private noteCulture(): void {
     const { name, dataName } = Locale.currentLocale;
-    this.isAhead = !this.settings.locale && name !== dataName;
+    // A new start brings no new text.
+    const isNew = !this.isStartedAgain || this.isAhead;
+    this.isAhead = isNew && !this.settings.locale && name !== dataName;
   }
   /** Writes what was typed in the field's proper form, if it can be read. */
   protected abstract readTyped(): void;

@@ -239,6 +239,8 @@ test('what the page has written goes with its culture, unless it was written for
   void Locale.set('en-GB');
   for (const [index, { element }] of filled.entries()) element.val(texts[index] ?? '').trigger('change');
   const early = start();
+  // The file of another culture comes first.
+  for (const picker of known) picker.startAgain();
   Locale.addCulture('en-GB', british);
   $('script[src$="en-GB.js"]')[0]?.dispatchEvent(new Event('load'));
   const shown = (pickers: typeof known) => pickers.map((picker) => picker.startAgain() ?? picker.text);
