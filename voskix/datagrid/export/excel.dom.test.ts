@@ -221,7 +221,10 @@ test('a paste in the page goes over the rows that are shown', () => {
 
 test('a block that is pasted into an open cell goes over the cells, and one text stays in the field', () => {
   const dataset = parts(2);
-  const columns = [{ id: 'name', field: 'name', editor: editors.Input }];
+  const columns = [
+    { id: 'name', field: 'name', editor: editors.Input },
+    { id: 'id', field: 'id', editor: editors.Input, filterType: 'integer' },
+  ];
   const grid = makeGrid({ columns, dataset, editable: true, allowPasteFromExcel: true });
   grid.setActiveCell(0, 0);
   grid.makeCellEditable(0, 0);
@@ -234,6 +237,16 @@ test('a block that is pasted into an open cell goes over the cells, and one text
   grid.editor?.input.val('c/o ');
   paste('a\r\nb\r\n');
   expect([grid.editor?.input.val(), dataset[1]?.name]).toEqual(['c/o ', 'b']);
+  // A number can't, nor is there a text to keep once the field has been emptied.
+  for (const [cell, typed] of ['', '7'].entries()) {
+    grid.makeCellEditable(0, cell);
+    grid.editor?.input.val(typed);
+    paste('10\r\n20\r\n');
+  }
+  expect(dataset.map(({ name, id }) => [name, id])).toEqual([
+    ['10', 10],
+    ['20', 20],
+  ]);
 });
 
 test('among pasted numbers a blank empties its cell, and another text stands beside the old number', () => {
@@ -255,4 +268,16 @@ test('among pasted numbers a blank empties its cell, and another text stands bes
     .get()
     .map((cell) => [cell.textContent, cell.ariaDescription]);
   expect(alerts).toEqual([['3', '<b>n. n.</b>']]);
+});
+
+test('a pasted number takes the place of the text that was left out before, also on other pages', () => {
+  const columns = [{ id: 'value', field: 'value', editor: editors.Input, filterType: 'decimal' }];
+  const dataset: Row[] = [{ value: 1 }, { value: 2 }];
+  const grid = makeGrid({ columns, dataset, paging: true, pagesize: 1, allowPasteFromExcel: true });
+  const alerts = () => [grid.element.find('td.alert').length, grid.toolbar.find('.table-errors').length];
+  grid.setActiveCell(0, 0);
+  paste('n. n.\r\nn. n.\r\n');
+  expect(alerts()).toEqual([1, 1]);
+  paste('1\r\n20\r\n');
+  expect(alerts()).toEqual([0, 0]);
 });

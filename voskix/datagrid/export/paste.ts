@@ -5,12 +5,13 @@ import { asDate } from '../../dates/days';
 import { type Column, fieldValue, type Row } from '../columns/column';
 import { readTyped } from '../columns/moments';
 import type { Datagrid } from '../Datagrid';
-import { showError, stateOf } from '../editing/cellErrors';
+import { hideError, showError, stateOf } from '../editing/cellErrors';
 import { writeCell } from '../editing/cellUpdate';
 import { noteFirstValue } from '../editing/dirtyCells';
 import { indexOfRow } from '../editing/Edit';
 import { likeIn, numberIn, writeField } from '../editing/values';
 import { formatters } from '../formatters';
+import { momentKindOf } from '../formatters/dates';
 import { linesOf, passingUnits } from '../rows/lines';
 import { columnIndexOf } from '../rows/nodes';
 import { shapeOf } from '../rows/shape';
@@ -93,6 +94,7 @@ function writeLines(
         stateOf(grid, item, cell).newest ??= { value: fieldValue(item, column.field) };
         continue;
       }
+      if (takesNumbers(column)) hideError(grid, row, cell, 'alert');
       noteFirstValue(grid, row, cell);
       writeCell(grid, { node: $(), item, row, cell, column }, value, { isDrawnLater: true });
     }
@@ -119,16 +121,20 @@ export function copyToDataSet(
   show(grid, true);
 }
 
+/** Whether somebody has typed a text into the open cell. A block can go on in it, but not in a number or date. */
+function hasTypedText({ edit }: Datagrid): boolean {
+  if (!edit || takesNumbers(edit.column) || momentKindOf(edit.column)) return false;
+  return edit.editor.snapshot?.() !== edit.untouched && Boolean(edit.editor.input.val());
+}
+
 /** Pastes at the cell that has the focus, over the rows and columns as they are shown: never into one that is hidden. */
 export function handlePaste(grid: Datagrid): void {
   grid.listen(document, 'paste', (event) => {
     const text = (event.originalEvent as ClipboardEvent | undefined)?.clipboardData?.getData('text/plain');
     if (!grid.settings.allowPasteFromExcel || !text) return;
-    const { edit } = grid;
-    const isUntouched = edit?.untouched === edit?.editor.snapshot?.();
-    // A click opens a cell, whose field would take a block as one text. Once somebody has typed there, it does.
-    if (isUntouched && edit?.node.has('input:focus').length && copiedCells(text.trim()).flat().length > 1)
-      grid.cancelCellEdit();
+    const isInField = Boolean(grid.edit?.node.has('input:focus').length);
+    // A click opens a cell, whose field would take a block as one text.
+    if (isInField && !hasTypedText(grid) && copiedCells(text.trim()).flat().length > 1) grid.cancelCellEdit();
     // The event's target is where text was last selected, which need not be the cell.
     const cell = document.activeElement;
     const start = cell?.matches('td') ? grid.lineOf(cell as HTMLElement) : undefined;

@@ -123,8 +123,10 @@ test.each<[Given<LookupSettings>, string]>([
   [{ editable: false, clearable: true }, 'Part 1'],
   [{ editable: false }, ''],
   [{ dblClickApply: true }, ''],
+  [{ options: { dblClickApply: true } }, ''],
 ])('with %j, a click on the row that the field has leaves "%s"', async (settings, text) => {
-  const lookup = makeLookup('Part 1', { field: 'name', ...settings, options: { selectable: 'single' } });
+  const options = { selectable: 'single', ...settings.options } as const;
+  const lookup = makeLookup('Part 1', { field: 'name', ...settings, options });
   await open(lookup);
   clickRow(lookup, 1);
   expect(lookup.isOpen).toBe(!text);

@@ -79,8 +79,8 @@ function followSelection(
   operation: string,
   item?: Row,
 ): void {
-  const { source, selectable } = grid.settings;
-  const { validator, autoApply, dblClickApply, editable, clearable } = lookup.settings;
+  const { source, selectable, dblClickApply } = grid.settings;
+  const { validator, autoApply, editable, clearable } = lookup.settings;
   const onlyTells = source && selectable === 'multiple';
   const appliesAtOnce = selectable === 'single' && autoApply;
   // A click on the row that the field has chooses it again, unless the field could not be emptied otherwise.
