@@ -17,3 +17,16 @@ export function isClipped(element: JQuery): boolean {
     /auto|clip|hidden|scroll/.test($(ancestor).css('overflow'));
   return element.parentsUntil('body').get().some(clips);
 }
+
+/** Notes how an element lies to another. The result tells whether that has changed, as when a box around one has scrolled. */
+export function watchDistance(element: JQuery, other: JQuery): () => boolean {
+  const measure = (): { x: number; y: number } => {
+    const [from, to] = [element.offset(), other.offset()];
+    return { x: (to?.left ?? 0) - (from?.left ?? 0), y: (to?.top ?? 0) - (from?.top ?? 0) };
+  };
+  const { x, y } = measure();
+  return () => {
+    const now = measure();
+    return Math.hypot(now.x - x, now.y - y) > 1;
+  };
+}

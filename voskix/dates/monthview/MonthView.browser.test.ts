@@ -11,7 +11,7 @@ const { innerWidth, innerHeight } = window;
 test.each<Given<MonthViewSettings>>([{}, { inPage: true }, { showViewChanger: true }])(
   'in a side panel, with %j, the next month is one press away from each',
   async (settings) => {
-    await page.viewport(1024, 768);
+    await page.viewport(430, 768); // a phone that has the long names of the months
     const panel = $('<div style="width: 280px"><div></div></div>').appendTo('body');
     const view = new MonthView(panel.children(), { month: 0, year: 2026, ...settings });
     onTestFinished(async () => {

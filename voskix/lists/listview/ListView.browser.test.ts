@@ -251,6 +251,13 @@ test("a field's parts are used without ticking the row, and a colour mark of the
   row.find('.colorpicker').destroy();
 });
 
+test("pressing a field's plus does not choose its row", async () => {
+  const { heard } = create({ template: '<ul>{{#dataset}}<li><input class="spinbox"></li>{{/dataset}}</ul>' });
+  $('.listview .spinbox').spinbox();
+  for (let times = 0; times < 2; times++) await press('.spinbox-control.up');
+  expect([$('.spinbox').val(), heard]).toEqual(['2', []]);
+});
+
 test.each(['as they were', 'changed'])(
   'whoever types while the page sends its records %s is told of once, and has the caret',
   async (how) => {

@@ -63,8 +63,8 @@ export function bindKeys(list: ListView): void {
   list.on('keydown', ROW, (event) => {
     if (!list.isDisabled && handleKey(list, event, $(event.currentTarget))) event.preventDefault();
   });
-  // The focus that a press brings selects nothing: the click that follows does.
-  list.on('mousedown', ROW, () => {
+  // The focus that a press brings selects nothing: the click that follows does. A field's plus brings it at "mousedown".
+  list.on('pointerdown mousedown', ROW, () => {
     list.isFocusing = true;
     list.after(0, () => Object.assign(list, { isFocusing: false }));
   });

@@ -3,6 +3,7 @@ import $ from 'jquery';
 import { focusableElems } from '../../core/elements';
 import { modalManager } from '../../page/modalManager';
 import { type Focusables, reachesFocus, withEnds } from '../focusReach';
+import { ownerOf } from '../tooltip/popup';
 import { primaryOf } from './buttons';
 import type { Modal } from './Modal';
 
@@ -69,6 +70,8 @@ export function returnFocus(modal: Modal): void {
   const [target] = choices.find((each) => each.length) ?? [];
   // A dialog that has opened meanwhile keeps the focus.
   const next = modalManager.currentlyActive;
-  if (!next || (target && next.element.has(target).length)) target?.focus();
+  // A popover stands in the body, and belongs to the dialog of its trigger.
+  const place = target && (ownerOf($(target).closest('.popover'))?.element[0] ?? target);
+  if (!next || (place && next.element.has(place).length)) target?.focus();
   else if (!next.isFocused) next.setFocus?.('first');
 }

@@ -125,3 +125,15 @@ test('a menu closes when the box around its trigger scrolls', async () => {
   box?.scrollTo(0, 20);
   await expect.poll(() => menu.isOpen).toBe(false);
 });
+
+test('a context menu closes when a box scrolls within its trigger', async () => {
+  const main = $(
+    `<main><section><div style="height: 90px; overflow: auto"><p style="height: 900px"></div></section>${renderItem(ITEMS)}</main>`,
+  ).appendTo('body');
+  const menu = new PopupMenu(main.find('section'), { trigger: 'rightClick' });
+  const isOpen = new Promise((resolve) => menu.element.one('open', resolve));
+  await userEvent.click(main.find('p')[0] as HTMLElement, { button: 'right', position: { x: 9, y: 9 } });
+  await isOpen;
+  main.find('div').first().scrollTop(20);
+  await expect.poll(() => menu.isOpen).toBe(false);
+});

@@ -1,7 +1,10 @@
 // What closes an open menu from outside. The handlers are bound as ".open", and end with the opening.
 import $ from 'jquery';
+import { elementOf } from '../../core/elementOf';
 import '../../page/breakpoints';
+import { watchDistance } from '../places';
 import type { PopupMenu } from './PopupMenu';
+import type { PointerPlace } from './settings';
 
 const CLOSE_DELAY_MS = 150;
 const SECONDARY_BUTTON = 2;
@@ -22,16 +25,19 @@ function pressOutside(menu: PopupMenu, event: JQuery.TriggeredEvent): void {
   else if (target.hasClass('swatch')) menu.whileOpen(CLOSE_DELAY_MS, () => menu.close());
 }
 
-export function bindDismissal(menu: PopupMenu): void {
+export function bindDismissal(menu: PopupMenu, openedBy?: PointerPlace | null): void {
   menu.listen(document, 'click.open touchend.open', (event) =>
     pressOutside(menu, event as JQuery.TriggeredEvent),
   );
   // On a phone it is the keyboard that resizes the page.
   if (!('orientation' in window)) menu.listen(document.body, 'resize.open', () => menu.handleCloseEvent());
-  const parents = menu.element.parents();
-  // A context menu may belong to the list that scrolls.
-  for (const area of [window, menu.settings.trigger === 'rightClick' ? parents.addBack() : parents])
-    menu.listen(area, 'scroll.open', () => menu.whileOpen(CLOSE_DELAY_MS, () => menu.close()));
+  const close = (): unknown => menu.whileOpen(CLOSE_DELAY_MS, () => menu.close());
+  menu.listen(window, 'scroll.open', close);
+  // A context menu belongs to what was pressed: a row moves, and the list around it stays.
+  const pressed = menu.settings.trigger === 'click' ? undefined : elementOf(openedBy?.target);
+  const opener = pressed?.isConnected ? $(pressed) : menu.element;
+  const hasMoved = watchDistance(opener, menu.wrapper);
+  menu.listen(opener.parents(), 'scroll.open', () => hasMoved() && close());
 }
 
 /** Hears clicks inside the page's frames, which never reach its document. A frame of another site shows no body. */

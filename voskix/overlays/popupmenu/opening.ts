@@ -74,7 +74,7 @@ function show(self: PopupMenu, event: PointerPlace | null | undefined): void {
       self.ask('afteropen', menu);
     });
   self.whileOpen(SETTLE_MS, () => {
-    bindDismissal(self);
+    bindDismissal(self, event);
     self.ask('open', menu);
   });
 }

@@ -2,8 +2,9 @@ import type { AutomationAttributes } from '../../core/attributes';
 import type { PlacementRequest } from '../../motion/place/PlacementObject';
 import type { PopupMenu } from './PopupMenu';
 
-/** What a menu reads of the event that opens it: the place of a mouse or a finger. */
+/** What a menu reads of the event that opens it: the place of a mouse or a finger, and what lies there. */
 export interface PointerPlace {
+  readonly target?: unknown;
   readonly pageX?: number;
   readonly pageY?: number;
   readonly clientX?: number;

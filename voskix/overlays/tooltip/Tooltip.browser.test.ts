@@ -94,17 +94,31 @@ test.each(['Escape', 'a press'])('a popover waits beneath a question until %s an
   expect(popover.visible).toBe(false);
 });
 
-test("a popover closes when its trigger's box scrolls, and stays when another one does", async () => {
-  const box =
-    '<div style="height: 90px; overflow: auto"><button>Filter</button><p style="height: 900px"></p></div>';
-  const trigger = page(box + box).first();
+test('a question from a popover in a dialog gives the focus back into the popover', async () => {
+  const trigger = page(
+    '<div class="modal"><div class="modal-content"><input><button>Filter</button></div></div>',
+  );
+  trigger.closest('.modal').modal().modal('open');
+  new Popover(trigger, { trigger: 'click', content: '<input id="name">', delay: 1 });
+  await userEvent.click(trigger[0] as HTMLElement);
+  $('body').message({ buttons: [{ text: 'Yes', id: 'yes', isDefault: true }] });
+  await expect.poll(() => document.activeElement?.id).toBe('yes');
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(() => document.activeElement?.id).toBe('name');
+});
+
+test.each([
+  ['closes when the box around its trigger scrolls', '', 1, false],
+  ['stays when another one does', '', 0, true],
+  ['stays when the trigger keeps its place in the box', 'position: sticky; top: 0', 1, true],
+])('a popover %s', async (_name, style, scrolled, stays) => {
+  const box = `<div style="height: 90px; overflow: auto"><button style="${style}">Filter</button><p style="height: 900px"></div>`;
+  const trigger = page(box + box).last();
   const popover = new Popover(trigger, { trigger: 'click', content: 'Text', delay: 1 });
   await userEvent.click(trigger[0] as HTMLElement);
-  const scroll = async (index: number) => {
+  for (const scrollTop of [0, 20]) {
+    $('main > div').eq(scrolled).scrollTop(scrollTop);
     await new Promise((resolve) => setTimeout(resolve, 50));
-    $('main > div').eq(index).scrollTop(20);
-    await new Promise((resolve) => setTimeout(resolve, 50));
-    return popover.visible;
-  };
-  expect([await scroll(1), await scroll(0)]).toEqual([true, false]);
+  }
+  expect(popover.visible).toBe(stays);
 });

@@ -3,6 +3,7 @@ import $ from 'jquery';
 import '../../page/breakpoints';
 import { modalManager } from '../../page/modalManager';
 import { listenFirst } from '../listenFirst';
+import { watchDistance } from '../places';
 import { ownerOf } from './popup';
 import type { Tooltip } from './Tooltip';
 
@@ -61,7 +62,8 @@ export function bindDismissal(tip: Tooltip): void {
   // On a phone it is the keyboard that resizes the page.
   if (!('orientation' in window))
     tip.listen(document.body, 'resize.open', () => void (settings.keepOpen ? tip.position() : hide()));
-  tip.listen(element.parents(), 'scroll.open', hide);
+  const hasMoved = watchDistance(tip.activeElement, tip.tooltip);
+  tip.listen(element.parents(), 'scroll.open', () => hasMoved() && hide());
 
   if (!settings.isError) return;
   tip.listen(document, 'keydown.open', hide);
