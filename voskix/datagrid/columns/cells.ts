@@ -14,6 +14,7 @@ import {
   fieldValue,
   type Pane,
   type Row,
+  withoutField,
 } from './column';
 
 const OWN_FORMATTERS = new Set<unknown>(Object.values(formatters));
@@ -68,7 +69,7 @@ function contentOf(grid: Datagrid, column: Column, cell: number): Content {
     const shown =
       keepsBlanks && !column.inlineEditor && typeof value === 'string' ? withHardEnds(value) : value;
     // A total shows its figure, and no field to change it in.
-    const told = row < 0 && column.inlineEditor ? { ...column, inlineEditor: false } : column;
+    const told = row < 0 ? withoutField(column) : column;
     const markup = String(format(row, cell, shown, told, item, grid) ?? '');
     const safe = isOwn ? markup : cleanOnce(grid, markup);
     return column.component ? `<div class="content">${safe}</div>` : safe;

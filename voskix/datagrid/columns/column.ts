@@ -172,6 +172,10 @@ export function fieldReader(field = ''): (item: Row | undefined) => unknown {
 }
 export const fieldValue = (item: Row | undefined, field?: string): unknown => fieldReader(field)(item);
 
+/** The column as it writes a text, without a field to change it in. */
+export const withoutField = (column: Column): Column =>
+  column.inlineEditor ? { ...column, inlineEditor: false } : column;
+
 /** Whether a value ticks the box of its cell. */
 export const isTicked = (value: unknown, { isChecked }: Column): boolean =>
   Boolean(isChecked ? isChecked(value) : value === true || Number.parseInt(String(value), 10) === 1);

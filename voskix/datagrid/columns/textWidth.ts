@@ -6,7 +6,7 @@ import { escapeValue, shownText } from '../formatters/markup';
 import { groupSum, indentStepPx } from '../formatters/rows';
 import { metricsOf } from '../rows/rowHeight';
 import type { RowHeight } from '../settings';
-import { alignmentClass, type Column, type Formatter, fieldReader, type Row } from './column';
+import { alignmentClass, type Column, type Formatter, fieldReader, type Row, withoutField } from './column';
 
 /** The longest text of a column, and the room for what stands beside it. */
 export interface WidestText {
@@ -104,9 +104,9 @@ function widestText(grid: Datagrid, column: Column): WidestText {
   const format: Formatter = column.formatter ?? grid.defaultFormatter;
   const [rows, read, cell] = [grid.activeRows(), fieldReader(column.field), columns.indexOf(column)];
   // The markup of a field has no text.
-  const plain = column.inlineEditor ? { ...column, inlineEditor: false } : column;
-  const markupOf = (row: number, value = read(rows[row]), item = rows[row] ?? {}): string =>
-    String(format(row, cell, escapeValue(value), plain, item, grid) ?? '');
+  const plain = withoutField(column);
+  const markupOf = (row: number, value = read(rows[row])): string =>
+    String(format(row, cell, escapeValue(value), plain, rows[row] ?? {}, grid) ?? '');
   // Measuring must not use up the mark by which a check box animates.
   const { wasJustUpdated } = grid;
   let markups: string[] = [];
@@ -114,8 +114,7 @@ function widestText(grid: Datagrid, column: Column): WidestText {
     markups = column.options.map(({ label }) => label ?? '');
   else if (format !== Colorpicker) markups = candidates(rows, format, read).map((row) => markupOf(row));
   const summary = grid.lines.at(-1);
-  if (summary?.kind === 'summary' && column.aggregator)
-    markups.push(markupOf(-1, read(summary.item), summary.item));
+  if (summary?.kind === 'summary' && column.aggregator) markups.push(grid.cellHtml(-1, cell, summary.item));
   // The sum of a group stays under its column where that is aligned, and else has the rest of the row.
   if (groupable?.groupFooterRow && groupable.aggregate === column.id && alignmentClass(column))
     markups.push(...grid.groups.map((group) => groupSum(grid, group, column)));

@@ -117,6 +117,20 @@ test('totals and the sums of groups are written as their column writes values, a
   expect(sums.map(({ textContent }) => textContent.trim())).toEqual(['3.5 h h', '4 d d', '7.5']);
 });
 
+test('a formatter finds the sum of a group in its record, and is not asked for a total that is not shown', () => {
+  const formatter: Formatter = (_row, _cell, _value, column, { unit, work }, { settings }) =>
+    `${(work as Row).hours} ${String(unit).trim()} ${column === settings.columns[0]}`;
+  const field = 'work.hours';
+  const contentVisible = (row: number): boolean => row >= 0;
+  const grid = makeGrid({
+    columns: [{ id: 'hours', field, formatter, aggregator: 'sum', contentVisible }],
+    dataset: [1.5, 2].map((hours) => ({ hours, work: { hours }, unit: 'h' })),
+    groupable: { fields: ['unit'], aggregator: 'sum', aggregate: 'hours', groupFooterRow: true },
+    summaryRow: true,
+  });
+  expect(grid.tableBody.find('.datagrid-rowgroup-footer').text().trim()).toBe('3.5 h true');
+});
+
 test('the rows of a group stand in the pane of their column', () => {
   const columns = ['place', 'name', 'hours'].map((id) => ({ id, field: id }));
   const groupable = { fields: ['place', 'name'], aggregate: 'hours' };

@@ -12,6 +12,7 @@ import {
   PANES,
   type PaneMarkup,
   type Row,
+  withoutField,
 } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { attribute, classes, textOf } from './markup';
@@ -86,17 +87,20 @@ export function GroupRow(...cell: FormatterArguments): PaneMarkup {
   return { left: '', center: '', right: '', [pane]: markup };
 }
 
+/** A copy of a record that has another value at the end of a path of fields. */
+const withValue = (item: Row | undefined, [field = '', ...rest]: string[], value: unknown): Row => ({
+  ...item,
+  [field]: rest.length ? withValue(item?.[field] as Row | undefined, rest, value) : value,
+});
+
 /** A group's sum, as its column writes it. Where a unit goes with it, pages read that from the group's first row. */
 export function groupSum(grid: Datagrid, { sum, values }: Row, column: Column): string {
   if (sum === undefined) return '';
   const { field = '', formatter } = column;
   const [first] = values ?? [];
   const cell = grid.settings.columns.indexOf(column);
-  const told = { ...column, inlineEditor: false };
-  return grid.formatValue(formatter, first?.idx ?? -1, cell, escapeHTML(sum), told, {
-    ...first,
-    [field]: sum,
-  });
+  const item = withValue(first, field.split('.'), sum);
+  return grid.formatValue(formatter, first?.idx ?? -1, cell, escapeHTML(sum), withoutField(column), item);
 }
 
 /** Gives whole cells: in each pane an empty one, and one that begins under the aggregated column, aligned like it. */
