@@ -105,6 +105,19 @@ test('an outdated answer leaves the list as it is, and a failed one takes away t
   expect(shown()).toEqual([]);
 });
 
+test('who leaves and types the same again keeps its results when the first answer comes last', async () => {
+  const responses: SourceResponse[] = [];
+  const { input } = create({ source: (_term, respond) => responses.push(respond) });
+  await userEvent.keyboard('p');
+  await expect.poll(() => responses.length).toBe(1);
+  await userEvent.keyboard('{Tab}');
+  input.trigger('focus');
+  await userEvent.keyboard('p');
+  await expect.poll(() => responses.length).toBe(2);
+  for (const respond of responses.reverse()) respond('p', ['Pump']);
+  expect(shown()).toEqual(['<i>P</i>ump']);
+});
+
 test('an address is asked for each keyword, and the replies are joined', async () => {
   const pump = { label: 'Red pump', kind: 'part' };
   const replies = { '/s?q=red': [pump], '/s?q=a%26b': [pump, { label: 'A&B seal', kind: 'part' }] };

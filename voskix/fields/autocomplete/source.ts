@@ -48,10 +48,12 @@ function ask(autocomplete: Autocomplete, request: Request): void {
 
   const isCurrent = autocomplete.ticket('source');
   const respond: SourceResponse = (answered, items, isSuccess) => {
-    if (answered !== autocomplete.lastTerm || !isCurrent()) {
+    if (answered !== autocomplete.lastTerm) {
       request.reject(answered);
       return;
     }
+    // The same term has been asked anew, and a failure would take its results away.
+    if (!isCurrent()) return;
     endRequest(autocomplete, answered, items);
     if (isSuccess === false) request.reject(answered);
     else request.resolve(stripTags(answered), [items ?? []].flat());
