@@ -208,6 +208,8 @@ test.each([
 test.each([
   ['ab', 1],
   ['ab{Backspace}{Backspace}', 2],
+  ['a{Backspace}{Backspace}b', 3],
+  ['a{Control>}a{/Control}{Backspace}b', 3],
   [`ab{Enter}c{Control>}b{/Control}d${LIST}e`, 9],
 ])('in an empty editor, Ctrl+Z takes back %s in %i steps, and Ctrl+Y brings it back', async (keys, steps) => {
   const editor = editorOf('');
@@ -243,6 +245,14 @@ test('Ctrl+Y brings nothing back over what the page has put into the editor sinc
   editor.element.html('<p>c</p>');
   await userEvent.keyboard(REDO.repeat(3));
   expect(editor.element.html()).toBe('<p>c</p>');
+});
+
+test('what was written in an empty editor comes back into no later record', async () => {
+  const editor = editorOf('');
+  await userEvent.keyboard('a');
+  editor.element.html('<p>b</p>');
+  await userEvent.keyboard(UNDO.repeat(3) + REDO.repeat(3));
+  expect(editor.element.html()).toBe('<p>b</p>');
 });
 
 test.each([true, false])('a button formats and shows it (flex toolbar: %s)', async (useFlexToolbar) => {

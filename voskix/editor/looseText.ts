@@ -40,6 +40,13 @@ export function wrapLooseText(editor: Editor, cells: readonly Element[] = []): v
     if (looseRuns(root).length) keepingSelection(editor, () => wrap(root, separatorOf(editor)));
 }
 
+/** Empties an editor that only holds a line break. */
+export function takeEmptyLine(editor: Editor): void {
+  const tag = separatorOf(editor);
+  if (['<br>', `<${tag}><br></${tag}>`].includes(editor.element.html().trim()))
+    editor.emptyLine = editor.element.contents().detach().get();
+}
+
 /** Puts back what stood in an editor without text: the browser's steps only fit on the same nodes. */
 export function returnEmptyLine(editor: Editor): void {
   if (editor.element.is(':empty')) editor.element[0]?.append(...editor.emptyLine);

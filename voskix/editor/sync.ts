@@ -2,7 +2,7 @@
 import $ from 'jquery';
 import { cleanContent } from './cleaning/tree';
 import type { Editor } from './Editor';
-import { separatorOf, wrapLooseText } from './looseText';
+import { takeEmptyLine, wrapLooseText } from './looseText';
 import { drawSourceView } from './source/sourceView';
 import { writesNothing } from './typing';
 
@@ -28,9 +28,7 @@ function takeContent(editor: Editor): void {
 
 /** Empties an editor that only holds a line break, and puts loose text into paragraphs. */
 export function resetEmptyEditor(this: Editor): void {
-  const tag = separatorOf(this);
-  if (['<br>', `<${tag}><br></${tag}>`].includes(this.element.html().trim()))
-    this.emptyLine = this.element.contents().detach().get();
+  takeEmptyLine(this);
   wrapLooseText(this);
   copyToSource(this);
 }

@@ -2,7 +2,7 @@
 import { command } from './commands/command';
 import { changeBlocks } from './commands/lines';
 import type { Editor } from './Editor';
-import { returnEmptyLine, wrapLooseText } from './looseText';
+import { returnEmptyLine, takeEmptyLine, wrapLooseText } from './looseText';
 import { pathInside } from './selection';
 
 const [BACKSPACE, TAB, ENTER, DELETE] = [8, 9, 13, 46];
@@ -22,12 +22,15 @@ export function bindParagraphCreation(this: Editor): Editor {
   this.on('beforeinput.editing', ({ originalEvent }: JQuery.TriggeredEvent) => {
     const { inputType, isComposing } = originalEvent as InputEvent;
     if (isComposing) return;
-    returnEmptyLine(this);
+    // Left to itself, the browser would delete the line too, and bring it back beside a new one.
+    if (/^delete/.test(inputType)) takeEmptyLine(this);
+    else returnEmptyLine(this);
     if (/^history/.test(inputType)) return;
     // Loose text gets its paragraph first. Moved after a step, it would be lost when the browser takes that back.
     wrapLooseText(this);
-    // So does the first letter: a paragraph that it got anew after Ctrl+Z would end what Ctrl+Y can make again.
-    if (inputType === 'insertText' && this.element.is(':empty')) command('formatBlock', 'p');
+    // So does the first letter: a paragraph that it got anew after Ctrl+Z would end what Ctrl+Y can make again. A command
+    // doesn't make it, since Ctrl+Y could then bring it back, with its text, into the next record.
+    if (inputType === 'insertText' && this.element.is(':empty')) this.element.append('<p><br></p>');
   });
   this.on('keyup.editing', (event) => {
     const isEnter = isEnterDown && event.which === ENTER;
@@ -63,7 +66,10 @@ function isAllSelected(editor: Editor): boolean {
 /** Empties the editor by the document's command, since only what that removes comes back by undo. */
 function deleteAll(editor: Editor): void {
   // The first command leaves the first block, and each further one takes a level of it away.
-  for (let round = 0; round < MAX_DELETES && editor.element.html() !== '<br>'; round++) command('delete');
+  for (let round = 0; round < MAX_DELETES && !editor.element.is(':empty'); round++) {
+    command('delete');
+    takeEmptyLine(editor);
+  }
   editor.element.empty();
 }
 
