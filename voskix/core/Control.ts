@@ -124,7 +124,10 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
   private catchFocus(): void {
     const [host] = $(this.element).not('body');
     if (!host || !(hasNoFocus() || host === document.activeElement)) return;
-    if (host.tabIndex < 0) this.setAttr(host, { tabindex: -1 });
+    // The first settings may have put a new control in the place of this one.
+    const present: AnyControl = $.data(host, this.key) ?? this;
+    // A text that is written in place can be focused without the attribute, which would keep Tab from it.
+    if (host.tabIndex < 0 && !host.isContentEditable) present.setAttr(host, { tabindex: -1 });
     host.focus({ preventScroll: true });
   }
   /** Takes the first settings after `initialize` has made the control without any. They must count as in a new one. */

@@ -1,7 +1,7 @@
 // A page stays open all day. Its views are hidden, taken away, and given new data.
 import $ from 'jquery';
 import { afterEach, expect, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import '../components';
 import { controlOf } from '../core/Control';
 import '../css/index.css';
@@ -17,7 +17,8 @@ import { createControl, drawStage, settingsOf } from './stage';
 const STAYS = '.modal, .overlay, .toast-container, .popover:not(.monthview-popup, .timepicker-popup)';
 
 const examples = await Promise.all([...catalogue].map(async ([name, load]) => [name, await load()] as const));
-const settled = () => new Promise((done) => setTimeout(done, 100));
+/** Two frames: in the first one, whatever observes a size learns it. */
+const settled = () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
 afterEach(() => {
   modalManager.destroyAll();
   $('body').destroy().empty();
@@ -52,6 +53,21 @@ test.each(examples.filter(([, { open }]) => open))(
   },
 );
 
+test('a menu stays open while only its button is hidden, as in a row that the pointer has left', async () => {
+  const view = $('<p><button>Actions</button></p>').appendTo('body');
+  const button = view
+    .children()
+    .popupmenu({ menu: $('<ul><li><a href="#">Copy</a></li></ul>').appendTo(view) });
+  const menu = controlOf(button, 'popupmenu');
+  menu?.open();
+  await settled();
+  button.hide();
+  await settled();
+  expect(menu?.isOpen).toBe(true);
+  view.hide();
+  await expect.poll(() => menu?.isOpen).toBe(false);
+});
+
 const CARDS = '{{#dataset}}<div class="card">{{name}}</div>{{/dataset}}';
 test.each<[name: string, markup: string, stop: string, give: (host: JQuery, name: string) => unknown]>([
   ['a tree', '<ul>', 'a', (host, text) => host.tree({ dataset: [{ text }] })],
@@ -79,4 +95,22 @@ test.each<[name: string, markup: string, stop: string, give: (host: JQuery, name
     await settled();
     expect(document.activeElement).toBe(host[0]);
   }
+});
+
+test('a text that gets new settings while somebody writes stays in the order of Tab', async () => {
+  const host = $('<div class="editor"><p>Seal</p></div>').appendTo('body').editor();
+  host[0]?.focus();
+  host.editor({ placeholder: 'Work done' });
+  $('<button>').appendTo('body');
+  await userEvent.keyboard('{Tab}{Shift>}{Tab}{/Shift}');
+  expect(document.activeElement).toBe(host[0]);
+});
+
+test('a control that has caught the focus leaves no trace, also one that its first settings have made anew', () => {
+  const host = $('<div>').appendTo('body').weekview();
+  host.find('button')[0]?.focus();
+  host.weekview({});
+  expect(document.activeElement).toBe(host[0]);
+  host.destroy();
+  expect(host.attr('tabindex')).toBeUndefined();
 });

@@ -106,18 +106,26 @@ test.each([
 
 test('beside a page that scrolls as a whole, it fills the window below the header', async () => {
   const nav = await create({ displayMode: 'expanded' });
+  const header = $('<header class="header">');
   $('.page-frame')
-    .before('<header class="header">', nav.containerEl ?? [])
+    .before(header, nav.containerEl ?? [])
     .remove();
+  nav.updated();
   const sides = () => {
     const { top, bottom } = nav.element[0]?.getBoundingClientRect() ?? {};
     return [top, bottom];
   };
-  expect(sides()).toEqual([56, innerHeight]);
+  await expect.poll(sides).toEqual([56, innerHeight]);
   $('.page-container').height(3000);
+  header.height(104); // its tabs
   for (const width of [1000, 390]) {
     await page.viewport(width, 800);
     scrollTo(0, 900);
-    expect(sides()).toEqual([56, innerHeight]);
+    await expect.poll(sides).toEqual([104, innerHeight]);
   }
+
+  nav.setDisplayMode('collapsed');
+  nav.setShowDetailView(true);
+  $('.page-container').css({ position: 'relative', zIndex: 1 });
+  expect(document.elementFromPoint(100, 400)).toBe(nav.detailViewEl);
 });

@@ -151,11 +151,14 @@ export class ModuleNav extends Control<ModuleNavOptions> {
   }
   configureResize(): void {
     if (!Environment.features.resizeObserver) return;
+    const [header] = $(this.containerEl ?? []).prevAll('.header');
     this.ro ??= new ResizeObserver(() => {
+      // The rows of a header come and go. The style sheet keeps the navigation below them.
+      if (header) this.setStyle(this.element, { '--header-height': `${header.offsetHeight}px` });
       this.setPinSections(this.settings.pinSections);
       this.setScrollable();
     });
-    if (this.accordionEl) this.ro.observe(this.accordionEl);
+    for (const each of [header, this.accordionEl]) if (each) this.ro.observe(each);
   }
   configureSearch(): void {
     if (!this.searchEl) return;

@@ -134,6 +134,16 @@ test.each(Object.entries(KINDS))(
   },
 );
 
+test('links that the page shows later are seen whole, too', async () => {
+  const host = bar('toolbar');
+  const links = host
+    .children('.buttonset')
+    .html('<a href="#">Edit</a><a href="#" hidden>Discard changes</a>');
+  host.toolbar();
+  links.children('[hidden]').removeAttr('hidden');
+  await expect.poll(() => links[0] && links[0].scrollWidth <= links[0].clientWidth).toBe(true);
+});
+
 test.each(CASES)(
   '$kind, $dir: the keyboard reaches the buttons in the bar, and the entries in the menu',
   async ({ kind, make, dir }) => {

@@ -17,7 +17,7 @@ export function reachesEdge([item]: JQuery, [container]: JQuery): boolean {
  */
 export function watchRoom(owner: Control, [bar]: JQuery, layOut: () => void): void {
   if (!bar) return;
-  const watched = [bar, ...bar.querySelectorAll<HTMLElement>(':scope > .buttonset > button')];
+  const watched = [bar, ...bar.querySelectorAll<HTMLElement>(':scope > .buttonset > :is(button, a)')];
   const widths = (): string => watched.map((each) => each.offsetWidth).join();
   let fitted = widths();
   const refit = (): void => {

@@ -29,8 +29,6 @@ export function bindEscape(tip: Tooltip): void {
     if (tip.isPopover && !tip.showing) event.stopImmediatePropagation();
   });
   tip.listen(window, 'orientationchange.open', () => tip.hide());
-  // A trigger that has left the page never tells that the pointer has left it. A popover may hold what was entered.
-  if (!tip.isPopover) tip.listen(document, 'mouseover.open', () => tip.element[0]?.isConnected || tip.hide());
 }
 
 /** Whether a press on this element dismisses the popup. */
