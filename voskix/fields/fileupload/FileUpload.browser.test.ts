@@ -3,6 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import '../../css/index.css';
 import '../../locale/english';
+import '../trackdirty/Trackdirty';
 import { FileUpload } from './FileUpload';
 
 const FORMS = {
@@ -44,6 +45,15 @@ test('the name that the next record gives takes the place of the chosen file', a
   await userEvent.upload(input, new File(['x'], 'leak.jpg'));
   upload.fileInput.attr('value', 'old.pdf').trigger('updated');
   expect([upload.textInput.val(), input.files?.length]).toEqual(['old.pdf', 0]);
+});
+
+test('the mark of a change does not stay for the next record', async () => {
+  const { upload } = create(FORMS.input.replace('type=', 'data-trackdirty="true" type='));
+  const input = upload.fileInput.trackdirty();
+  await userEvent.upload(input[0] as HTMLElement, new File(['x'], 'leak.jpg'));
+  expect($('.dirty').get()).toEqual(input.get());
+  input.attr('value', 'old.pdf').trigger('updated').trigger('resetdirty');
+  expect($('.dirty').get()).toEqual([]);
 });
 
 test('Enter chooses and Backspace clears, but not in a read-only field', async () => {

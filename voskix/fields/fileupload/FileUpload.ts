@@ -80,6 +80,7 @@ export class FileUpload extends Control<FileUploadSettings> {
       $('<input type="text" readonly class="fileupload-background-transparent">')
         .attr({ id })
         .addClass(fileInput.attr('class') ?? '')
+        .removeClass('dirty') // nobody would take the last record's mark off this copy
         .insertBefore(element);
     this.textInput = present.length ? present : this.own(newField());
     const label = this.textInput.prev(`label[for="${$.escapeSelector(id)}"]`);
