@@ -411,3 +411,18 @@ test('the filter row keeps its numbers, its day and its time when the page chang
   grid.applyFilter();
   expect(texts(grid)).toEqual(['12.125']);
 });
+
+test('who is in an open menu or list of the filter row stays in its field when the page changes its culture', async () => {
+  const columns = [column('name', 'text'), column('kind', 'select')];
+  const grid = makeGrid({ columns, dataset: [{ name: 'a', kind: 'b' }], filterable: true });
+  for (const [field, culture] of [
+    ['[data-column-id="name"] .btn-filter', 'de-DE'],
+    ['[data-column-id="kind"] div.dropdown', 'en-US'],
+  ] as const) {
+    const opened = grid.element.find(field).trigger('click');
+    expect(opened.is('.is-open')).toBe(true);
+    await inCulture(culture);
+    expect(opened[0]?.isConnected).toBe(false);
+    expect(document.activeElement).toBe(grid.element.find(field)[0]);
+  }
+});

@@ -9,7 +9,9 @@ const partsOf = (header: HTMLElement | undefined): Element[] =>
 /** Draws the header anew. What the user has entered in the filter row stays until it is applied, and so does the focus. */
 export function keepingFilterRow(grid: Datagrid, draw: () => void): void {
   const entered = grid.filterRowRendered && !grid.restoreFilter ? readFilterRow(grid) : undefined;
-  const focused = document.activeElement;
+  // An open list, menu or calendar goes with its field. Who is in it goes on in the new field.
+  const [opened] = grid.headerNodes().find('.datagrid-filter-wrapper .is-open');
+  const focused = opened ?? document.activeElement;
   const [header] = grid.headerNodes().filter((_index, each) => each.contains(focused));
   const place = focused ? partsOf(header).indexOf(focused) : -1;
   const caret = focused instanceof HTMLInputElement ? focused.selectionStart : null;
