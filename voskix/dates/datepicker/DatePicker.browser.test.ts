@@ -48,6 +48,21 @@ test('Tab stays in the popup, and the pane of months is worked by keys', async (
   expect(stateOf(picker)).toEqual(['4/4/2025', false, true]);
 });
 
+test('a calendar that closes because the box around its field scrolls leaves the focus at the field', async () => {
+  const picker = create('3/4/2024');
+  const field = picker.element.parent().wrap('<div style="height: 90px; overflow: auto">');
+  const box = field.after('<p style="height: 900px">').parent();
+  picker.focusField();
+  await userEvent.keyboard('{ArrowDown}');
+  await expect
+    .poll(() => {
+      box.scrollTop((box.scrollTop() ?? 0) + 5);
+      return picker.isOpen();
+    })
+    .toBe(false);
+  expect(document.activeElement).toBe(picker.trigger[0]);
+});
+
 test('the time is chosen by keys, and Escape in its list leaves the popup open', async () => {
   const picker = create('3/4/2024 8:35 AM', { showTime: true });
   await userEvent.keyboard(

@@ -82,7 +82,12 @@ export function handlePopupKey(picker: DatePicker, event: JQuery.KeyDownEvent): 
 function bindPopup(picker: DatePicker): void {
   const { popup, settings, calendar } = picker;
   picker.handleKeys(popup);
-  picker.listen(picker.trigger, 'hide.popup', () => picker.closeCalendar());
+  picker.listen(picker.trigger, 'hide.popup', () => {
+    // A scroll closes the popup while the focus is in it. The field itself would call a phone's keyboard.
+    const hadFocus = popup[0]?.contains(document.activeElement);
+    picker.closeCalendar();
+    if (hadFocus) picker.trigger[0]?.focus({ preventScroll: true });
+  });
   picker.listen(popup, 'click.popup', '.popup-footer > button', (event) => {
     event.preventDefault();
     Object.entries(BUTTONS).find(([name]) => event.currentTarget.classList.contains(name))?.[1](picker);
