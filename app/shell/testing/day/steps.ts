@@ -147,7 +147,9 @@ async function writeReport(day: Day): Promise<void> {
   const number = day.nextNumber();
   const [words, noted] = [`symptom ${number}.`, `notes ${number}.`];
   await openTab(page, job, 'Service report');
-  await page.press('Edit');
+  // What was typed when the app was killed is there again, and its edit goes on by itself.
+  const begun = await page.until('report', () => readyButton(page, ['Edit', 'Save']));
+  if (begun === 'Edit') await page.press(begun);
   await describeRepair(page, words, noted);
   const isOfJob = { ServiceAssignmentID: assignment(job) };
   const report = () => server.store.table('ServiceAssignment').get(assignment(job))?.ServiceErrorSymptomText;
