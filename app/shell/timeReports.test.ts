@@ -79,6 +79,16 @@ test('own hours in the time log are not called unreadable while the server is st
   expect(page.text()).not.toContain('Not everything here could be read');
 });
 
+test('hours that the office has approved stay as they are in the time log', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'tablet' });
+  await goTo(page, 'Time Log');
+  await page.tap('hours', () =>
+    page.all('[data-row] button').find((row) => page.text(row).includes('Approved')),
+  );
+  await page.see('Handed in. If something is wrong, ask the office to correct it.');
+  expect(page.named('button', 'Edit')).toBeUndefined();
+});
+
 test('whoever keeps the time as a draft for which a sign-off waits reads that the job stays open', async () => {
   const { page } = await Day.begin(1, app, {
     screen: 'tablet',

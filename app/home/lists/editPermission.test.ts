@@ -14,7 +14,7 @@ test.each([
   'a report of status %i, kept as %s, failed: %s, has a button: %s, which means: %s',
   (Status, cacheStatus, hasFailedTransaction, hasButton, meaning) => {
     features.list = [{ FeatureID: 'EnhancedTimeReporting', Enabled: true }];
-    const open = { report: { Status, TimeReportMode: 1 }, cacheStatus, hasFailedTransaction };
+    const open = { report: { Status, TimeReportMode: 0 }, cacheStatus, hasFailedTransaction };
     expect([timeReportIsForEdit(open), timeReportEdit(open)]).toEqual([hasButton, meaning]);
   },
 );

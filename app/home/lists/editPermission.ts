@@ -15,8 +15,7 @@ export interface OpenReport {
 }
 
 const statusOf = (report: OpenReport['report']): number => ParseUtils.parseInt(report?.Status);
-const isDraft = (report: OpenReport['report']): boolean =>
-  !report?.TimeReportMode || statusOf(report) === Status.Draft;
+const isDraft = (report: OpenReport['report']): boolean => statusOf(report) === Status.Draft;
 /** Past the draft, and not yet handed in for approval. */
 const isPreliminary = (report: OpenReport['report']): boolean =>
   statusOf(report) > Status.Draft && statusOf(report) <= Status.Rejected;
