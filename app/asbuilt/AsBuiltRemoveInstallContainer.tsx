@@ -21,6 +21,8 @@ export interface RemoveInstallProps
   onLeave: () => void;
 }
 
+const TYPE = 'AsBuiltRemoveInstall.AsBuiltUpdTransTypeID';
+
 function write(values: FormValues): void {
   for (const [column, value] of Object.entries(values)) DetailStore.updateDeltaEntityValueMap(column, value);
 }
@@ -40,7 +42,12 @@ export function AsBuiltRemoveInstallContainer({ onLeave, ...form }: RemoveInstal
     () =>
       listen(DetailStore, {
         ALL_ENTITIES_FETCHED: () => {
-          if (selection) DetailStore.propose(positionValues(selection));
+          if (selection) {
+            // What follows from a kind that was entered before the types had come was only proposed, and went with the app.
+            const typeId = DetailStore.getTypedValues()[TYPE];
+            const types = AsBuiltRemoveInstallStore.getAsBuiltUpdTransTypeList();
+            DetailStore.propose({ ...positionValues(selection), ...typeValues(typeId, types, selection) });
+          }
           DetailStore.setIsEditMode(true);
         },
       }),
@@ -56,7 +63,7 @@ export function AsBuiltRemoveInstallContainer({ onLeave, ...form }: RemoveInstal
           const isInstall = selection.transactionCode === AsBuiltTransactionCodes.Install;
           const typeId = record.AsBuiltUpdTransTypeID || defaultType(isInstall)?.PrimaryKey;
           DetailStore.propose({
-            'AsBuiltRemoveInstall.AsBuiltUpdTransTypeID': typeId,
+            [TYPE]: typeId,
             ...typeValues(typeId, types, selection),
           });
         },
@@ -91,7 +98,7 @@ export function AsBuiltRemoveInstallContainer({ onLeave, ...form }: RemoveInstal
         asBuiltTransactionCode={selection?.transactionCode}
         handleCancelButtonClick={() => void cancel()}
         onValueChangeListener={(_, column, typeId) => {
-          if (selection && column === 'AsBuiltRemoveInstall.AsBuiltUpdTransTypeID')
+          if (selection && column === TYPE)
             write(typeValues(typeId, AsBuiltRemoveInstallStore.getAsBuiltUpdTransTypeList(), selection));
         }}
       />

@@ -84,27 +84,31 @@ test('the readings asked for are those of the parts that are built in, and none 
 });
 
 test.each([
-  ['the suggested one', undefined, 'NEW'],
-  ['the one that was picked', 'Worn part removed', 'WORN'],
+  ['the suggested one', undefined, 'NEW', false],
+  ['the one that was picked', 'Worn part removed', 'WORN', false],
+  ['the one that was picked before the app was ended', 'Worn part removed', 'WORN', true],
 ])(
   'an installation that was opened before the server told the kinds of change has %s',
-  async (_, kind, reason) => {
+  async (_, kind, reason, isEnded) => {
     const day = await Day.begin(1, app, { screen: 'tablet' });
     const slow = { kind: 'slow', delayMs: 60_000 } as const;
     day.server.failures.order({ on: 'GetAsBuiltUpdTransType', times: 'always', failure: slow });
-    await day.reopen();
+    const openForm = async () => {
+      await day.reopen();
+      await openTab(day.page, 9, 'Details');
+      for (const button of ['View installed parts', 'More: 020 | Trolley', 'Install', 'Skip readings'])
+        await day.page.press(button);
+    };
+    await openForm();
     const { page, server } = day;
-    await openTab(page, 9, 'Details');
-    await page.press('View installed parts');
-    await page.press('More: 020 | Trolley');
-    await page.press('Install');
-    await page.press('Skip readings');
     await page.press('Select the part to install');
     await page.press('TROLLEY-5 | TR-0102');
     await page.pick('Date', 'OK');
     if (kind) await page.pick('Kind of change', kind);
     await day.pass(1);
-    await page.press('Save');
+    server.failures.clear();
+    if (isEnded) await openForm();
+    await day.page.press('Save');
     await day.pass(1);
     expect(server.store.table('AsBuiltRemoveInstall').all()).toMatchObject([
       { AsBuiltUpdTransReasonCODE: reason, ReferenceOrderNumber: '0004000108' },
