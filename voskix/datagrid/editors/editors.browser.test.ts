@@ -134,6 +134,18 @@ test('a click ticks a box, opens a text, and commits the cell before', async () 
   expect([texts(grid), dataset[0]?.billed, grid.editor]).toEqual([['a', 'b', 'Grease bearing'], true, null]);
 });
 
+test('a click opens its cell where the entry before has the row drawn anew, and a drag commits', async () => {
+  const { grid, dataset, field } = gridOf(['Input', 'Autocomplete']);
+  grid.element.on('cellchange', (_event, { row }) => grid.updateRow(row, {}));
+  const cell = (row: number, index: number) => grid.cellNode(row, index)[0] as HTMLElement;
+  await userEvent.click(cell(0, 0));
+  await userEvent.keyboard('a');
+  await userEvent.click(cell(0, 1));
+  expect([dataset[0]?.[field], grid.edit]).toMatchObject(['a', { item: dataset[0], cell: 1 }]);
+  await userEvent.dragAndDrop(cell(1, 1), cell(2, 1));
+  await expect.poll(() => grid.edit).toBeUndefined();
+});
+
 test('the Down key opens a lookup’s dialog, whose choice goes into the cell', async () => {
   const { grid, dataset } = gridOf(['Lookup']);
   await userEvent.keyboard('{Enter}{ArrowDown}');
