@@ -218,7 +218,11 @@ export class Arrange extends Control<ArrangeSettings> {
     if (this.placeholderTouch) this.dragTouchElement(point, this.placeholderTouch);
     const [over] = this.getElementByTouchInList(this.items, pageX, pageY) ?? [];
     const [placeholder] = this.placeholders;
-    if (!over || !placeholder) return;
+    if (!placeholder) return;
+    if (!over) {
+      this.moveInto(this.getElementByTouchInList(this.lists, pageX, pageY), placeholder, y);
+      return;
+    }
     const box = over.getBoundingClientRect();
     const gap = placeholder.getBoundingClientRect();
     // Items below each other may overlap by a rounding error.
@@ -239,9 +243,25 @@ export class Arrange extends Control<ArrangeSettings> {
     next.scrollIntoView?.({ block: 'nearest', inline: 'nearest', behavior: 'smooth' });
   }
 
+  /** Puts the placeholder where the pointer is in another list, between its items or on the room that they leave. */
+  private moveInto(list: JQuery | undefined, placeholder: HTMLElement, y: number): void {
+    // In its own list it would jump, as often as the pointer passes a gap.
+    if (!list || list.has(placeholder).length) return;
+    const items = this.items.filter((_index, item) => list.has(item).length > 0);
+    const next = items.get().find((item) => item.getBoundingClientRect().top > y);
+    if (next) $(next).before(placeholder);
+    else if (items.length) items.last().after(placeholder);
+    else list.prepend(placeholder);
+  }
+
   private endDrag(): void {
     const item = this.dragging;
     if (!item) return;
+    // The page has drawn the list anew meanwhile, and has the item there already.
+    if (!item[0]?.isConnected) {
+      this.clearDrag();
+      return;
+    }
     const from = item.parent();
     this.placeholders.after(item);
     this.clearDrag();

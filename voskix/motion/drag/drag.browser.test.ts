@@ -230,6 +230,37 @@ test('side by side, from right to left, and into a connected list', () => {
   expect([order(element), order(other)]).toEqual(['ac', 'zb']);
 });
 
+test.each([
+  ['without items, before what else stands there', '', 'd+', 15],
+  ['below its items, before what else stands there', 'yz', 'yzd+', 190],
+  ['between two of its items', 'yz', 'ydz+', 50],
+])('an item lands in the list under the pointer: %s', (_name, items, expected, y) => {
+  const lists = [list('abcd'), list('m'), list(`${items}+`)] as const;
+  const [from, , to] = lists;
+  to.children().last().attr('data-arrange-exclude', 'true');
+  for (const [index, each] of lists.entries())
+    each
+      .attr('data-arrange-connectWith', 'ul')
+      .css({ position: 'absolute', left: index * 150, top: 0, height: 250 })
+      .trigger('updated');
+  to.children().css('margin-bottom', 20);
+  const start = middleOf(from.children().last());
+  drag([start, [200, 30], [320, y]]);
+  expect(lists.map(order)).toEqual(['abc', 'm', expected]);
+});
+
+test('a list that is drawn anew during a drag keeps its items as they are', () => {
+  const [from, to] = [list('ab'), list('yz')];
+  from.attr('data-arrange-connectWith', 'ul').trigger('updated');
+  const update = vi.fn();
+  from.on('arrangeupdate', update);
+  drag([middleOf(from.children().first()), middleOf(to.children().last())], false);
+  from.html('<li>a</li><li>b</li>');
+  document.dispatchEvent(new PointerEvent('pointerup', { pointerId: 1 }));
+  expect([order(from), order(to)]).toEqual(['ab', 'yz']);
+  expect(update).not.toHaveBeenCalled();
+});
+
 test('with a real mouse, also by a link that the browser itself would drag', async () => {
   const element = list('abcd', { useItemDimensions: 'true' });
   const [first, , third] = element.children().get();
