@@ -166,20 +166,34 @@ test('a folder asks for its children until they come, and a tree that was drawn 
 });
 
 test.each(['single', 'multiple'] as const)(
-  'fresh records keep what is open and selected (%s)',
-  (selectable) => {
+  'fresh records keep what is open and selected, and tell only what they say themselves (%s)',
+  async (selectable) => {
     const records = (): TreeNode[] => [node('a', { children: [node('b'), node('c')] }), node('d')];
     const tree = drawTree({ dataset: records(), selectable });
     tree.expandNode($('#a'));
     tree.selectNode($('#b'));
+    await new Promise((done) => setTimeout(done));
+    const heard = hear(tree);
     tree.loadData([node('new'), ...records()]);
     expect([idsOf('.is-open'), idsOf('.is-selected')]).toEqual(['a', 'b']);
     tree.updated({
       dataset: [node('a', { open: false, children: [node('b'), node('c', { selected: true })] })],
     });
     expect([idsOf('.is-open'), idsOf('.is-selected')]).toEqual(['', selectable === 'single' ? 'c' : 'a b c']);
+    await vi.waitFor(() => expect(heard).toEqual(['selected c']));
   },
 );
+
+test('records can be stored as JSON, and their copies still name their node', () => {
+  const tree = drawTree({ dataset: [node('a')] });
+  const added = node('b');
+  tree.addNode(added);
+  const [, stored] = JSON.parse(JSON.stringify(tree.settings.dataset));
+  const plain = { id: 'b', text: 'b', href: '#' };
+  expect([stored, JSON.parse(JSON.stringify(added))]).toEqual([plain, plain]);
+  tree.updateNode({ ...tree.findById('b'), text: 'c' });
+  expect(outline(tree)).toBe('a c');
+});
 
 test('a folder that got a node before its children were loaded still loads them', () => {
   const tree = drawTree({

@@ -35,6 +35,8 @@ export class Tree extends Control<TreeSettings> {
   loading = false;
   /** True while records are drawn: they select themselves unasked, and the folders are marked afterwards. */
   isDrawing = false;
+  /** True while a node is drawn that only stays selected: a page would draw its details anew, and lose what is typed there. */
+  isSilent = false;
   /** The records of the folders whose children a source has not given yet. Other nodes may be in them already. */
   readonly unloaded = new WeakSet<TreeNode>();
   /** How many questions the hooks were asked, and the number of the one that brought the selection. */

@@ -12,6 +12,7 @@ import {
   linkIn,
   linksOf,
   linkWithId,
+  nodeOf,
   recordOf,
   renumber,
 } from './nodes';
@@ -74,7 +75,7 @@ function insert(tree: Tree, record: TreeNode, put: (item: JQuery) => void): JQue
   renumber(tree, element.parentElement ?? undefined);
   renumber(tree, groupOf(link), true);
   adopt(tree, element, [link], [drawn]);
-  record.node = $(link);
+  record.node = nodeOf(link);
   syncAdded(tree, link);
   if (tree.isMultiselect && !tree.isDrawing) tree.setNodeStatus(link);
   tree.childrenCountInit((ancestorsOf(tree, link).at(-1) ?? link).parentElement);

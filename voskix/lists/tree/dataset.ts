@@ -6,7 +6,7 @@ import { elementOf, type Target } from '../../core/elementOf';
 import { Heirs } from '../../core/Heirs';
 import { parseSettings } from '../../core/settings';
 import { iconClassIn } from './icons';
-import { groupOf, isDisabled, linkFor, linkIn, linksOf, parentOf, recordOf } from './nodes';
+import { groupOf, isDisabled, linkFor, linkIn, linksOf, nodeOf, parentOf, recordOf } from './nodes';
 import { applyStyles, listHtml } from './rendering';
 import type { Tree } from './Tree';
 import { arranged, findRecord, hasKeyInData, type TreeNode } from './TreeNode';
@@ -36,6 +36,9 @@ export function loadData(this: Tree, dataset?: TreeNode[] | null): -1 | undefine
 const withChildren = (records: readonly TreeNode[]): TreeNode[] =>
   records.flatMap((record) => [record, ...withChildren(record.children ?? [])]);
 
+/** New records whose node stays selected, as it was before they came. */
+const staying = new WeakSet<TreeNode>();
+
 /** New records, with what the user has opened and selected in those before them. What they say themselves holds. */
 function withStates(tree: Tree, records: TreeNode[]): TreeNode[] {
   const [old, fresh] = [tree.synchronised ?? [], records].map(withChildren) as [TreeNode[], TreeNode[]];
@@ -55,6 +58,7 @@ function withStates(tree: Tree, records: TreeNode[]): TreeNode[] {
       const copy = { ...states.get(record), ...record };
       if (record.children) copy.children = copied(record.children);
       if (tree.unloaded.has(record)) tree.unloaded.add(copy);
+      if (copy.selected && !record.selected) staying.add(copy);
       return copy;
     });
   return states.size ? copied(records) : records;
@@ -97,11 +101,15 @@ export function adopt(
   };
   applyStyles(root);
   join(links, records);
-  for (const [link, record] of selected) tree.selectNode(link, record.focus);
+  for (const [link, record] of selected) {
+    tree.isSilent = staying.has(record);
+    tree.selectNode(link, record.focus);
+  }
+  tree.isSilent = false;
 }
 
 function store(tree: Tree, link: HTMLElement, record: TreeNode): TreeNode {
-  record.node = $(link);
+  record.node = nodeOf(link);
   Object.assign($.data(link), { treeApi: tree, jsonData: record });
   return record;
 }

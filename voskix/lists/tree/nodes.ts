@@ -50,6 +50,9 @@ export const itemHas = (link: Element, name: string): boolean =>
   !!link.parentElement?.classList.contains(name);
 export const isOpen = (link: Element): boolean => itemHas(link, 'is-open') && !!groupOf(link);
 export const isDisabled = (link: Element): boolean => link.classList.contains('is-disabled');
+const NO_JSON = { toJSON: (): undefined => undefined };
+/** A link as its record names it. It stays out of what a page stores of the record as JSON. */
+export const nodeOf = (link: HTMLElement): JQuery => Object.assign($(link), NO_JSON);
 export const recordOf = (link: Element): TreeNode | undefined => $.data(link).jsonData;
 export const linkWithId = (tree: Tree, id: unknown): HTMLElement | undefined =>
   tree.element.find(`a[id="${$.escapeSelector(String(id))}"]`)[0];

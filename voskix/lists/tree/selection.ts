@@ -78,7 +78,7 @@ function announce(tree: Tree, type: 'selected' | 'unselected', link: HTMLElement
   tree.activeItem?.classList.remove('is-active');
   tree.activeItem = link.parentElement;
   tree.activeItem?.classList.add('is-active');
-  if (!tree.isStartedAgain)
+  if (!tree.isStartedAgain && !tree.isSilent)
     tree.after(0, () => tree.ask(type, { node: $(link), data: recordOf(link) ?? {} }));
 }
 
