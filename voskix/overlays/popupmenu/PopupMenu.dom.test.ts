@@ -74,6 +74,16 @@ test('an opening tells its steps in order, and only then does a click elsewhere 
   expect(heard).toEqual(['beforeopen', ['close', false]]);
 });
 
+test('an entry that is drawn anew while it is pressed leaves the menu open', () => {
+  const menu = menuOf(`<li><a href="#"><span>Language</span></a><ul>${item('English')}</ul></li>`);
+  const label = () => anchor('Language').children('span');
+  menu.element.on('show-submenu', () => void label().replaceWith('<span>Language</span>'));
+  menu.open();
+  vi.advanceTimersByTime(600);
+  label()[0]?.click();
+  expect(menu.isOpen).toBe(true);
+});
+
 test('single choice keeps one item of a section checked; multiple choice toggles and stays open', () => {
   const sections = `${item('A', 'is-checked')}${item('B')}<li class="separator multi-selectable-section"></li>`;
   const menu = menuOf(sections + item('C', 'is-checked') + item('D') + item('E', 'is-disabled'));

@@ -21,7 +21,9 @@ function pressOutside(menu: PopupMenu, event: JQuery.TriggeredEvent): void {
   // A finger on the icon of a menu button must not close what the click that follows would open again.
   const isOnTrigger = settings.eventObj ? target.is(element) : target.closest(element).length > 0;
   if (isOnTrigger && !isContextMenu && settings.menu !== 'colorpicker-menu') return;
-  if (!target.closest('.popupmenu').length) menu.close(true, isContextMenu);
+  // A press on an entry may have drawn it anew, as a toolbar's more menu does: the way there still has the menu.
+  const way = (event.originalEvent?.composedPath() ?? []) as HTMLElement[];
+  if (!target.closest('.popupmenu').length && !$(way).is('.popupmenu')) menu.close(true, isContextMenu);
   else if (target.hasClass('swatch')) menu.whileOpen(CLOSE_DELAY_MS, () => menu.close());
 }
 
