@@ -8,9 +8,9 @@ import { destroyControlsIn } from '../panes';
 import { columnIndexOf, drawnRowOf } from '../rows/nodes';
 import { type Edit, type EditorClass, isToggle, keyOf, wrapperOf } from './Edit';
 
-/** What editors open outside their cell. */
+/** What editors open outside their cell, and what closes a message that has come meanwhile. */
 const POPUPS =
-  '.popover, .popupmenu, .popupmenu-wrapper, .dropdown-list, .modal-wrapper, .modal, .overlay, [role="dialog"]';
+  '.popover, .popupmenu, .popupmenu-wrapper, .dropdown-list, .modal-wrapper, .modal, .overlay, [role="dialog"], .toast > .btn-close, .notification-close';
 
 /** The formatters whose text is the value. The others, also a page's own, put something around it, or in its place. */
 const SHOWS_VALUE = new Set<unknown>([

@@ -187,13 +187,14 @@ export class Tag extends Control<TagSettings, HTMLElement> {
     this.element.remove();
     report('aftertagremove');
   }
-  /** Removes the tag at the user's wish, and hands the focus to its neighbour. */
-  dismiss(_event?: unknown): void {
+  /** Removes the tag at the user's wish, and hands the focus to its neighbour. After the pointer, Enter would remove that too. */
+  dismiss(event?: { readonly detail?: number }): void {
     if (this.disabled) return;
     const list = this.settings.parentAPI;
     const index = list?.tags.indexOf(this) ?? 0;
     this.remove();
     this.settings.dismissHandler?.(this);
+    if (event?.detail) return;
     // The handler may have renewed the list.
     if (list?.tags.includes(this)) list.focusPreviousElement(this.element);
     else list?.focusByIndex(index - 1);

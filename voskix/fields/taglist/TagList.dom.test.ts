@@ -49,6 +49,12 @@ test.each([
   expect(focused).toEqual(['b', 'b', 'b']);
 });
 
+test('after a press with the pointer no neighbour has the focus: Enter would remove it', () => {
+  const list = listOf('abc');
+  list.tags[1]?.dismissibleBtn?.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
+  expect([shown(list), document.activeElement]).toEqual(['ac', document.body]);
+});
+
 test('beside a tag that takes no focus, the next one gets it', () => {
   const list = listOf('abc');
   list.tags[0]?.updated({ dismissible: false });

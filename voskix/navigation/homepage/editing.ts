@@ -30,8 +30,8 @@ export function initEdit(this: Homepage): void {
   this.guide = $(GUIDE);
   for (const card of cards.not('.no-remove'))
     $(card).children('.widget-header').first().before(removeButton());
-  this.on('click.card-remove', '.card-remove', ({ currentTarget }) =>
-    askToRemove(this, $(currentTarget).parent()),
+  this.on('click.card-remove', '.card-remove', ({ currentTarget, detail }) =>
+    askToRemove(this, $(currentTarget).parent(), Boolean(detail)),
   );
   bindResizing(this);
   bindMoving(this);
@@ -43,23 +43,24 @@ const removeButton = (): JQuery =>
     createIconElement('close').attr({ icon: 'close', 'vosk-icon': '' }),
   );
 
-function askToRemove(page: Homepage, card: JQuery): void {
+function askToRemove(page: Homepage, card: JQuery, byPointer: boolean): void {
   const { onBeforeRemoveCard } = page.settings;
   const ask = (): unknown =>
     typeof onBeforeRemoveCard === 'function' ? onBeforeRemoveCard(card) || false : true;
   const remove = (): void => {
-    if (card.parent().length) removeCard(page, card);
+    if (card.parent().length) removeCard(page, card, byPointer);
   };
   askOnce(page, { about: card[0], step: 'remove', ask }, (answer) => unlessRefused(answer, remove));
 }
 
-function removeCard(page: Homepage, card: JQuery): void {
+function removeCard(page: Homepage, card: JQuery, byPointer: boolean): void {
   // The card loses its handlers with its place in the page, so a copy hears the event for it.
   const copy = card.clone(true);
   const buttons = page.element.find('.card-remove');
   const focused = buttons.index(card.find('.card-remove:focus'));
   card.remove();
-  if (focused >= 0) (buttons[focused + 1] ?? buttons[focused - 1])?.focus();
+  // Who has pressed with the pointer would remove the neighbour with the next Enter.
+  if (focused >= 0 && !byPointer) (buttons[focused + 1] ?? buttons[focused - 1])?.focus();
   tellChange(page, 'removecard', card, [page.element, copy]);
 }
 

@@ -79,6 +79,8 @@ export class Notification extends Control<NotificationSettings> {
   }
   override handleEvents(): void {
     this.listen(this.notificationEl, 'click', '.notification-close', () => notificationManager.close(this));
+    // The focus would go with the button, and whoever is typing would go on into nothing.
+    this.listen(this.notificationEl, 'mousedown', '.notification-close', (event) => event.preventDefault());
   }
 
   private place(bar: JQuery): void {

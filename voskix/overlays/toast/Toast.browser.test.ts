@@ -2,7 +2,9 @@ import $ from 'jquery';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import '../../css/index.css';
-import '../../locale/english';
+import { editors } from '../../datagrid/editors';
+import { makeGrid } from '../../datagrid/testing/grids';
+import { Notification } from '../notification/Notification';
 import { Toast } from './Toast';
 
 test('the place that the toasts were dragged to is kept for the next ones', async () => {
@@ -33,4 +35,18 @@ test("leaves the header's buttons free; on a phone, where it cannot, the latest 
   expect(new Set(await tops(390)).size).toBe(1);
   toast.destroy();
   header.remove();
+});
+
+test.each([
+  ['toast', () => new Toast($('body')), '.toast .btn-close'],
+  ['notification', () => new Notification(document.body), '.notification-close'],
+])('closing a %s by its button leaves who types in a cell where he is', async (_kind, show, close) => {
+  const columns = [{ id: 'name', field: 'name', editor: editors.Input }];
+  const grid = makeGrid({ dataset: [{ name: '' }], columns, editable: true });
+  grid.makeCellEditable(0, 0);
+  show();
+  await userEvent.keyboard('ab');
+  await userEvent.click($(close)[0] as HTMLElement);
+  await userEvent.keyboard('cd');
+  expect(grid.editor?.input.val()).toBe('abcd');
 });

@@ -137,7 +137,10 @@ export class Toast extends Control<ToastSettings> {
     this.listen(toast, scoped('mousedown touchstart'), () => timer.pause());
     // The press may end anywhere, above all after a drag.
     this.listen(document, scoped('mouseup touchend touchcancel'), () => timer.resume());
-    this.listen(toast.children('.btn-close'), scoped('click'), () => this.remove(toast));
+    const close = toast.children('.btn-close');
+    this.listen(close, scoped('click'), () => this.remove(toast));
+    // The focus would go with the button, and whoever is typing would go on into nothing.
+    this.listen(close, scoped('mousedown'), (event) => event.preventDefault());
     listenFirst(this, `keydown.${scope.slice(1)}`, (event) => {
       if (event.ctrlKey && event.key?.toLowerCase() === 'p') timer.pause();
       // Escape closes the oldest toast that is seen, and nothing below it.
