@@ -100,11 +100,17 @@ class ModalManager {
   }
   showContainers(): void {
     this.rootElem.add(this.overlayElem).removeAttr('aria-hidden');
-    $(document.body).addClass('modal-engaged');
+    const { documentElement: root, body } = document;
+    const width = root.clientWidth;
+    $(body).addClass('modal-engaged');
+    // That takes the page's scroll bar away, and the page would jump aside.
+    const lost = root.clientWidth - width;
+    if (lost > 0) root.style.paddingRight = `${lost}px`;
   }
   hideContainers(): void {
     this.rootElem.add(this.overlayElem).attr('aria-hidden', 'true');
     $(document.body).removeClass('modal-engaged');
+    document.documentElement.style.paddingRight = '';
   }
   checkRootElements(): void {
     const root = $('#jov-modal-root');

@@ -106,12 +106,13 @@ export function open(this: Modal, hasContent = false): void {
   this.isCancelled = this.isAnswering = false;
   this.offered = offeredButtons(element);
   endSilence(this);
-  this.removeNoScroll ||= !this.mainContent.hasClass('no-scroll');
-  this.mainContent.addClass('no-scroll');
   describe(this);
   element.css('display', '').removeClass('is-animating hidden');
   this.visible = true;
   modalManager.currentlyActive = this;
+  // Only now: the manager has to see the page's scroll bar go.
+  this.removeNoScroll ||= !this.mainContent.hasClass('no-scroll');
+  this.mainContent.addClass('no-scroll');
   this.overlay = modalManager.overlayElem;
   layPopovers();
 
