@@ -138,6 +138,21 @@ test('attributes, classes and styles go back to what the page had', () => {
   expect(host[0]?.isEqualNode($(markup)[0] ?? null)).toBe(true);
 });
 
+test('a reset gives the first value back before the page writes the next one, unless it is refused', () => {
+  const form = $<HTMLFormElement>('<form><div></div></form>').appendTo('body');
+  const host = form.find('div')[NAME]();
+  labelOn(host).restoreAtReset('first', (first) => void host.text(first));
+  const afterReset = () => {
+    host.text('draft');
+    form[0]?.reset();
+    return host.text();
+  };
+  form.one('reset', (event) => event.preventDefault());
+  expect([afterReset(), afterReset()]).toEqual(['draft', 'first']);
+  form.detach();
+  expect(afterReset()).toBe('first');
+});
+
 test("a control destroys the children that it made, once, and leaves the page's own", () => {
   const host = $('<div><b></b><b></b><b></b></div>')[NAME]();
   const [made, ofPage, early] = host.find('b');

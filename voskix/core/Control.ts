@@ -221,11 +221,20 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     const named = events.replace(/\S+/g, (event) => `${event}.${this.uid}`);
     for (const target of this.#listened) $(target as HTMLElement).off(named);
   }
-  /** Writes the control's first value again when its form is reset. The browser knows only that of plain fields. */
+  /**
+   * Writes the control's first value again when its form is reset. The browser knows only that of plain fields, which
+   * have theirs a moment later. The page may write the next record by then, so that only drawing may wait for them.
+   */
   restoreAtReset<V>(value: V, restore: (first: V) => void): void {
     this.#first ??= { value };
     const { value: first } = this.#first as { value: V };
-    this.listen($(this.element).closest('form'), 'reset', () => void this.after(0, () => restore(first)));
+    const form = $(this.element).closest('form');
+    const restoreUnlessRefused = (event: JQuery.TriggeredEvent): void => {
+      if (form.is(event.target) && !event.isDefaultPrevented()) restore(first);
+    };
+    // Until the event has come to the window, the page may refuse the reset. That of a form outside the page ends there.
+    this.listen(window, 'reset', restoreUnlessRefused);
+    this.listen(form, 'reset', (event) => void (form[0]?.isConnected || restoreUnlessRefused(event)));
   }
   /** Triggers an event that bubbles, never the element's method of that name. False when a handler refused. */
   raise(type: string, ...extra: unknown[]): boolean {

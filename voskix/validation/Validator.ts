@@ -2,7 +2,7 @@ import $ from 'jquery';
 import { Control, control, controlOf } from '../core/Control';
 import type { Given } from '../core/settings';
 import { extractEvents, filterValidations } from './eventNames';
-import { FIELDS, getField, hasError, REQUIRED, value } from './fields';
+import { FIELDS, getField, hasError, NAMED_FILES, REQUIRED, value } from './fields';
 import { isFormValid, resetForm } from './forms';
 import * as icons from './messages/icons';
 import { showInlineMessage, toggleRadioMessage } from './messages/inline';
@@ -97,7 +97,7 @@ export class Validator extends Control<ValidatorSettings> {
     tellOutcome(this.runRules(), callback);
   }
   runRules(): RuleRun[] {
-    const fields = [...this.element.find(this.fields).filter('[data-validate]')];
+    const fields = [...this.element.find(this.fields).filter('[data-validate]').not(NAMED_FILES)];
     return fields.flatMap((field, index) => this.validate($(field), false, index));
   }
 

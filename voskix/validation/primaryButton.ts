@@ -1,6 +1,6 @@
 // The buttons that save, and what validation does to them.
 import $ from 'jquery';
-import { controlling, getField, hasError, isEmpty, isValid, REQUIRED } from './fields';
+import { controlling, getField, hasError, isEmpty, isValid, NAMED_FILES, REQUIRED } from './fields';
 
 /** The buttons that validation has disabled, with the value "true". Whoever else disables one writes another value. */
 const disabledHere = new WeakSet<Element>();
@@ -44,7 +44,7 @@ function isHidden(part: JQuery, dialog: JQuery): boolean {
 
 /** The fields on which it depends whether a dialog or form can be saved. */
 export const decidingFields = (dialog: JQuery): JQuery[] =>
-  [...dialog.find('[data-validate]').not('.datagrid-filter-wrapper *, :disabled')]
+  [...dialog.find('[data-validate]').not(`.datagrid-filter-wrapper *, :disabled, ${NAMED_FILES}`)]
     .map((each) => $(each))
     .filter((field) => {
       const drawn = getField(field);

@@ -58,7 +58,11 @@ export class ColorPicker extends Control<ColorPickerSettings> {
     this.inlineLabelText = this.inlineLabel.find('.label-text');
     this.isInlineLabel = element.parent().hasClass('inline');
     field.drawParts(this);
-    this.restoreAtReset((!this.isEditor && this.getHexValue()) || text, (first) => this.setColor(first));
+    this.restoreAtReset((!this.isEditor && this.getHexValue()) || text, (first) => {
+      this.setColor(first);
+      // The browser writes digits, also where names are shown.
+      this.after(0, () => void (this.text === this.getHexValue() && this.setColor(this.text)));
+    });
     // An earlier build may have left a name in a field that now shows digits.
     if (text) this.setColor(settings.showLabel ? text : this.getHexFromLabel(text) || text);
 

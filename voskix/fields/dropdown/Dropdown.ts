@@ -291,8 +291,8 @@ export class Dropdown extends Control<DropdownSettings> {
       this.standing = this.awaited = undefined;
       // The browser takes what stood there at the source's answer for the first choice.
       if (this.hasSourceAnswered)
-        for (const option of this.options) option.selected = first.includes(option.value);
-      this.ask('updated');
+        for (const option of this.options) option.defaultSelected = first.includes(option.value);
+      this.after(0, () => void this.ask('updated'));
     });
     this.listen(this.label.add(this.inlineLabel), 'click', () => {
       if (!this.isDisabled()) pseudoElem.trigger('focus');

@@ -39,12 +39,12 @@ test.each(Object.entries(FORMS))(
   },
 );
 
-test('the name that the next record gives takes the place of the chosen file', async () => {
+test.each(['old.pdf', ''])('the next record has "%s" in place of the chosen file', async (name) => {
   const { upload } = create(FORMS.input);
   const [input] = upload.fileInput as unknown as [HTMLInputElement];
   await userEvent.upload(input, new File(['x'], 'leak.jpg'));
-  upload.fileInput.attr('value', 'old.pdf').trigger('updated');
-  expect([upload.textInput.val(), input.files?.length]).toEqual(['old.pdf', 0]);
+  upload.fileInput.attr('value', name).trigger('updated');
+  expect([upload.textInput.val(), input.files?.length]).toEqual([name, 0]);
 });
 
 test('the mark of a change does not stay for the next record', async () => {
@@ -69,4 +69,18 @@ test('a required file is checked in the field that is seen', async () => {
   const { upload } = create(FORMS.input.replace('type=', 'value="old.pdf" data-validate="required" type='));
   await userEvent.keyboard('{Tab}{Backspace}{Tab}');
   await expect.poll(() => upload.textInput.hasClass('error')).toBe(true);
+});
+
+test('a form asks for a required file once, and a stored one will do', () => {
+  const { upload } = create(FORMS.input.replace('type=', 'data-validate="required" type='));
+  const form = upload.element.parent().wrap('<form data-validate-on="submit">').parent().validate();
+  const found: unknown[] = [];
+  form.on('validated', (_event, isValid) => void found.push(isValid, $('.message-text').length));
+  form.trigger('submit');
+  upload.startAgain();
+  found.push($('.message-text').length);
+  upload.element.attr('value', 'old.pdf').trigger('updated');
+  found.push($('.message-text').length);
+  form.trigger('submit');
+  expect(found).toEqual([false, 1, 1, 0, true, 0]);
 });

@@ -7,7 +7,9 @@ import { lockReadonly } from '../../core/lockReadonly';
 import { raise } from '../../core/raise';
 import { uniqueId } from '../../core/uniqueId';
 import { translate } from '../../locale/translate';
+import { hasError } from '../../validation/fields';
 import '../../validation/plugins';
+import { dropFindings } from '../../validation/validate';
 import './FileUpload.css';
 
 export interface FileUploadSettings {
@@ -33,6 +35,7 @@ export class FileUpload extends Control<FileUploadSettings> {
   clearing = false;
   /** The name in the field: of the chosen file, or of one that the page says was chosen earlier. */
   private fileName?: string;
+  private wasRefused = false;
 
   override build(): void {
     const { element } = this;
@@ -50,14 +53,18 @@ export class FileUpload extends Control<FileUploadSettings> {
     this.setClass(label, 'audible');
     this.setAttr(label.add(fileInput), { tabindex: -1, 'aria-hidden': true });
 
-    const named = fileInput.attr('value') || undefined;
-    // The name of a stored file takes the place of a chosen one, which would be sent.
-    if (named) fileInput.attr('value', '').val('');
+    const value = fileInput.attr('value');
+    // At the start an empty one says nothing: a file may have been chosen before the scripts ran.
+    const named = value || (this.fileName && value);
+    // The next record's file, or its having none, takes the place of a chosen one, which would be sent.
+    if (named !== undefined) fileInput.val('');
+    // An attribute that stands here the next time is news, also an empty one.
+    fileInput.removeAttr('value');
     this.fileName = named ?? this.fileName ?? fileInput[0]?.files?.[0]?.name;
     // A file that was chosen before the start goes with the reset.
     this.restoreAtReset(named, (name) => {
       this.fileName = name;
-      this.drawName();
+      this.after(0, () => this.drawName());
     });
     this.drawName();
     this.drawState();
@@ -65,6 +72,12 @@ export class FileUpload extends Control<FileUploadSettings> {
     if (rules) {
       this.shadowLabel.addClass(rules);
       this.childControl(this.textInput.attr('data-validate', rules), 'validate');
+      if (this.isStartedAgain && this.wasRefused) this.textInput.validateField();
+      // A name field that is made anew could not take the messages of this one away.
+      this.undo(() => {
+        this.wasRefused = hasError(this.textInput);
+        dropFindings(this.textInput);
+      });
     }
     this.mark(element);
     this.mark(this.svg, 'btn-trigger');

@@ -138,9 +138,20 @@ export class Slider extends Control<SliderSettings> {
     const { element, pair, settings } = this;
     const text = String(element.val());
     if (text === pair.join()) return;
+    this.setQuietly(text ? text.split(',') : firstValue(text, settings, settings.range));
+  }
+  private setQuietly(value: readonly Entry[]): void {
     this.isTold = true;
-    this.setValue(text ? text.split(',') : firstValue(text, settings, settings.range));
+    this.setValue(value);
     this.isTold = false;
+  }
+  /** Gives the first value back when the form is reset, and tells of it once the other fields have theirs. */
+  restore(first: SliderValue): void {
+    this.setQuietly(first);
+    this.after(0, () => {
+      this.updateRange(); // the browser has emptied the text box
+      this.raiseChange();
+    });
   }
   valueAt(handle: JQuery): number {
     return (handle.hasClass('higher') ? this.pair[1] : undefined) ?? this.pair[0];

@@ -37,7 +37,7 @@ export function addMarkup(this: Slider, present?: SliderValue): void {
   this.sliderBox = settings.sliderBox ? addBox(this, name) : $();
 
   const first = firstValue(settings.value, settings, settings.range);
-  this.restoreAtReset(first, (value) => void this.setValue(value));
+  this.restoreAtReset(first, (value) => this.restore(value));
   this.value(present ?? first);
   this.updateRange();
   if (settings.tooltip) for (const [index, handle] of this.handles.entries()) addTooltip(this, handle, index);

@@ -76,7 +76,7 @@ export class Spinbox extends Control<SpinboxSettings> {
     this.addMarkup();
     this.setWidth();
     // The browser gives the field its first value back, but knows nothing of the buttons.
-    this.restoreAtReset(undefined, () => this.updateAria(this.element.val()));
+    this.restoreAtReset(undefined, () => void this.after(0, () => this.updateAria(this.element.val())));
   }
   override handleEvents(): void {
     this.bindEvents();

@@ -32,7 +32,8 @@ export class Trackdirty extends Control<TrackdirtySettings> {
     const sources = this.element.is(':radio') ? this.element.add(radioGroupOf(this.element)) : this.element;
     this.listen(sources, 'change.dirty', () => this.check(false));
     this.on('doresetdirty.dirty', () => this.check(true));
-    this.restoreAtReset(undefined, () => this.element.hasClass('dirty') && this.check(false));
+    const checkMarked = (): void => void (this.element.hasClass('dirty') && this.check(false));
+    this.restoreAtReset(undefined, () => void this.after(0, checkMarked));
     this.undo(() => {
       this.unmark();
       this.element.add(this.editorSource).removeData('original');
