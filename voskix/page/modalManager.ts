@@ -163,6 +163,11 @@ class ModalManager {
       }
       if (event.key === 'Tab') this.setModalFocus(event.shiftKey ? 'last' : 'first', event);
     });
+    // The second press of a double click on a button that opens a dialog must not take the focus from its field. A single
+    // press may: on a phone it puts the keyboard away.
+    $(document).on('mousedown.modalmanager', '#jov-modal-root > .overlay', (event) => {
+      if ((event.originalEvent?.detail ?? 0) > 1) event.preventDefault();
+    });
     this.hasEstablishedEvents = true;
     $(() => {
       this.checkRootElements();

@@ -296,6 +296,14 @@ describe('"Save"', () => {
   });
 });
 
+test('a double click on what opens a dialog leaves the focus to its field', async () => {
+  dialogOf('<div class="field"><input id="reason"></div>');
+  await userEvent.dblClick($('#trigger')[0] as HTMLElement);
+  await focusComesTo('reason');
+  await userEvent.keyboard('Rain');
+  expect($('#reason').val()).toBe('Rain');
+});
+
 test('a text can be copied while a dialog holds the focus', async () => {
   const { modal } = dialogOf('<div class="field"><input id="reason"></div>');
   modal.open();
