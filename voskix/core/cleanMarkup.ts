@@ -11,6 +11,8 @@ const SURROUNDINGS: readonly (readonly [firstTag: RegExp, wrappers: readonly str
 ];
 
 const FIELD = /^(?:input|select|textarea|button)$/i;
+/** Members of every element that a form can do without. */
+const DISPENSABLE = /^(?:id|part|prefix|role|slot)$/;
 
 let purifier: Purifier | undefined;
 
@@ -28,7 +30,8 @@ function makePurifier(): Purifier {
     const { attrName, attrValue: name } = attribute;
     if (!FIELD.test(node.nodeName) || (attrName !== 'id' && attrName !== 'name')) return;
     // A field hides the member of its form that has its name. What every element has must stay within reach.
-    if (/^\w+$/.test(name) && (name === 'id' || !(name in Element.prototype))) attribute.forceKeepAttr = true;
+    if (/^\w+$/.test(name) && (DISPENSABLE.test(name) || !(name in Element.prototype)))
+      attribute.forceKeepAttr = true;
   });
   return purify;
 }

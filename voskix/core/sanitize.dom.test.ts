@@ -50,8 +50,10 @@ test.each<[string, unknown, unknown]>([
   ['parts of a drawing', sanitizeHTML('7<tspan dy="2" onclick="x()">%</tspan>'), '7<tspan dy="2">%</tspan>'],
   [
     'fields keep their names, but none that would hide what every element has',
-    sanitizeHTML('<input id="title" name="name"><input name="tagName"><img name="title">'),
-    '<input id="title" name="name"><input><img>',
+    sanitizeHTML(
+      '<input id="title" name="name"><input id="role" name="part"><input name="tagName"><img name="title">',
+    ),
+    '<input id="title" name="name"><input id="role" name="part"><input><img>',
   ],
   [
     'addresses of the page and of other apps',
