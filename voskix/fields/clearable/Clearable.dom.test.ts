@@ -20,8 +20,11 @@ test.each([
   expect(button.hasClass('is-empty')).toBe(false);
 });
 
-test('a field that is only read keeps its text', () => {
-  const field = $('<input value="pump" readonly>').appendTo('body').clearable();
+test.each([
+  ['', 'pump'],
+  ['is-not-editable', ''],
+])('a read-only field of the class "%s" is left with "%s"', (name, text) => {
+  const field = $('<input value="pump" readonly>').addClass(name).appendTo('body').clearable();
   field.xButton?.trigger('click');
-  expect(field.val()).toBe('pump');
+  expect(field.val()).toBe(text);
 });

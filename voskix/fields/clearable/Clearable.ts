@@ -49,7 +49,8 @@ export class Clearable extends Control<ClearableSettings> {
   }
 
   clear(): void {
-    if (this.element.is(':disabled, [readonly]')) return;
+    // A look-up that nobody can type in is filled by choosing.
+    if (this.element.is(':disabled, [readonly]:not(.is-not-editable)')) return;
     this.element.val('');
     this.raise('change');
     this.element[0]?.focus();
