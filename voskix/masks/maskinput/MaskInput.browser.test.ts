@@ -22,6 +22,8 @@ test.each([
   ['date', { format: 'M/d/yyyy' }, '1/3{Backspace}2/2024', '1/2/2024'],
   ['number', { allowThousandsSeparator: true }, '1234{Home}{ArrowRight}{Delete}{Delete}', '134'],
   ['date', { format: 'M/d/yyyy' }, '3/19/2026{Home}{ArrowRight}{Delete}{Delete}', '3/19/2026'],
+  ['date', { format: 'M/d/yyyy' }, '٣/١٩/۲۰۲۶', '3/19/2026'],
+  ['number', { allowThousandsSeparator: true }, '۱۲۳۴', '1,234'],
 ] as const)('a %s with %o that is typed %s is %s', async (process, patternOptions, keys, text) => {
   const field = $('<input>').appendTo('body').mask({ process, patternOptions }).trigger('focus');
   await userEvent.keyboard(keys);

@@ -52,6 +52,10 @@ const PATTERNS: Readonly<Record<string, PatternFunction>> = {
   date: masks.dateMask,
   rangeDate: masks.rangeDateMask,
 };
+/** Writes Arabic and Persian digits as 0 to 9, one for one. */
+const withLatinDigits = (text: string): string =>
+  text.replace(/[٠-٩۰-۹]/g, (digit) => String(digit.charCodeAt(0) % 16));
+
 /** Keeps the text of a field within a mask while it is typed. */
 @control('mask', MASK_INPUT_DEFAULTS, {
   selector: 'input[data-mask], input[data-mask-mode]',
@@ -194,7 +198,9 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     if (isInput) state.previousMaskResult = held.text;
 
     const value = this._getSafeRawValue();
-    let text = process === 'number' ? value.replaceAll('\u2212', '-') : value;
+    // A list of slots may ask for the digits of another script itself.
+    const latin = Array.isArray(settings.pattern) ? value : withLatinDigits(value);
+    let text = process === 'number' ? latin.replaceAll('\u2212', '-') : latin;
     const { inputType, data } = (event?.originalEvent ?? {}) as InputEvent;
     const isTyped = inputType === 'insertText';
     const isHidden = isTyped && !text;
