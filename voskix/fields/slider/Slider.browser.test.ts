@@ -39,9 +39,9 @@ test.each([
 });
 
 test.each([
-  ['ltr', '0,80'],
-  ['rtl', '20,100'],
-])('%s: a tap near the left end moves the nearer handle there', async (direction, value) => {
+  ['ltr', '10,80'],
+  ['rtl', '20,90'],
+])('%s: a tap beside a step moves the nearer handle onto it', async (direction, value) => {
   document.dir = direction;
   const { slider } = sliderOf('value="20,80" step="10"', { range: true });
   await userEvent.click(slider.wrapper[0] as HTMLElement, { position: { x: 12, y: 4 }, force: true });

@@ -22,9 +22,11 @@ export function handleRangeClick(this: Slider, event: JQuery.TriggeredEvent): vo
 
   const { pageX = 0, pageY = 0 } = event.changedTouches?.[0] ?? event;
   const { left = 0, top = 0 } = this.wrapper.offset() ?? {};
-  const target = valueAtPoint(this, pageX - left, pageY - top);
-  const handle = higher && target > (this.valueAt(lower) + this.valueAt(higher)) / 2 ? higher : lower;
+  const point = valueAtPoint(this, pageX - left, pageY - top);
+  const handle = higher && point > (this.valueAt(lower) + this.valueAt(higher)) / 2 ? higher : lower;
   const increment = this.settings.step ?? 0;
+  // A finger seldom meets a mark to the pixel.
+  const target = roundToIncrement(point, increment);
   if (target < this.valueAt(handle)) this.decreaseValue(event, handle, target, increment);
   else this.increaseValue(event, handle, target, increment);
   handle[0]?.focus();
