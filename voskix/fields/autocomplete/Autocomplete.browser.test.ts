@@ -41,10 +41,10 @@ test.each([
 });
 
 test.each([
-  ['{ArrowDown}{ArrowDown}{Enter}', 'Pump', [0]],
-  ['{ArrowDown}{ArrowUp}{Tab}', 'Pump', [0]],
-  ['{ArrowUp}{ArrowDown}{Enter}{Escape}', 'p', []],
-])('%s leaves "%s"', async (keys, text, values) => {
+  ['{ArrowDown}{ArrowDown}{Enter}', 'Pump', [0], true],
+  ['{ArrowDown}{ArrowUp}{Tab}', 'Pump', [0], false],
+  ['{ArrowUp}{ArrowDown}{Enter}{Escape}', 'p', [], true],
+])('%s leaves "%s"', async (keys, text, values, staysInField) => {
   const { input, chosen } = create({ source: ['Pipe', 'Valve', { label: 'Pump', value: 0 }] });
   await userEvent.keyboard('p');
   await expect.poll(() => shown().length).toBe(2);
@@ -53,7 +53,7 @@ test.each([
   expect([input.val(), chosen.map((record) => record.value), input.is(':focus')]).toEqual([
     text,
     values,
-    true,
+    staysInField,
   ]);
 });
 

@@ -125,5 +125,6 @@ export function handleAutocompleteKeydown(
   if (key !== 'Tab' && key !== 'Enter') return undefined;
   if (current) this.select(current);
   else if (!this.isFocused) this.closeList();
-  return current && false;
+  // Tab goes on to the next field, or what is typed for that one would stand behind the choice.
+  return current && key === 'Enter' ? false : undefined;
 }
