@@ -258,6 +258,31 @@ test('a dropdown that is made again loses its error once something is chosen', (
   expect([texts(), select.isValid()]).toEqual([[], true]);
 });
 
+test('a field that has come since is judged with its form, and again once it is filled', () => {
+  const form = formOf(field('<input value="4711" data-validate="required">'));
+  const added = $(field('<input data-validate="required">')).appendTo(form).find('input');
+  form.trigger('submit');
+  expect(texts()).toEqual(['Required']);
+  added.val('Pump').trigger('change');
+  vi.advanceTimersByTime(300);
+  expect(texts()).toEqual([]);
+});
+
+test('a repeated password is judged again when the first one is corrected', () => {
+  const form = formOf(
+    `<div class="signin">${field('<input id="first" class="input-show-text">')}${field('<input id="again" data-validate="required passwordConfirm">')}</div>`,
+  );
+  const correct = (text: string) => {
+    form.find('#first').val(text).trigger('input');
+    vi.advanceTimersByTime(300);
+    return texts();
+  };
+  expect(correct('Abcdefg1!')).toEqual([]);
+  form.find('#again').val('Abcdefg1!x');
+  expect(correct('Abcdefg1!y')).toEqual(['The passwords must match']);
+  expect(correct('Abcdefg1!x')).toEqual([]);
+});
+
 test('a form that is emptied right after its field was left shows no error', () => {
   const form = formOf(field('<input data-validate="required">'));
   form.find('input').trigger('blur');

@@ -97,6 +97,7 @@ export class Validator extends Control<ValidatorSettings> {
     tellOutcome(this.runRules(), callback);
   }
   runRules(): RuleRun[] {
+    this.watchAdded();
     const fields = [...this.element.find(this.fields).filter('[data-validate]').not(NAMED_FILES)];
     return fields.flatMap((field, index) => this.validate($(field), false, index));
   }

@@ -31,6 +31,10 @@ export function radioGroupOf(field: JQuery): JQuery {
   );
 }
 
+/** The other passwords of a sign-in form, also those that are shown. */
+export const otherPasswords = (field: JQuery): JQuery =>
+  field.closest('.signin').find('input[type="password"], .input-show-text').not(field);
+
 /** What is entered in a field, as text; of a radio group the chosen value. */
 export const entryOf = (field: JQuery): string =>
   String(value(field.is(':radio') ? radioGroupOf(field).filter(':checked') : field));

@@ -4,11 +4,11 @@ import { controlOf } from '../core/Control';
 import { Environment } from '../core/Environment';
 import { focusableElems } from '../core/elements';
 import { extractEvents } from './eventNames';
-import { controlling, getField, isLocked, radioGroupOf } from './fields';
+import { controlling, getField, isLocked, otherPasswords, radioGroupOf } from './fields';
 import { setErrorIconOpacity } from './messages/icons';
 import { tooltipOf } from './messages/tooltips';
 import type { Validator } from './Validator';
-import { markerOf } from './validate';
+import { getTypes, markerOf } from './validate';
 import { whenJudged } from './whenJudged';
 
 const DELAY_MS = 300;
@@ -99,6 +99,11 @@ function bind(validator: Validator, field: JQuery): void {
   field.off('.validate.watch');
   if (field.is('select')) watchSelect(validator, field);
   else if (!field.is(':file')) watchText(validator, field);
+  if (getTypes(field).includes('passwordConfirm'))
+    validator.listen(field.closest('.signin'), 'input.confirm change.confirm', ({ target }) => {
+      // A repetition that is still to come is no mistake yet.
+      if (field.val() && otherPasswords(field).is(target)) validateSoon(validator, field, 'change');
+    });
   if (!field.is(':checkbox, :radio')) return;
   // Any button of a radio group answers the group's rules, also one that names none.
   const boxes = field.filter(':checkbox').add(field.is(':radio') ? radioGroupOf(field).add(field) : []);
