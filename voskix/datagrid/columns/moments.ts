@@ -15,6 +15,8 @@ export type MomentKind = 'date' | 'time';
 const PARTS: readonly Field[] = ['year', 'month', 'day', 'hour', 'minute', 'second', 'ms'];
 /** How many values each part has at most within the one before. */
 const SIZES = [1, 12, 32, 24, 60, 60, 1000];
+/** How far two days lie apart on the line of `momentScale`. */
+export const DAY_STEP = 24 * 60 * 60 * 1000;
 /** A date as programs write it: alone, or with a time, and then perhaps with the zone in which both count. */
 const ISO = /^\d{4}-\d\d-\d\d(?:([T ])\d\d:\d\d(?::\d\d(?:\.\d+)?)?(Z|[+-]\d\d:?\d\d)?)?$/;
 const CLOCK = /^(\d{1,2}):\d\d(:\d\d)?$/;

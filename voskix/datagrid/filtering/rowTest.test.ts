@@ -48,6 +48,27 @@ test.each<[type: string, operator: string, value: unknown, passing: number[]]>([
   );
 });
 
+test.each([
+  ['M/d/yyyy h:mm a', 'equals', '3/4/2026 12:00 AM', [0, 1]],
+  ['M/d/yyyy h:mm a', 'less-equals', '3/4/2026 12:00 AM', [0, 1]],
+  ['M/d/yyyy h:mm a', 'in-range', '3/4/2026 12:00 AM - 3/5/2026 12:00 AM', [0, 1, 2]],
+  ['M/d/yyyy h:mm a', 'equals', '3/4/2026 3:20 PM', [1]],
+  ['M/d/yyyy h:mm a', 'in-range', '3/4/2026 12:00 AM - 3/4/2026 9:00 AM', [0]],
+  ['MMMM yyyy', 'equals', 'March 2026', [0, 1, 2]],
+])('dates with times in %s, %s %s', (dateFormat, operator, value, passing) => {
+  const rows = [
+    new Date(2026, 2, 4),
+    new Date(2026, 2, 4, 15, 20, 30),
+    '2026-03-05T18:00',
+    '2026-04-01T00:00',
+  ];
+  const passes = rowTestOf(
+    [{ columnId: 'x', operator, value }],
+    [{ id: 'x', field: 'x', filterType: 'date', dateFormat }],
+  );
+  expect(rows.flatMap((x, index) => (passes({ x }, index) ? index : []))).toEqual(passing);
+});
+
 test.each<[Column, string[], string]>([
   [
     { filterType: 'text', filterConditions: ['equals', { value: 'contains', selected: true }] },

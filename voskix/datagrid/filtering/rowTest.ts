@@ -2,7 +2,7 @@
 import { readDate } from '../../dates/days';
 import { parseNumber } from '../../locale/parseNumber';
 import { type Column, fieldReader, isTicked, optionKey, type Row } from '../columns/column';
-import { datePatternOf, momentIn, momentScale } from '../columns/moments';
+import { DAY_STEP, datePatternOf, momentIn, momentScale } from '../columns/moments';
 import type { FilterExpression } from '../settings';
 import { isChoice, isNumeric, isTemporal } from './operators';
 
@@ -76,17 +76,24 @@ function scalesOf(column: Column, { format }: FilterExpression): [stored: Scale,
 
 function scaleTest(column: Column, condition: FilterExpression, operator: string): ValueTest {
   const [stored, typed] = scalesOf(column, condition);
+  // A day from the calendar stands in the field with midnight, and means the whole day.
+  const scaleFor = (limits: readonly number[]): Scale =>
+    column.filterType === 'date' && limits.every((limit) => limit % DAY_STEP === 0)
+      ? (value) => Math.floor(stored(value) / DAY_STEP) * DAY_STEP
+      : stored;
   if (operator !== 'in-range') {
     const [wanted, holds] = [typed(condition.value), ORDER_TESTS.get(operator)];
-    return (value) => holds?.(stored(value) - wanted) ?? true;
+    const placeOf = scaleFor([wanted]);
+    return (value) => holds?.(placeOf(value) - wanted) ?? true;
   }
   const text = String(condition.value).trim();
   const ends = isNumeric(column.filterType) ? NUMBER_RANGE.exec(text)?.slice(1) : text.split(RANGE_SEPARATOR);
   // While only its start has been given, the range is that one value.
   const limits = (ends ?? [text]).map(typed).filter((limit) => !Number.isNaN(limit));
   const [from, to] = [Math.min(...limits), Math.max(...limits)];
+  const placeOf = scaleFor(limits);
   return (value) => {
-    const place = stored(value);
+    const place = placeOf(value);
     return place >= from && place <= to;
   };
 }
