@@ -39,6 +39,16 @@ test('opens and closes by the keyboard, tells its trigger, and gives the content
   expect([button.next().is('form.hidden'), $('.contextual-action-panel').length]).toEqual([true, 0]);
 });
 
+test('Enter in a field presses the primary button in the bar', async () => {
+  const save = vi.fn();
+  const buttons = [{ text: 'Save', cssClass: 'btn-modal-primary', click: save }];
+  const content = $('<div><input aria-label="Hours"></div>');
+  create(trigger(), { content, modalSettings: { buttons } }).open();
+  await expect.poll(() => document.activeElement?.ariaLabel).toBe('Hours');
+  await userEvent.keyboard('{Enter}');
+  expect(save).toHaveBeenCalledOnce();
+});
+
 test('a click on Save meets the wrong date that was just typed', async () => {
   const save = vi.fn();
   const buttons = [{ text: 'Save', cssClass: 'btn-modal-primary', click: save }];

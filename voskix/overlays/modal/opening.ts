@@ -4,7 +4,13 @@ import { uniqueId } from '../../core/uniqueId';
 import { clearLeftOver } from '../../page/away';
 import { modalManager } from '../../page/modalManager';
 import { FIELDS } from '../../validation/fields';
-import { decidingFields, isAwaited, offeredButtons, setPrimaryBtn } from '../../validation/primaryButton';
+import {
+  decidingFields,
+  isAwaited,
+  offeredButtons,
+  savingButtons,
+  setPrimaryBtn,
+} from '../../validation/primaryButton';
 import { dropFindings, validate } from '../../validation/validate';
 import '../../validation/plugins';
 import { layPopovers } from '../tooltip/dismissal';
@@ -36,7 +42,8 @@ function describe(modal: Modal): void {
 
 function pressPrimary(modal: Modal, event: JQuery.KeyPressEvent): void {
   if (event.key !== 'Enter' || !$(event.target).is(PLAIN_FIELD) || modal.openSubComponents.length) return;
-  const [primary] = primaryOf(modal);
+  // An action panel has its buttons in the bar at its top.
+  const [primary] = [...primaryOf(modal), ...savingButtons(modal.element)];
   if (!primary) return;
   event.preventDefault();
   modal.disableSubmit(); // or a field that was just corrected would still disable it
