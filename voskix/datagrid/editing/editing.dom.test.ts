@@ -597,6 +597,9 @@ test('the figure of a group follows an edit of its rows', () => {
   expect(sums()).toMatch(/^3\s*4$/);
   enter(grid, 0, '5');
   expect(sums()).toMatch(/^7\s*4$/);
+  enter(grid, 0, 'ill');
+  enter(grid, 2, '');
+  expect(sums()).toBe('2');
 });
 
 test.each<[string, (grid: Datagrid) => unknown]>([

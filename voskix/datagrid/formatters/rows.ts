@@ -15,6 +15,7 @@ import {
   withoutField,
 } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
+import { numbersIn } from '../rows/groupBy';
 import { attribute, classes, textOf } from './markup';
 
 function selectionBox(kind: string, checkedClasses: string, cell: FormatterArguments): string {
@@ -93,9 +94,10 @@ const withValue = (item: Row | undefined, [field = '', ...rest]: string[], value
   [field]: rest.length ? withValue(item?.[field] as Row | undefined, rest, value) : value,
 });
 
-/** A group's sum, as its column writes it. Where a unit goes with it, pages read that from the group's first row. */
+/** A group's sum, as its column writes it, and nothing where there are no numbers. Where a unit goes with it, pages read that from the group's first row. */
 export function groupSum(grid: Datagrid, { sum, values }: Row, column: Column): string {
-  if (sum === undefined) return '';
+  const isOfNone = sum === 0 && !numbersIn(values ?? [], grid.settings.groupable?.aggregate).length;
+  if (sum === undefined || isOfNone) return '';
   const { field = '', formatter } = column;
   const [first] = values ?? [];
   const cell = grid.settings.columns.indexOf(column);

@@ -51,15 +51,21 @@ const member =
   (rows, fields, extra) =>
     groupsOf(rows, fields).map((group) => reduce(group, extra));
 
-/** Gives a group one figure, worked out from the values that a field has in those of its rows that pass. */
+/** What a field holds in those of a group's rows that pass, without the empty ones. */
+const presentIn = (rows: readonly Row[], field: string): unknown[] =>
+  rows
+    .flatMap((row) => (row._isFilteredOut ? [] : read(row, field)))
+    .filter((each) => String(each ?? '').trim() !== '');
+/** The numbers among them. The others are remarks, such as "ill" in the place of a mark. */
+export const numbersIn = (rows: readonly Row[], field = ''): number[] =>
+  presentIn(rows, field)
+    .map(Number)
+    .filter((each) => !Number.isNaN(each));
+
+/** Gives a group one figure, worked out from the numbers of a field. */
 const figure =
   (name: string, compute: (numbers: number[]) => number): Reducer<string | undefined> =>
-  ({ key, values }, field = '') => {
-    const present = values
-      .flatMap((row) => (row._isFilteredOut ? [] : read(row, field)))
-      .filter((each) => (each ?? null) !== null);
-    return { ...key, values, [name]: compute(present.map(Number)) };
-  };
+  ({ key, values }, field) => ({ ...key, values, [name]: compute(numbersIn(values, field)) });
 
 const sumOf = (numbers: readonly number[]): number => numbers.reduce(add, 0);
 
@@ -74,7 +80,11 @@ export const FIGURES = {
   max: figure('max', (numbers) => numbers.reduce((most, each) => Math.max(most, each), -Infinity)),
   min: figure('min', (numbers) => numbers.reduce((least, each) => Math.min(least, each), Infinity)),
   avg: figure('avg', (numbers) => sumOf(numbers) / numbers.length),
-  count: figure('count', (numbers) => numbers.length),
+  count: ({ key, values }: Group, field = ''): Row => ({
+    ...key,
+    values,
+    count: presentIn(values, field).length,
+  }),
 };
 export const withList = ({ key, values }: Group, options?: ListOptions): Row => ({
   ...key,

@@ -37,12 +37,12 @@ test('groups come in the order of their first rows, also by dates, and keep text
 
 test.each([
   ['sum', 3],
-  ['count', 2],
+  ['count', 3],
   ['avg', 1.5],
   ['max', 2],
   ['min', 1],
-] as const)('%s leaves missing values out', (name, figure) => {
-  const rows = [1, '2', null, undefined].map((hours) => ({ site: 'North', hours }));
+] as const)('%s leaves out what is missing, and all but the count what is no number', (name, figure) => {
+  const rows = [1, '2', null, undefined, '', 'ill'].map((hours) => ({ site: 'North', hours }));
   expect(groupBy[name](rows, ['site'], 'hours')).toEqual([{ site: 'North', values: rows, [name]: figure }]);
 });
 
