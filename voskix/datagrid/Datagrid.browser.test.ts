@@ -54,14 +54,15 @@ test.each([
   expect(makeGrid({ dataset: parts(1), columns, rowHeight }).dataRowNode(0)[0]?.offsetHeight).toBe(height);
 });
 
-test.each<[Column[], string | null, string[]]>([
+test.each<[Column[], string | null, string[], frozen?: string[]]>([
   [[{ width: '25%' }, { field: 'name', maxWidth: 200 }, { id: 'expander' }], null, ['25%', '200px', '55px']],
   [[{ width: 500 }, { width: 100 }], 'last', ['500px', '200px']],
   [[{ id: 'a', width: 100 }, { width: 100 }], 'a', ['99%', '100px']],
   [[{ id: 'a', width: 100 }, { width: 900 }], 'a', ['100px', '900px']],
-])('the widths of %j, stretching %s', (columns, stretchColumn, expected) => {
+  [[{ id: 'a', width: 100 }, { id: 'b', width: 400 }, { width: 400 }], 'a', ['100px', '400px'], ['b']],
+])('the widths of %j, stretching %s', (columns, stretchColumn, expected, left = []) => {
   const grid = makeGrid(
-    { dataset: [{ name: 'long '.repeat(20) }], columns, stretchColumn },
+    { dataset: [{ name: 'long '.repeat(20) }], columns, stretchColumn, frozenColumns: { left } },
     box('width: 800px'),
   );
   expect(widths(grid)).toEqual(expected);

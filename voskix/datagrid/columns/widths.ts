@@ -58,7 +58,7 @@ export function calculateColumnWidth(this: Datagrid, column: Column, index: numb
     this.stretchColumnWidth = width;
   }
   if (isLast && stretchColumn) {
-    const rest = this.elemWidth - this.totalWidths[pane];
+    const rest = this.elemWidth - Object.values(this.totalWidths).reduce((sum, each) => sum + each);
     const stretches = stretchColumn === 'last' && rest >= width;
     if (stretches || stretchColumn !== 'last') this.stretchColumnDiff = rest;
     if (stretches) width = rest;
