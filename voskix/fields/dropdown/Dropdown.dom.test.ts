@@ -233,6 +233,7 @@ test.each([
   ['', 'Seal', null],
   ['<option value="">', 'Seal', ''],
   ['', 'Pump', 'Pump'],
+  ['<option value="">', undefined, ''],
 ])('after "%s" and a record with Pipe, the code %s gives %j', (blank, code, value) => {
   const answers: SourceAnswer[] = [];
   const { dropdown, select } = create(`${blank}<option selected>Pipe`, {

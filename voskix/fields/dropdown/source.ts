@@ -144,8 +144,8 @@ const optionOfCode = ({ options }: Dropdown, code: unknown): HTMLOptionElement |
  * Chooses the option with this value, without events. The source is asked for a value that no option has; a
  * single dropdown chooses nothing until then.
  */
-export function setCode(this: Dropdown, code: unknown): void {
-  this.awaited = code === undefined ? undefined : { code, standing: [], offered: [] };
+export function setCode(this: Dropdown, code: unknown = ''): void {
+  this.awaited = { code, standing: [], offered: [] };
   takeAwaitedCode(this);
   if (!this.awaited) return;
   if (!this.settings.multiple) {

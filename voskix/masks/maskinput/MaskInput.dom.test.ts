@@ -86,15 +86,32 @@ test.each([
   expect(texts).toEqual([american, german, german, american]);
 });
 
-test('an amount waits for the culture that is still loading', async () => {
+test.each([
+  ['es-ES', 'currency', '12.500 €'],
+  ['it-IT', undefined, '12.500'],
+])('an amount waits for %s, which is still loading', async (culture, showSymbol, text) => {
   onTestFinished(() => void Locale.set('en-US'));
-  Locale.set('es-ES');
-  const patternOptions = { allowThousandsSeparator: true };
-  const field = $('<input value="12.500">').appendTo('body');
-  field.mask({ process: 'number', showSymbol: 'currency', patternOptions });
-  await loadCulture('es-ES');
-  arrivals['es-ES']?.resolve('es-ES');
-  expect(field.val()).toBe('12.500 €');
+  Locale.set(culture);
+  const field = $('<input value="12500">').appendTo('body');
+  field.mask({ process: 'number', showSymbol, patternOptions: { allowThousandsSeparator: true } });
+  await loadCulture(culture);
+  arrivals[culture]?.resolve(culture);
+  expect(field.val()).toBe(text);
+});
+
+test.each([
+  ['', '1129', '1.129'],
+  ['12.5', '9', '12,59'],
+  ['1234.5', '', '1.234,5'],
+])('a German price field with groups that has "%s" and gets "%s" shows %s', async (stored, typed, text) => {
+  await inCulture('de-DE');
+  for (const showSymbol of [undefined, 'currency']) {
+    const field = $<HTMLInputElement>('<input>').appendTo('body');
+    field.mask({ process: 'number', showSymbol, patternOptions: { allowThousandsSeparator: true } });
+    field.val(stored).trigger('input');
+    type(field[0] as HTMLInputElement, typed);
+    expect(field.val()).toBe(showSymbol ? `${text} €` : text);
+  }
 });
 
 test.each([

@@ -85,6 +85,13 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     return cultures[this.settings.patternOptions.locale ?? ''];
   }
 
+  /** Whether the page's culture brings the field's signs. A number without groups is written as programs write it. */
+  private get followsPage(): boolean {
+    const { process, patternOptions, showSymbol } = this.settings;
+    const { allowThousandsSeparator, symbols } = patternOptions;
+    return Boolean(showSymbol || (process === 'number' && allowThousandsSeparator && !symbols?.decimal));
+  }
+
   /** The field's text as it was typed: "130pm" for "1:30 PM". */
   get typedText(): string {
     const { value } = this.element;
@@ -95,8 +102,7 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     this._replaceLegacySettings();
     const { settings } = this;
     const { process = '', patternOptions } = settings;
-    // A number with the culture's sign is written with the culture's decimal symbol too.
-    const locale = settings.locale || (settings.showSymbol && current.locale.dataName);
+    const locale = settings.locale || (this.followsPage && current.locale.dataName);
     if (locale && !patternOptions.locale) this.lendOptions({ locale });
     if (PATTERNS[process]) settings.pattern = PATTERNS[process];
     // A number field gives and takes its text as programs write it, in every culture.
@@ -176,8 +182,8 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
       this.state.initialValue = undefined;
       this.process(event);
     });
-    // The page's culture brings the sign, and its file may still be on its way.
-    const arrival = this.settings.showSymbol ? arrivals[current.locale.name] : undefined;
+    // The culture's file may still be on its way.
+    const arrival = this.followsPage ? arrivals[current.locale.name] : undefined;
     const isCurrent = this.ticket();
     if (arrival?.state() === 'pending') arrival.always(() => isCurrent() && this.startAgain());
     else if (this.settings.processOnInitialize) this.process();
@@ -206,6 +212,12 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     const isHidden = isTyped && !text;
     if (isHidden && data === '-' && patternOptions.allowNegative && !held.text) return false;
     if (isHidden) text = held.text;
+    // The page writes 12.5, where the next digit would make the point a group sign.
+    const isWritten = !inputType && event?.type !== 'blur';
+    const hasGroups = patternOptions.locale && patternOptions.allowThousandsSeparator;
+    const settled = isWritten && hasGroups ? this.settled(text) : text;
+    const isSettled = settled !== text;
+    text = settled;
     if (text === held.text) {
       if (value !== text || (isTyped && data === decimal && text.includes(decimal))) {
         element.value = '';
@@ -214,7 +226,7 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
       return false;
     }
 
-    let caret = element.selectionStart;
+    let caret = isSettled ? text.length : element.selectionStart;
     if (this._isAndroid() && !held.text && caret !== element.selectionEnd) caret = text.length;
     if (caret !== null && (this.insertOn || settings.useInsert))
       ({ text, caret } = overwrite(this, text, caret, decimal));
@@ -260,14 +272,17 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     return isKnown ? this.show(held.text, held.start, held.end) : this.show(held.text, before.length);
   }
 
-  /** Writes a number as the field does, once it is left. One that the page has written there may be more than that. */
+  /** Writes a number as the field does, once it is left. */
   private writeSettled(): void {
-    const { element, settings, state } = this;
-    const { process, patternOptions } = settings;
-    if (process !== 'number') return;
-    const text = settledNumber(element.value, patternOptions);
-    if (text !== element.value && keepsNumber(element.value, text, patternOptions))
-      element.value = state.previousMaskResult = text;
+    const { element, state } = this;
+    const text = this.settled(element.value);
+    if (text !== element.value) element.value = state.previousMaskResult = text;
+  }
+  /** A number as the field writes it. A text that the page has written may be more than that, and stays. */
+  private settled(text: string): string {
+    const { process, patternOptions } = this.settings;
+    const number = process === 'number' ? settledNumber(text, patternOptions) : text;
+    return keepsNumber(text, number, patternOptions) ? number : text;
   }
 
   _getSafeRawValue(): string {
