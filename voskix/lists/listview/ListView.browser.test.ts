@@ -7,6 +7,8 @@ import '../../fields/colorpicker/ColorPicker';
 import '../../fields/slider/Slider';
 import '../../fields/spinbox/Spinbox';
 import '../../locale/english';
+import type { Modal } from '../../overlays/modal/Modal';
+import '../../overlays/modal/Modal';
 import '../../page/findComponents';
 import '../../page/Initialize';
 import { ListView, type ListViewSettings } from './ListView';
@@ -62,6 +64,29 @@ test('a deselected item stays so when a dialog gives the focus back, and Tab sel
   before?.focus();
   await userEvent.tab();
   expect([numbers(':focus'), numbers('.is-selected')]).toEqual(['2', '2']);
+});
+
+test('the focus goes with the tab stop: when the page takes a choice back, and when a dialog then allows it', async () => {
+  const { list } = create({});
+  await userEvent.tab();
+  const allow = (_event: unknown, modal: Modal) => {
+    modal.close();
+    list.select(1);
+  };
+  list.element.one('selected', () => {
+    list.select(0, true);
+    expect(numbers(':focus')).toBe('1');
+    $('body').modal({
+      trigger: 'immediate',
+      content: 'Discard?',
+      buttons: [{ text: 'Discard', click: allow }],
+    });
+  });
+  await userEvent.keyboard('{ArrowDown}');
+  await expect.poll(() => document.activeElement?.textContent).toBe('Discard');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => numbers(':focus')).toBe('2');
+  expect(numbers('[tabindex]')).toBe('2');
 });
 
 test('the keys go on from their row when its record comes again', async () => {

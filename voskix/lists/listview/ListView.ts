@@ -186,9 +186,12 @@ export class ListView extends Control<ListViewSettings> {
   getSelected(): JQuery {
     return this.rows.filter('.is-selected');
   }
+  /** Makes a row the tab stop. The focus goes with it: a row without it cannot keep it. */
   setTabStop(row: JQuery): void {
-    this.focusItem.not(row).removeAttr('tabindex');
+    const old = this.focusItem.not(row);
     this.focusItem = keys.soleAnchor(this, row) ? row : row.attr('tabindex', 0);
+    if (old[0] === document.activeElement) keys.focusQuietly(this, row);
+    old.removeAttr('tabindex');
   }
   disable(): void {
     this.setClass(this.element, 'is-disabled');

@@ -79,7 +79,8 @@ export function drawRows(list: ListView, records: readonly ListRecord[], first: 
 
   const { rows } = list;
   // An option may hold nothing that is operated, so rows that do form a plain list.
-  const isPlain = rows.find('a[href]').add(rows.find(CONTROLS)).length > 0;
+  // Asked row by row: jQuery would search the whole list for each.
+  const isPlain = rows.get().some((row) => row.querySelector(`a[href], ${CONTROLS}`));
   const lists = nameLists(list, isPlain);
   list.setClass(element, 'is-multiselect', list.isMultiple);
   if (list.isMultiple) refreshMoreButton(element.prevAll('.toolbar, .contextual-toolbar'));

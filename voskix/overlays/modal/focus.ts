@@ -72,6 +72,10 @@ export function returnFocus(modal: Modal): void {
   const next = modalManager.currentlyActive;
   // A popover stands in the body, and belongs to the dialog of its trigger.
   const place = target && (ownerOf($(target).closest('.popover'))?.element[0] ?? target);
-  if (!next || (place && next.element.has(place).length)) target?.focus();
-  else if (!next.isFocused) next.setFocus?.('first');
+  if (!next || (place && next.element.has(place).length)) {
+    target?.focus();
+    // A list's row takes no focus once another one is the tab stop.
+    if (target?.matches('li, tr') && target !== document.activeElement)
+      $(target).siblings('[tabindex="0"]').first().trigger('focus');
+  } else if (!next.isFocused) next.setFocus?.('first');
 }
