@@ -73,6 +73,21 @@ test('at the edges it stays in the window, and its arrow points at the trigger o
   expect([boxOf(popdown.popdown).bottom, popdown.arrow.is(':visible')]).toEqual([500, false]);
 });
 
+test('one that is higher than its room leaves its trigger free, and scrolls as a whole', async () => {
+  await page.viewport(390, 500);
+  const popdown = popdownOf();
+  popdown.popdown.find('input').css('height', 400);
+  popdown.open();
+  popdown.popdown.scrollTop(200);
+  popdown.position();
+  const { top, bottom } = boxOf(popdown.popdown);
+  expect([top > boxOf(popdown.trigger).bottom, bottom, popdown.popdown.scrollTop()]).toEqual([
+    true,
+    500,
+    200,
+  ]);
+});
+
 test('a question that was asked from it leaves it open, and gives the focus back', async () => {
   const popdown = popdownOf({ autoFocus: true });
   await opened(popdown);

@@ -107,7 +107,7 @@ export class Popdown extends Control<PopdownSettings> {
     this.originalParent = popdown.parent();
     this.scrollparent = popdown.closest('.scrollable, .scrollable-y, .modal-body-wrapper');
     const style = popdown.attr('style') ?? null;
-    this.undo(() => void popdown.attr('style', style).removeClass('visible bottom'));
+    this.undo(() => void popdown.attr('style', style).removeClass('visible bottom is-cut'));
   }
   setFocusableElems(): void {
     this.focusableElems = withEnds(focusableElems(this.popdown, ['select:enabled:not([hidden])']));
