@@ -136,6 +136,8 @@ test.each(['en-US', 'he-IL'])(
       await userEvent.click(page.getByRole('menuitemcheckbox', { name: 'notes' }));
       await expect.poll(() => tabs.element.is('.scrolled-right:not(.scrolled-left)')).toBe(true);
       expect([shownPanel(tabs), menu()]).toEqual(['notes', []]);
+      tabs.activate('#order');
+      await expect.poll(() => tabs.element.is('.scrolled-left:not(.scrolled-right)')).toBe(true);
     }
   },
 );

@@ -112,8 +112,11 @@ test.each([
   tabs.element.one('beforeclose', () => false);
   expect([tabs.remove(id), tabs.remove('unknown')]).toEqual([false, false]);
   const heard = hear(tabs, 'close afterclose');
+  const destroy = vi.fn();
+  $(`#${id} input`).data('field', { destroy });
   tabs.remove(id);
   expect([shownPanel(tabs), $(`#${id}`).length, heard]).toEqual([shown, 0, ['close', 'afterclose']]);
+  expect(destroy).toHaveBeenCalledOnce();
 });
 
 test('a dropdown tab is selected for the tabs of its menu, and goes with the last of them', async () => {

@@ -36,6 +36,7 @@ export function activate(this: Tabs, href: string, given?: JQuery): unknown {
     }
     if (panel.length) swapPanels(this, anchor, panel);
     markActive(this, anchor);
+    this.scrollTabList(listItemOf(this, anchor));
     for (const bar of panel.find('.toolbar')) controlOf(bar, 'toolbar')?.handleResize();
     return flag;
   };

@@ -96,7 +96,7 @@ export function dropAnchor(tabs: Tabs, anchor: JQuery): void {
   tabs.anchors = tabs.anchors.not(anchor);
   controlOf(anchor, 'tooltip')?.destroy();
   linked(anchor, 'moremenu-link').parent().remove();
-  panel.remove();
+  panel.destroy().remove();
 }
 
 function release(tabs: Tabs): void {
