@@ -92,6 +92,16 @@ test.each(['medium', 'small', 'extra-small'])('a date is shown whole in %s rows'
   expect(text.getBoundingClientRect().width).toBeLessThanOrEqual(place?.getBoundingClientRect().width ?? 0);
 });
 
+test('a number has room between its buttons in a narrow column', () => {
+  const column = { width: 80, editor: editors.Spinbox };
+  const grid = editable(column, [{ value: 125 }]);
+  grid.element.width(80);
+  grid.makeCellEditable(0, 0);
+  const [cell, input] = [grid.cellNode(0, 0).children()[0], grid.editor?.input[0]];
+  expect(cell?.scrollWidth).toBe(cell?.clientWidth);
+  expect(input?.clientWidth).toBeGreaterThan(36);
+});
+
 test('in actionable mode Tab goes from editor to editor, over cells that take no typing, and out at the end', async () => {
   const { grid, dataset } = gridOf(['Input', 'Checkbox', 'Spinbox'], { actionableMode: true });
   const after = $('<button>Save</button>').insertAfter(grid.element);
