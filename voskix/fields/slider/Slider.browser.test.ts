@@ -92,6 +92,18 @@ test('an update starts again from the settings, and only an input can be a slide
   expect(() => $('<p id="a">').slider()).toThrow('Element with ID "a" cannot invoke a slider');
 });
 
+test('what the page has written into the input outlasts an update, and what the user has set does not', () => {
+  const input = $('<input value="20">').val('30').appendTo($('<main>').appendTo('body'));
+  const slider = new Slider(input);
+  const values = [slider.value()];
+  slider.setValue(60);
+  input.val('60').trigger('updated');
+  values.push(slider.value());
+  slider.setValue(80);
+  values.push(slider.updated().value());
+  expect(values).toEqual([[30], [60], [60]]);
+});
+
 test.each([
   ['80', '81'],
   ['', '1'],

@@ -43,6 +43,11 @@ export class Slider extends Control<SliderSettings> {
   private pair: SliderValue = [0];
   /** Whether the value is one that the page has written into the input, and has told of itself. */
   private isTold = false;
+  /** Hears what the page writes into the input. It may be the value that the user has set in the last record. */
+  private readonly writes = new MutationObserver(() => {
+    this.isWritten = true;
+  });
+  private isWritten = false;
 
   buildSettings = buildSettings;
   addMarkup = markup.addMarkup;
@@ -74,6 +79,7 @@ export class Slider extends Control<SliderSettings> {
     this.isDragging = false;
     this.buildSettings();
     this.addMarkup(present);
+    this.own(this.writes).observe(this.element[0] as HTMLElement, { attributeFilter: ['value'] });
   }
   override get isInUse(): boolean {
     const parts = [...this.wrapper, ...this.sliderBox];
@@ -103,8 +109,9 @@ export class Slider extends Control<SliderSettings> {
       if (disabled && readOnly && name) (originalEvent as FormDataEvent).formData.append(name, value);
     });
   }
-  /** Builds the slider anew, from the value of its settings. */
+  /** Builds the slider anew, from the value of its settings, or the last one that the page has written. */
   override updated(given?: Given<SliderSettings>): this {
+    this.takeWritten();
     this.merge(given);
     this.shownTooltips = this.handles.map((each) => Boolean(controlOf(each, 'tooltip')?.visible));
     this.teardown().element.removeAttr('value');
@@ -118,6 +125,8 @@ export class Slider extends Control<SliderSettings> {
     const [low, high] = [numberOf(first) ?? this.pair[0], numberOf(second) ?? this.pair[1]];
     this.pair = high === undefined ? [low] : [low, high];
     this.element.val(this.pair.join());
+    this.writes.takeRecords();
+    this.isWritten = false;
     for (const handle of this.handles) drawing.announceValue(this, handle);
     const isDragged = this.handles.some((handle) => handle.hasClass('is-dragging'));
     if (!isDragged && !this.isStartedAgain && !this.isTold) this.raiseChange();
@@ -135,9 +144,10 @@ export class Slider extends Control<SliderSettings> {
   }
   /** Takes over a value that the page has written into the input, as from a record. */
   private takeWritten(): void {
-    const { element, pair, settings } = this;
+    if (!this.isWritten && !this.writes.takeRecords().length) return;
+    const { element, settings } = this;
     const text = String(element.val());
-    if (text === pair.join()) return;
+    settings.value = text;
     this.setQuietly(text ? text.split(',') : firstValue(text, settings, settings.range));
   }
   private setQuietly(value: readonly Entry[]): void {
@@ -147,6 +157,7 @@ export class Slider extends Control<SliderSettings> {
   }
   /** Gives the first value back when the form is reset, and tells of it once the other fields have theirs. */
   restore(first: SliderValue): void {
+    this.settings.value = first;
     this.setQuietly(first);
     this.after(0, () => {
       this.updateRange(); // the browser has emptied the text box

@@ -1,3 +1,4 @@
+import $ from 'jquery';
 import type { AutomationAttributes } from '../../core/attributes';
 import type { Side } from '../../motion/place/PlacementObject';
 import type { Slider } from './Slider';
@@ -64,10 +65,17 @@ const ATTRIBUTES: readonly [name: string, setting: keyof SliderSettings, read: (
     ['data-tooltip-content', 'tooltipContent', (text) => fromJSON(text, ['', ''])],
   ];
 
+/** The text that a script has written into the input, if any. A range input has one by itself. */
+function writtenText({ element }: Slider): string | undefined {
+  const text = String(element.val());
+  return text === $(element.prop('outerHTML')).val() ? undefined : text;
+}
+
 export function buildSettings(this: Slider): void {
   const { settings } = this;
+  const written = writtenText(this);
   for (const [name, setting, read] of ATTRIBUTES) {
-    const text = this.element.attr(name);
+    const text = (name === 'value' ? written : undefined) ?? this.element.attr(name);
     const value = text === undefined ? undefined : read(text);
     if (value !== undefined) Object.assign(settings, { [setting]: value });
   }
