@@ -148,6 +148,7 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
   }
   /** Starts the control again, as `initialize` does whenever the page has grown: nobody who works with it may notice. */
   startAgain(): void {
+    if (destroyed.has(this)) return; // by who has heard the same event before
     this.off('.again');
     if (this.isInUse) {
       this.listen(

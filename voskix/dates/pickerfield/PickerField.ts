@@ -124,6 +124,8 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
     });
     this.noteCulture();
     this.on('change', () => this.noteCulture());
+    // The page may have got another culture without `initialize`.
+    this.listen(document.documentElement, 'culturechanged', () => this.startAgain());
     // Bound before the rules, which want the text in its proper form.
     this.on('blur', () => this.readTyped());
     this.on('keydown', ({ key }) => {

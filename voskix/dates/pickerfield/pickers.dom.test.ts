@@ -201,10 +201,9 @@ test('a started page gets another culture: what its pickers have written is the 
   }
   // The page's own text is written for the culture that the page was about to get.
   const given = new DatePicker(newField('5.3.2024'));
-  await inCulture('de-DE');
   const changes = vi.fn();
   $('body').on('change', changes);
-  for (const picker of [...all, given]) picker.startAgain();
+  await inCulture('de-DE');
   expect(all.map(({ text }) => text)).toEqual([
     '05.03.2024',
     '05.03.2024 21:30',

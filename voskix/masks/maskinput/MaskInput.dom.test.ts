@@ -82,7 +82,10 @@ test.each([
   type(field[0] as HTMLInputElement, typed);
   field[0]?.blur();
   const texts = [field.val()];
-  for (const culture of ['de-DE', 'de-DE', 'en-US']) texts.push(field.initialize(culture).val());
+  for (const culture of ['de-DE', 'de-DE', 'en-US']) {
+    await Locale.set(culture);
+    texts.push(field.val());
+  }
   expect(texts).toEqual([american, german, german, american]);
 });
 

@@ -182,6 +182,9 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
       this.state.initialValue = undefined;
       this.process(event);
     });
+    // The page may get another culture without `initialize`. The mask of a date follows its picker.
+    if (this.settings.process === 'number')
+      this.listen(document.documentElement, 'culturechanged', () => this.startAgain());
     // The culture's file may still be on its way.
     const arrival = this.followsPage ? arrivals[current.locale.name] : undefined;
     const isCurrent = this.ticket();
