@@ -829,6 +829,14 @@ test('time that reports itself is nothing unsent, and the list says with which s
   await goHome(page);
   await goTo(page, 'Time Log');
   await page.see('Time is running');
+  await goHome(page);
+  await choose(page, 2, 'Arrive on site');
+  await openTab(page, 2, 'Time');
+  await page.see('8:02 AM Handed in when the work ends');
+  await page.press('Travel, start and finish');
+  await page.press('Hand in for approval');
+  await save(page);
+  await page.see('8:02 AM Handed in when the work ends');
 });
 
 test("the office sees each step with the demo's own settings, also one that is taken back", async () => {

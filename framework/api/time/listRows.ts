@@ -5,7 +5,7 @@ import { DateUtils } from '../../common/dates/DateUtils';
 import { splitColumnName } from '../../common/entities/entityMaps';
 import { noNumberYet } from '../../common/entities/jobNumber';
 import { withNews } from '../../common/entities/news';
-import { isDraft, runsByItself } from '../../common/entities/standing';
+import { automaticTimeOf, isDraft } from '../../common/entities/standing';
 import { withoutAnsweredRejection } from '../../common/lists/answeredRejection';
 import { compareValues } from '../../common/lists/compareValues';
 import { givesDay } from '../../common/lists/dayOfReport';
@@ -141,7 +141,7 @@ export function mergeServiceAssignmentReportedTimeResults(
       ...row,
       CacheStatus: change.status,
       IsDraft: isDraft(change),
-      IsRunning: runsByItself(change.entityMap),
+      AutomaticTime: automaticTimeOf(change.entityMap),
       IsToBeHandedIn: isToBeHandedIn(change.entityMap[REPORT] ?? {}),
       ErrorMsg: change.errorMsg,
     };

@@ -31,7 +31,7 @@ import {
 } from './news';
 import { recordKeyOf } from './recordKeyOf';
 import { replacedByRest, replacedUseOf, toBeBooked } from './replacedUse';
-import { isDraft, runsByItself } from './standing';
+import { automaticTimeOf, isDraft } from './standing';
 
 const USED = 'ServiceLine.UsedQty';
 
@@ -131,7 +131,7 @@ function mergeRow(
     ),
     CacheStatus: newest.status === 'NO_ENTITY_STATUS' ? undefined : newest.status,
     IsDraft: isDraft(newest),
-    IsRunning: runsByItself(newest.entityMap),
+    AutomaticTime: automaticTimeOf(newest.entityMap),
     IsToBeHandedIn: isToBeHandedIn(newest.entityMap.ServiceAssignmentReportedTime ?? {}),
     ErrorMsg: newest.errorMsg,
     Changes: progress,

@@ -92,9 +92,13 @@ export const reportsItself = (entities: EntityMap): boolean =>
   Boolean(Number(entities[REPORT]?.AutoReporting)) &&
   isHeldBack(REPORT, entities) &&
   !isDeleted(REPORT, entities[REPORT]);
+/** How time that was reported by itself stands; undefined for other changes. */
+export function automaticTimeOf(entities: EntityMap): 'RUNNING' | 'ENDED' | undefined {
+  if (!reportsItself(entities)) return undefined;
+  return isRunningReport(entities[REPORT] ?? {}) ? 'RUNNING' : 'ENDED';
+}
 /** Whether the change is time that still runs by itself. */
-export const runsByItself = (entities: EntityMap): boolean =>
-  reportsItself(entities) && isRunningReport(entities[REPORT] ?? {});
+export const runsByItself = (entities: EntityMap): boolean => automaticTimeOf(entities) === 'RUNNING';
 /** Whether only the technician can have the change sent, by making more of it than a draft. */
 export const isDraft = (change: Change): boolean =>
   changeOf(change) === 'DRAFT' && !reportsItself(change.entityMap ?? {});

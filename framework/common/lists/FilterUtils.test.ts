@@ -80,7 +80,18 @@ test.each<[Record<string, unknown>, Partial<FilterRow>, Partial<FilterLayoutResp
     {},
     { status: 'cached', updateStatusMessage: 'To be handed in once it is sent' },
   ],
-  [{}, { CacheStatus: 'CACHED_NEW', IsRunning: true }, {}, { updateStatusMessage: 'Time is running' }],
+  [
+    {},
+    { CacheStatus: 'CACHED_NEW', AutomaticTime: 'RUNNING' },
+    {},
+    { updateStatusMessage: 'Time is running' },
+  ],
+  [
+    {},
+    { CacheStatus: 'CACHED_NEW', AutomaticTime: 'ENDED', IsToBeHandedIn: true },
+    {},
+    { updateStatusMessage: 'Handed in when the work ends' },
+  ],
   [
     {},
     { CacheStatus: 'QM_SYNC_STOPPED_SINCE_ERROR', ErrorMsg: 'No stock' },

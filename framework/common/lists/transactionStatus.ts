@@ -27,7 +27,10 @@ type State = readonly [status: TransactionStatusInfo['status'], key?: string, fa
 const REQUEST_STATUS = 'ORREXRequestTable.RequestStatus';
 const NONE: State = ['none'];
 const DRAFT: State = ['draft', 'Label_SavedAsDraft', 'Saved as draft'];
-const RUNNING: State = ['cached', 'Label_TimeIsRunning', 'Time is running'];
+const AUTOMATIC_TIME: Readonly<Record<NonNullable<FilterRow['AutomaticTime']>, State>> = {
+  RUNNING: ['cached', 'Label_TimeIsRunning', 'Time is running'],
+  ENDED: ['cached', 'Label_HandedInAtEnd', 'Handed in when the work ends'],
+};
 const TO_BE_HANDED_IN: State = ['cached', 'Label_HandInNotSentYet', 'To be handed in once it is sent'];
 const PROCESSING: State = ['processing', 'TransactionStatus_Processing', 'Processing'];
 const NOT_SYNCED: State = ['notsync', 'Label_SyncInProgress', 'Sync in progress'];
@@ -86,9 +89,14 @@ export function withoutRequest(layout: Layout, row: FilterRow): FilterRow {
   return { ...row, Row: cells };
 }
 
-function stateOfChange({ IsDraft, IsRunning, IsToBeHandedIn, CacheStatus }: FilterRow): State | undefined {
+function stateOfChange({
+  IsDraft,
+  AutomaticTime,
+  IsToBeHandedIn,
+  CacheStatus,
+}: FilterRow): State | undefined {
   if (IsDraft) return DRAFT;
-  if (IsRunning && isDraftStatus(CacheStatus)) return RUNNING;
+  if (AutomaticTime && isDraftStatus(CacheStatus)) return AUTOMATIC_TIME[AutomaticTime];
   return IsToBeHandedIn && isDraftStatus(CacheStatus) ? TO_BE_HANDED_IN : OF_CHANGE[CacheStatus ?? ''];
 }
 

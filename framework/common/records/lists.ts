@@ -34,8 +34,8 @@ export interface FilterRow {
   CacheStatus?: EntitySyncStatus;
   /** The last change stays here until the technician makes more of it. */
   IsDraft?: boolean;
-  /** The row's time runs by itself. */
-  IsRunning?: boolean;
+  /** The row's time was reported by itself, and waits for the end of the work. */
+  AutomaticTime?: 'RUNNING' | 'ENDED';
   /** The row's hours are handed in once the last change is sent. */
   IsToBeHandedIn?: boolean;
   ErrorMsg?: string;
