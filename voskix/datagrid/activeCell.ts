@@ -22,8 +22,10 @@ export interface ActiveCell {
   rowIndex?: number;
   dataRow?: number;
   isFocused?: boolean;
-  /** Its entry has ended the page. What is typed next is meant for a row of the following one. */
+  /** Enter has found no further record. What is typed next is not meant for this one. */
   isPassed?: boolean;
+  /** Its entry has just been chosen, and the focus has stayed. The Tab key goes on as from an open cell. */
+  isEntered?: boolean;
   /** Somebody has come to a pane by the Tab key, and wants to scroll it. */
   isPaneWanted?: boolean;
   /** The cell with the focus, while that lies in a group's header or footer. */
@@ -59,7 +61,8 @@ export function setActiveCell(this: Datagrid, target: number | Target, column?: 
   const isOther = !activeCell.node?.is(node);
   const before = isOther ? drawnRowOf(this, activeCell.node) : undefined;
   if (isOther) this.hideTooltip();
-  if (activeCell.item !== row.line.item || activeCell.cell !== cell) activeCell.isPassed = false;
+  if (activeCell.item !== row.line.item || activeCell.cell !== cell)
+    activeCell.isPassed = activeCell.isEntered = false;
   activeCell.node?.removeClass('is-active');
   setTabStop(this, node);
   Object.assign(activeCell, {

@@ -18,7 +18,7 @@ const PRESSABLE = '.datagrid-expand-btn:enabled, button:enabled:not([aria-hidden
 export function handleKeys(this: Datagrid): void {
   // Whoever opens the cell, or comes back to it, means this one. A drawing takes the focus away without a next place.
   this.on('focusout', 'td', ({ relatedTarget }) => {
-    if (relatedTarget) this.activeCell.isPassed = false;
+    if (relatedTarget) this.activeCell.isPassed = this.activeCell.isEntered = false;
   });
   // When a row is scrolled away, a pane has its focus too, but that comes from no other element.
   this.on('focusin', ({ target, relatedTarget }) => {

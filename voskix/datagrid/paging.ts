@@ -14,10 +14,10 @@ const savedPageOf = (grid: Datagrid): number => Number.parseInt(String(grid.save
 export const shownPageOf = (grid: Datagrid): number =>
   grid.pagerAPI ? shownPage(grid.pagerAPI.state).page : savedPageOf(grid);
 
-export function hasNextPage({ pagerAPI }: Datagrid): boolean {
-  if (!pagerAPI || pagerAPI.lastPage) return false;
+export function hasOtherPages({ pagerAPI }: Datagrid): boolean {
+  if (!pagerAPI) return false;
   const { page, pages } = shownPage(pagerAPI.state);
-  return page < pages;
+  return page > 1 || (page < pages && !pagerAPI.lastPage);
 }
 
 /** Gives the page to draw of a grid that holds all its rows, and has the pager show the same. */

@@ -1,11 +1,12 @@
 // The keys that edit.
 //
-//   on a cell      Enter, F2 or a typed character open it; Space ticks a box; Alt+Down opens a list or picker
+//   on a cell      Enter, F2 or a typed character open it; Space ticks a box; Alt+Down opens a list or picker;
+//                  Tab goes on when its entry has just been ticked or chosen
 //   in an editor   Enter commits and goes down, Tab to the next editable cell, with Shift back; Escape cancels
 import $ from 'jquery';
 import type { Datagrid } from '../Datagrid';
 import { reach, shownColumns, showWhole } from '../keys';
-import { hasNextPage } from '../paging';
+import { hasOtherPages } from '../paging';
 import { columnIndexOf, visibleRows } from '../rows/nodes';
 import { type Edit, isToggle, keyOf } from './Edit';
 import { leaveEdit } from './opening';
@@ -25,7 +26,8 @@ export function handleEditKey(this: Datagrid, event: JQuery.KeyDownEvent): boole
   if (!node || cell === null || !this.isCellEditable(this.dataRowIndex(node), cell)) return false;
   const kind = this.columnSettings(cell).editor?.kind ?? '';
   const key = keyOf(event);
-  if (key === 'Tab' && this.settings.actionableMode && this.setNextActiveCell(event)) event.preventDefault();
+  if (key === 'Tab' && goesOnByTab(this, kind, event) && this.setNextActiveCell(event))
+    event.preventDefault();
   // A button or link in the cell answers for itself.
   if (!node.is(event.target) || !opens(kind, event)) return false;
   if (this.activeCell.isPassed && /^(?:Enter|[^ ])$/.test(key)) return true;
@@ -36,6 +38,14 @@ export function handleEditKey(this: Datagrid, event: JQuery.KeyDownEvent): boole
   if (key.length > 1 || key === ' ' || !$(document.activeElement ?? []).is('input, textarea'))
     event.preventDefault();
   return true;
+}
+
+/** Whether Tab goes on to an editable cell from one that is closed. After a tick it stays in the record. */
+function goesOnByTab(grid: Datagrid, kind: string, { shiftKey }: JQuery.KeyDownEvent): boolean {
+  const { row, cell, isEntered } = grid.activeCell;
+  if (grid.settings.actionableMode) return true;
+  if (!isEntered || row === null || cell === null) return false;
+  return !isToggle(kind) || nextEditable(grid, row, cell, shiftKey ? -1 : 1)?.[0] === row;
 }
 
 function opens(kind: string, event: JQuery.KeyDownEvent): boolean {
@@ -87,19 +97,33 @@ export function setNextActiveCell(this: Datagrid, event?: JQuery.TriggeredEvent)
     if (!node || row === null || cell === null) return;
     const key = keyOf(event);
     const step = (key && event?.shiftKey) || key === 'ArrowUp' ? -1 : 1;
-    const next =
-      key === 'Tab' ? nextEditable(this, row, cell, step) : ([reach(this, row + step), cell] as const);
+    const next = key === 'Tab' ? nextEditable(this, row, cell, step) : nextRecord(this, row, cell, step);
     isUsed = Boolean(next);
     if (!next) return;
     this.setActiveCell(...next);
     if (next[1] !== cell) showWhole(this);
-    this.activeCell.isPassed = step > 0 && this.activeCell.node?.is(node) && hasNextPage(this);
+    this.activeCell.isPassed = this.activeCell.node?.is(node) && !isOnlyRecord(this);
     const isTyped = !UNTYPED.test(this.columnSettings(next[1]).editor?.kind ?? '');
     if (event && key && this.settings.actionableMode && isTyped && !this.activeCell.node?.is(node))
       this.quickEditMode = (openActiveCell(this, event) && quickEditMode) || this.quickEditMode;
   });
   return isUsed;
 }
+
+/** The visual row of the nearest record above or below, or the same row past the last, with the column. */
+function nextRecord(grid: Datagrid, row: number, cell: number, step: number): [number, number] {
+  const { virtualRange } = grid;
+  // A virtual grid has drawn only some of its lines.
+  const lines = virtualRange ? grid.lines : visibleRows(grid).map(({ line }) => line);
+  const from = row + (virtualRange?.first ?? 0);
+  let at = from + step;
+  while (lines[at] && lines[at]?.kind !== 'data') at += step;
+  return [reach(grid, lines[at] ? row + at - from : row), cell];
+}
+
+/** In the only record, what is typed next corrects the entry. */
+const isOnlyRecord = (grid: Datagrid): boolean =>
+  grid.lines.filter(({ kind, isHidden }) => kind === 'data' && !isHidden).length < 2 && !hasOtherPages(grid);
 
 /** The visual row and the column of the nearest editable cell in reading order. */
 function nextEditable(grid: Datagrid, row: number, cell: number, step: number): [number, number] | undefined {

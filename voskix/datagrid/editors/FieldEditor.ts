@@ -121,10 +121,12 @@ export abstract class FieldEditor implements CellEditor {
   protected commit(): void {
     this.grid.commitCellEdit(this.input);
   }
-  /** Gives the cell the focus, unless the user has put it elsewhere. */
+  /** Gives the cell the focus after its entry, unless the user has put it elsewhere. */
   protected focusCell(): void {
     const focused = document.activeElement;
     if (focused === document.body || !focused?.checkVisibility?.() || this.td.has(focused).length)
       this.td[0]?.focus({ preventScroll: true });
+    const { activeCell } = this.grid;
+    activeCell.isEntered = activeCell.node?.is(':focus');
   }
 }

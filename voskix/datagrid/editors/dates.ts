@@ -3,6 +3,7 @@ import { DatePicker } from '../../dates/datepicker/DatePicker';
 import { TimePicker } from '../../dates/timepicker/TimePicker';
 import { fieldValue } from '../columns/column';
 import { datePatternOf, readDay, timePatternOf } from '../columns/moments';
+import { leaveEdit } from '../editing/opening';
 import { DateCell, editedDate, Time } from '../formatters/dates';
 import { escapeValue, unescaped } from '../formatters/markup';
 import { FieldEditor } from './FieldEditor';
@@ -32,14 +33,14 @@ abstract class PickerEditor extends FieldEditor {
     if (this.asksForPopup) this.api.trigger[0]?.click();
   }
   /**
-   * Commits, once the picker has written its text and given the focus back. After an entry it moves on. Whoever has only
-   * looked types into the same cell next.
+   * Commits, once the picker has written its text and given the focus back. The column is asked about an entry, and not
+   * when somebody has only looked.
    */
   protected leaveSoon(): void {
     this.undo(
       this.grid.after(1, () => {
         this.focusCell();
-        if (this.isAnswered && this.td.is(':focus')) this.grid.setNextActiveCell();
+        if (this.isAnswered && this.td.is(':focus')) leaveEdit(this.grid, () => this.focusCell());
         else this.commit();
       }),
     );

@@ -46,15 +46,15 @@ test.each<[Name, steps: string[], stored: unknown, activeRow: number]>([
   ['Input', ['{F2}{End}s{Escape}'], 'Replace shaft seal', 0],
   ['Textarea', ['{Enter}a{Enter}b{Control>}{Enter}{/Control}'], 'a\nb', 1],
   ['Spinbox', ['{Enter}{ArrowUp}{Enter}'], 3, 1],
-  ['Checkbox', [' '], true, 1],
-  ['Favorite', [' '], false, 1],
+  ['Checkbox', [' '], true, 0],
+  ['Favorite', [' '], false, 0],
   ['Dropdown', ['{Enter}{Enter}{ArrowDown}{Enter}'], 2, 0],
   ['Dropdown', ['{Alt>}{ArrowDown}{/Alt}{ArrowDown}{Tab}'], 2, 0],
   ['Dropdown', ['f', '(.dropdown-list)', '{Enter}'], 3, 0],
   ['MultiSelect', ['{Enter}{Enter}{End}{Enter}{Escape}'], [1, 2, 3], 0],
   ['Date', ['4/2/2026{Enter}'], '2026-04-02', 1],
-  ['Date', ['{Alt>}{ArrowDown}{/Alt}', '(.monthview-popup)', '{ArrowRight}{Enter}'], '2026-03-11', 1],
-  ['Date', ['{Alt>}{ArrowDown}{/Alt}', '(.monthview-popup)', '{Enter}'], '2026-03-10', 1],
+  ['Date', ['{Alt>}{ArrowDown}{/Alt}', '(.monthview-popup)', '{ArrowRight}{Enter}'], '2026-03-11', 0],
+  ['Date', ['{Alt>}{ArrowDown}{/Alt}', '(.monthview-popup)', '{Enter}'], '2026-03-10', 0],
   ['Time', ['{Enter}{ArrowDown}', '(.timepicker-popup)', '{Escape}'], '8:30', 0],
   ['Time', ['9:45 PM{Enter}'], '21:45', 1],
   ['Autocomplete', ['M', '(.autocomplete.is-open)', '{ArrowDown}{Enter}{Enter}'], 'Main depot', 1],
@@ -80,6 +80,31 @@ test('what is typed on below the last row of a page leaves that row as it is, un
   expect(dataset[0]?.work).toBe('c');
   await userEvent.keyboard('{Tab}{Shift>}{Tab}{/Shift}d{Enter}');
   expect(dataset[0]?.work).toBe('d');
+});
+
+test.each<[string, object, entries: string[]]>([
+  ['with nothing below them', {}, ['a', 'b', 'c']],
+  ['above the totals', { summaryRow: true }, ['a', 'b', 'c']],
+  ['in groups', { groupable: { fields: ['order'], groupFooterRow: true } }, ['a', 'b', 'c']],
+  ['of which only one is there', { dataset: [{ work: '' }] }, ['d']],
+])('what is typed line by line goes into the records, each once, %s', async (_name, settings, entries) => {
+  const { grid } = gridOf(['Input'], settings);
+  grid.setActiveCell(grid.cellNode(0, 0));
+  await userEvent.keyboard('a{Enter}b{Enter}c{Enter}d{Enter}');
+  expect(grid.flatRows.map(({ work }) => work)).toEqual(entries);
+});
+
+test.each<[Name[], keys: string, next: unknown]>([
+  [['Dropdown', 'Spinbox'], '{Enter}{Enter}{ArrowDown}{Enter}{Tab}', [0, 1]],
+  [['Checkbox', 'Spinbox'], ' {Tab}', [0, 1]],
+  [['Spinbox', 'Dropdown'], '{ArrowRight}{Enter}{Enter}{ArrowDown}{Enter}{Tab}', [1, 0]],
+  [['Spinbox', 'Checkbox'], '{ArrowRight} {Tab}', undefined],
+  [['Checkbox', 'Spinbox'], ' {Tab}{Tab}', undefined],
+])('in the columns %j, the keys %s lead to the next cell, or out of the grid', async (names, keys, next) => {
+  const { grid } = gridOf(names);
+  await userEvent.keyboard(keys);
+  const { row, cell, node } = grid.activeCell;
+  expect(node?.is(':focus') ? [row, cell] : undefined).toEqual(next);
 });
 
 test.each(['medium', 'small', 'extra-small'])('a date is shown whole in %s rows', (rowHeight) => {

@@ -3,6 +3,7 @@ import $ from 'jquery';
 import { createIcon } from '../../core/icons';
 import { isFavorite, isTicked } from '../columns/column';
 import { keyOf } from '../editing/Edit';
+import { leaveEdit } from '../editing/opening';
 import { FieldEditor } from './FieldEditor';
 
 abstract class ToggleEditor extends FieldEditor {
@@ -35,7 +36,8 @@ abstract class ToggleEditor extends FieldEditor {
     this.input[0]?.focus();
   }
   afterOpen(): void {
-    if (this.togglesAtOnce) this.grid.setNextActiveCell(this.event);
+    // The focus stays: in the next record, the next Space would tick that one.
+    if (this.togglesAtOnce) leaveEdit(this.grid, () => this.focusCell());
   }
 }
 
