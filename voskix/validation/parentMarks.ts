@@ -5,6 +5,9 @@ import { controlling } from './fields';
 import { classOf } from './messages/store';
 import { typeOf, type ValidationType } from './Validation';
 
+/** What shows a state of its own by the classes that messages have. */
+const COLOURED = '.tag, .badge, .tree-badge, .bar, .notification';
+
 const linksTo = (scope: JQuery, id: string): JQuery =>
   scope.find('a').filter((_index, link) => link.getAttribute('href') === `#${id}`);
 
@@ -30,7 +33,8 @@ function tabOf(container: JQuery, panel: JQuery, id: string) {
 
 export function setIconOnParent(field: JQuery, typeName?: string): void {
   const type = typeOf(typeName);
-  const hasMessage = (scope: JQuery): boolean => scope.find(`.${classOf(type.type)}`).length > 0;
+  const hasMessage = (scope: JQuery): boolean =>
+    scope.find(`.${classOf(type.type)}`).not(COLOURED).length > 0;
   const row = field.closest('.row.flex-align-bottom');
   row.toggleClass('has-messages', hasMessage(row));
 

@@ -278,14 +278,16 @@ test.each(['before', 'after'])(
   },
 );
 
-test('a message in a panel of a dropdown tab marks its entry and that tab', () => {
+test('a message in a panel of a dropdown tab marks its entry and that tab, and a red tag none', () => {
   const tabs = new Tabs(
     draw(String(example.draw(SAMPLE_DATA)))
       .children()
       .first(),
   );
-  const field = $('<input class="error">').appendTo(tabs.getPanel('#job-time'));
+  const field = $('<input>').appendTo(tabs.getPanel('#job-time')).after('<i class="tag error">');
   setIconOnParent(field, 'error');
+  expect(tabs.element.find('.is-error')).toHaveLength(0);
+  setIconOnParent(field.addClass('error'), 'error');
   expect(textsOf(tabs.tablist.children('.is-error').children('a'))).toEqual(['Reports']);
   expect(textsOf(tabs.anchors.filter('.is-error'))).toEqual(['Time']);
 });

@@ -28,7 +28,8 @@ test('reveal hides the buttons, presses none itself, and returns to the content 
 });
 
 test('continuous presses the action at each end of the way', () => {
-  const { pressed, scroll } = row('continuous');
+  const { swipe, pressed, scroll } = row('continuous');
+  expect(swipe.container.scrollLeft()).toBe(85);
   for (const left of [100, 199, 200, 100, 0]) scroll(left);
   expect(pressed).toEqual(['right', 'left']);
 });

@@ -48,11 +48,13 @@ export class SwipeAction extends Control<SwipeActionSettings> {
     this.swipeType = this.settings.swipeType;
     // Browsers make what scrolls a tab stop: one for each row of a list.
     this.setAttr(this.container, { tabindex: -1 });
-    if (this.swipeType === 'continuous') return;
     const left = this.element.find('.btn-swipe-action-left').first();
-    const right = this.element.find('.btn-swipe-action-right').first();
-    left.add(right).attr({ tabindex: -1, 'aria-hidden': 'true' });
-    if (!this.element.is('[tabindex]')) this.setAttr(this.element, { tabindex: -1 });
+    if (this.swipeType === 'reveal') {
+      const right = this.element.find('.btn-swipe-action-right').first();
+      left.add(right).attr({ tabindex: -1, 'aria-hidden': 'true' });
+      if (!this.element.is('[tabindex]')) this.setAttr(this.element, { tabindex: -1 });
+    }
+    // A browser need not snap to the content by itself.
     if (!left.length) return;
     const rest = (): unknown => this.container.scrollLeft(ACTION_WIDTH_PX);
     rest();
