@@ -42,3 +42,25 @@ test('a mistake in a closed section leads to what opens that', async () => {
   await userEvent.click(form.find('#save')[0] as HTMLElement);
   await expect.poll(() => document.activeElement?.id).toBe('open');
 });
+
+test.each([
+  ['Enter', '', 1],
+  ['a double click', '', 1],
+  ['a double click', 'value="1"', 2],
+])('%s saves, and the next form with "%s" is sent only if complete', async (press, attributes, sent) => {
+  const field = `<div class="field"><input data-validate="required" ${attributes}></div>`;
+  const form = $<HTMLFormElement>(`<form data-validate-on="submit">${field}${field}<button>Save</button>`);
+  form.appendTo('body').validate();
+  const inputs = form.find('input');
+  const results: boolean[] = [];
+  form.on('validated', (_event, isValid) => {
+    results.push(isValid);
+    form[0]?.reset();
+    inputs[0]?.focus();
+  });
+  for (const input of inputs) await userEvent.fill(input, 'Pump');
+  if (press === 'Enter') await userEvent.keyboard('{Enter}');
+  else await userEvent.dblClick(form.find('button')[0] as HTMLElement);
+  await new Promise((done) => setTimeout(done, 350)); // as long as a field waits to be judged
+  expect([results, $('.message-text').length]).toEqual([Array(sent).fill(true), 0]);
+});

@@ -3,10 +3,12 @@ import $ from 'jquery';
 import { controlOf } from '../core/Control';
 import { Environment } from '../core/Environment';
 import { focusableElems } from '../core/elements';
+import { isJustReset, isSentAgain } from './afterReset';
 import { extractEvents } from './eventNames';
 import { controlling, getField, isLocked, otherPasswords, radioGroupOf } from './fields';
 import { setErrorIconOpacity } from './messages/icons';
 import { tooltipOf } from './messages/tooltips';
+import { decidingFields, isAwaited } from './primaryButton';
 import type { Validator } from './Validator';
 import { getTypes, markerOf } from './validate';
 import { whenJudged } from './whenJudged';
@@ -51,6 +53,7 @@ function watchText(validator: Validator, field: JQuery): void {
   validator.listen(field, events.map((name) => `${name}.watch`).join(' '), ({ type, key }) => {
     if (type === 'keyup' && key === 'Tab') return;
     if (type === 'keyup') setErrorIconOpacity(field);
+    if ((type === 'keyup' || type === 'blur') && isJustReset(field)) return;
     const asked = type === 'input' ? 'keyup' : type;
     if (type === 'change' || type === 'input' || !isLocked(field)) validateSoon(validator, field, asked);
   });
@@ -76,7 +79,9 @@ function watchSelect(validator: Validator, select: JQuery): void {
     if (!isSearching()) (tooltipOf(select, 'error') ?? controlOf(select, 'tooltip'))?.show();
   });
   const display = getField(select).not(select).off('.validate.watch');
-  validator.listen(display, 'blur.watch', (event) => void validator.validate(select, true, event));
+  validator.listen(display, 'blur.watch', (event) => {
+    if (!isJustReset(select)) validator.validate(select, true, event);
+  });
 }
 
 /** The validators of each field. One that ends gives the field back to the one before. */
@@ -140,6 +145,7 @@ export function watchSubmit(validator: Validator): void {
     if (announcing === form[0]) return;
     event.preventDefault();
     event.stopPropagation();
+    if (isSentAgain(form) && decidingFields(form).some(isAwaited)) return;
     const focused = document.activeElement;
     whenJudged(
       form,
