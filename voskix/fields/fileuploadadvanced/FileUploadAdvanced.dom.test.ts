@@ -43,6 +43,21 @@ test('finished and running uploads count, also after "updated", until they are r
   expect([errors(), sent.length, remove.mock.calls.length]).toEqual([[], 3, 1]);
 });
 
+test('a reset leaves only what is still being sent', () => {
+  const { upload, sent } = create({ maxFiles: 2, allowedTypes: 'pdf' });
+  const form = upload.element.wrap('<form>').parent()[0] as HTMLFormElement;
+  upload.updated().handleFileUpload(filesOf('a.pdf', 'b.pdf'));
+  sent[0]?.setCompleted();
+  upload.showError('Broken');
+  form.reset();
+  upload.handleFileUpload(filesOf('c.pdf'));
+  expect(
+    $('.file-row .description')
+      .get()
+      .map((each) => each.textContent),
+  ).toEqual(['c.pdf', 'b.pdf']);
+});
+
 test('after an upload, the focus is back on the drop area, where Enter removes nothing', () => {
   const { upload, sent } = create({});
   upload.handleFileUpload(filesOf('a'));

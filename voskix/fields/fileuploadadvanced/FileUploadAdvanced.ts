@@ -55,6 +55,11 @@ export class FileUploadAdvanced extends Control<FileUploadAdvancedSettings> {
     this.mark(this.dropArea);
     this.mark(this.dropArea.children('.icon'), 'icon');
     this.mark(this.dropArea.children('label'), 'label');
+    // The next record has its own files, and room for all of them. What is still being sent goes on.
+    this.restoreAtReset(undefined, () => {
+      removePart(this, this.element.find('.completed, .container.error'));
+      this.totalCompleted = 0;
+    });
   }
   private browseInput(): JQuery {
     const { allowedTypes, maxFilesInProcess } = this.settings;
