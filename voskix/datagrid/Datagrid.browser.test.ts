@@ -206,6 +206,18 @@ test('a virtual grid stays where it is scrolled to, also where its cells have th
   expect(pane.scrollTop).toBe(end);
 });
 
+test.each([
+  ['has scrolled on stays there', 500, true],
+  ['has not keeps the row in view', 0, false],
+])('who %s when a list refreshes itself', (_name, scrolled, stays) => {
+  const dataset = parts(60);
+  const grid = makeGrid({ dataset }, box('height: 140px'));
+  grid.setActiveCell(1, 0);
+  const pane = grid.bodyWrapperCenter.scrollTop(scrolled);
+  grid.updateDataset([{ id: -1 }, ...dataset]);
+  expect([focused(), pane.scrollTop() === scrolled]).toEqual(['1', stays]);
+});
+
 test('a virtual grid goes to a new row, unless somebody is at work', async () => {
   const grid = makeGrid({ dataset: parts(500), virtualized: true }, box('height: 300px'));
   const field = $('<input>').insertAfter(grid.element).trigger('focus');

@@ -22,6 +22,8 @@ export interface ActiveCell {
   rowIndex?: number;
   dataRow?: number;
   isFocused?: boolean;
+  /** It has the focus, but its user has scrolled on. A drawing must not throw them back to it. */
+  isLeftBehind?: boolean;
   /** Enter has found no further record. What is typed next is not meant for this one. */
   isPassed?: boolean;
   /** Its entry has just been chosen, and the focus has stayed. The Tab key goes on as from an open cell. */
@@ -79,7 +81,9 @@ export function setActiveCell(this: Datagrid, target: number | Target, column?: 
 
   const button = node.is('.is-focusable') ? node.find('button:enabled')[0] : undefined;
   const hasFocusInside = node.has(KEEPS_FOCUS).length && node.has(':focus').length;
-  if (!hasFocusInside && !node.is('.is-editing')) (button ?? node[0])?.focus();
+  if (!hasFocusInside && !node.is('.is-editing'))
+    (button ?? node[0])?.focus({ preventScroll: activeCell.isLeftBehind });
+  activeCell.isLeftBehind = false;
   if (settings.cellNavigation && settings.activeCheckboxSelection) {
     this.headerNodes().removeClass('is-active');
     headerOver(this, cell).addClass('is-active');
@@ -89,6 +93,16 @@ export function setActiveCell(this: Datagrid, target: number | Target, column?: 
   if (isOther && this.panes.length > 1 && settings.columns.some(({ expandOnActivate }) => expandOnActivate))
     level(before ? [before, row] : [row]);
   this.raise('activecellchange', { node, row: activeCell.row, cell, api: this });
+}
+
+/** Notes before a drawing whether the cell with the focus can be seen, wherever the page and the panes are scrolled to. */
+export function noteView({ activeCell }: Datagrid): void {
+  const [cell] = activeCell.node ?? [];
+  activeCell.isLeftBehind = false;
+  if (!cell?.contains(document.activeElement)) return;
+  const { left, top, width, height } = cell.getBoundingClientRect();
+  const seen = document.elementsFromPoint?.(left + width / 2, top + height / 2);
+  activeCell.isLeftBehind = !seen?.includes(cell);
 }
 
 /**

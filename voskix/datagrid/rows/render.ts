@@ -1,6 +1,6 @@
 // Rendering the body, and the work that follows it.
 import $ from 'jquery';
-import { followActiveCell } from '../activeCell';
+import { followActiveCell, noteView } from '../activeCell';
 import { waitsForDrag } from '../arranging/draggedRow';
 import type { Row } from '../columns/column';
 import { renderColumns } from '../columns/widths';
@@ -52,6 +52,7 @@ function chooseLines(grid: Datagrid, wanted?: Row): void {
 export function renderRows(this: Datagrid): void {
   const { settings } = this;
   if (waitsForDrag(this)) return;
+  noteView(this);
   this.isDrawnLate = false;
   if (!settings.columns.length) settings.columns = [{ id: 'blank', value: '', field: '' }];
   if (this.restoreSortOrder) this.sortDataset();
