@@ -186,6 +186,8 @@ test.each<[steps: readonly string[], flow: typeof statusFlow, lineType: number]>
     { WorkStarted: ['TravelBackStarted'] },
     32,
   ],
+  [['Start travel', 'Arrive on site', 'Defer', 'Accept', 'Start work', 'Finish work'], {}, 42],
+  [['Start work', 'Defer', 'Accept', 'Finish work'], { Accepted: ['WorkStarted', 'WorkCompleted'] }, 32],
 ])('time ends with the next status, whichever the office lets follow: %j', async (steps, flow, lineType) => {
   const ofJob = { ServiceAssignmentID: assignment(5) };
   const day = await Day.begin(1, app, {

@@ -31,8 +31,9 @@ export const statusFlow: Flow = {
   Accepted: ['TravelStarted', 'ArrivedOnSite', 'WorkStarted', 'Deferred', 'Rejected', 'ToBeReassigned'],
   TravelStarted: ['ArrivedOnSite', 'TravelStopped', 'Reset'],
   TravelStopped: ['TravelStarted', 'ArrivedOnSite', 'Reset'],
-  ArrivedOnSite: ['WorkStarted', 'Reset'],
-  WorkStarted: ['WorkCompleted', 'WorkStopped'],
+  // A door may be locked, or a part missing.
+  ArrivedOnSite: ['WorkStarted', 'Deferred', 'Reset'],
+  WorkStarted: ['WorkCompleted', 'WorkStopped', 'Deferred'],
   WorkStopped: ['WorkStarted', 'WorkCompleted', 'Deferred'],
   // The customer approves before anybody leaves.
   WorkCompleted: ['WorkApprovedByCustomer', 'WorkStarted'],
@@ -45,7 +46,7 @@ export const statusFlow: Flow = {
 /** Where the work is timed by its statuses, going back to the arrival takes the running time away. */
 export const flowOfTimedWork: Flow = {
   ...statusFlow,
-  WorkStarted: ['WorkCompleted', 'WorkStopped', 'ArrivedOnSite'],
+  WorkStarted: ['WorkCompleted', 'WorkStopped', 'Deferred', 'ArrivedOnSite'],
 };
 
 /** The status changes that count as a step back. Clients take the names as they are: "Assigned", not "Accepted". */
