@@ -6,6 +6,7 @@ import { ColorPicker } from '../../fields/colorpicker/ColorPicker';
 import { Dropdown } from '../../fields/dropdown/Dropdown';
 import { MultiSelect } from '../../fields/multiselect/MultiSelect';
 import { fieldValue, optionKey } from '../columns/column';
+import { keyOf } from '../editing/Edit';
 import { shownText } from '../formatters/markup';
 import { FieldEditor } from './FieldEditor';
 
@@ -56,6 +57,10 @@ export class DropdownEditor extends FieldEditor {
       if (this.dropdown) this.dropdown.settings.sourceArguments = this.cellArguments;
     }
     this.listen(this.input, 'listclosed', (_event, reason?: string) => this.end(reason));
+    // Enter opens the list, unless it has chosen by a typed word.
+    this.listen(this.dropdown?.pseudoElem ?? $(), 'keydown', (event) => {
+      if (keyOf(event) === 'Enter' && !this.dropdown?.isOpen()) this.end();
+    });
   }
   protected start(): Dropdown | undefined {
     // The source's own option takes the place of the cell's value, unless another has been chosen meanwhile.

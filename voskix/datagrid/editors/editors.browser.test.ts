@@ -51,6 +51,7 @@ test.each<[Name, steps: string[], stored: unknown, activeRow: number]>([
   ['Dropdown', ['{Enter}{Enter}{ArrowDown}{Enter}'], 2, 0],
   ['Dropdown', ['{Alt>}{ArrowDown}{/Alt}{ArrowDown}{Tab}'], 2, 0],
   ['Dropdown', ['f', '(.dropdown-list)', '{Enter}'], 3, 0],
+  ['Dropdown', ['fi{Enter}'], 3, 0],
   ['MultiSelect', ['{Enter}{Enter}{End}{Enter}{Escape}'], [1, 2, 3], 0],
   ['Date', ['4/2/2026{Enter}'], '2026-04-02', 1],
   ['Date', ['{Alt>}{ArrowDown}{/Alt}', '(.monthview-popup)', '{ArrowRight}{Enter}'], '2026-03-11', 0],

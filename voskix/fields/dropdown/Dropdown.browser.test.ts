@@ -41,6 +41,9 @@ test.each([
   ['{Enter}p{ArrowDown}{ArrowDown}{Tab}', 'Pump', 'after'],
   ['{Enter}nothing{Enter}{Escape}', 'Gasket', 'combobox'],
   ['v{Tab}', 'Valve', 'after'],
+  ['pu{Tab}', 'Pump', 'after'],
+  ['pu{Enter}', 'Pump', 'combobox'],
+  ['p{Tab}{Shift>}{Tab}{/Shift}p{Tab}', 'Pipe clamp', 'after'],
   ['v {Tab}', 'Valve', 'after'],
   ['pipe w{Enter}', 'Pipe wrench', 'combobox'],
 ])('by keyboard alone, %s chooses %s', async (keys, value, focus) => {

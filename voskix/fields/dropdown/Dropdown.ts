@@ -310,7 +310,11 @@ export class Dropdown extends Control<DropdownSettings> {
     this.listen(pseudoElem, 'mouseup touchend', (event) => {
       if (event.button === 2) event.stopPropagation();
     });
-    this.listen(pseudoElem, 'focusout', () => this.scrollTagList());
+    this.listen(pseudoElem, 'focusout', () => {
+      this.scrollTagList();
+      // The field may show another record next, in which the same letters mean the same option.
+      if (!this.isOpen()) this.searchMatches = new Map();
+    });
   }
 
   /** Reads the `select` again. The field stays the same element: it keeps the focus and what a validator put on it. */

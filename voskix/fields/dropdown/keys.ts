@@ -55,6 +55,7 @@ export function handlePseudoElemKeydown(this: Dropdown, event: KeyEvent): boolea
   if (this.isLoading()) return true;
   if (key === 'Escape' || key === 'Tab') return runKey(this, event);
   // While a term is being typed, the closed field edits it as a text field does.
+  if (key === 'Enter' && chooseByWord(this)) return false;
   const isEditing = Boolean(this.timer) && !this.settings.noSearch && [' ', 'Backspace'].includes(key);
   if (!isEditing && OPENERS.includes(key)) {
     // The key that opens the list does nothing in it: Enter would close it again.
@@ -63,6 +64,7 @@ export function handlePseudoElemKeydown(this: Dropdown, event: KeyEvent): boolea
     return false;
   }
   if (!isEditing && clears(this, key)) {
+    forgetTyping(this);
     this.selectBlank();
     return key !== 'Backspace';
   }
@@ -93,11 +95,7 @@ const WHILE_CLOSED: Keys = {
   Backspace: clear,
   Delete: clear,
   Tab(dropdown) {
-    const { noSearch, multiple } = dropdown.settings;
-    // In a multiple dropdown a letter only opens the list, and the focus has left it by then.
-    if (multiple) return forgetTyping(dropdown);
-    if (noSearch) finishTyping(dropdown);
-    else if (dropdown.filterTerm.length === 1) dropdown.selectStartsWith(dropdown.filterTerm);
+    chooseByWord(dropdown);
     return forgetTyping(dropdown);
   },
   Escape: forgetTyping,
@@ -155,6 +153,20 @@ function runKey(dropdown: Dropdown, event: KeyEvent): boolean {
 function forgetTyping(dropdown: Dropdown): true {
   dropdown.filterTerm = '';
   return dropdown.inputTimer();
+}
+
+/**
+ * Chooses the option that begins with what is being typed into the closed field, without the pause. In a multiple dropdown
+ * a letter only opens the list.
+ */
+function chooseByWord(dropdown: Dropdown): boolean {
+  const { filterTerm, settings } = dropdown;
+  const isWord = Boolean(filterTerm) && !settings.multiple && !dropdown.isOpen();
+  const option = isWord ? dropdown.firstOptionStartingWith(filterTerm) : undefined;
+  if (!option) return false;
+  if (!option.selected) dropdown.selectOption(option);
+  dropdown.searchMatches = new Map();
+  return forgetTyping(dropdown);
 }
 
 function pick(dropdown: Dropdown): false {
