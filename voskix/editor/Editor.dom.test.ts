@@ -57,12 +57,23 @@ test('automation attributes reach the toolbar and the dialogs', () => {
   ]);
 });
 
+/** An "input" as the browser tells it. */
+const typed = () => $.Event('input', { originalEvent: new InputEvent('input', { inputType: 'insertText' }) });
+
+test('a record that the page fills in by "input" does not count as modified later', () => {
+  const editor = editorOf('<p>a</p>');
+  const element = editor.element.attr('data-trackdirty', 'true').trackdirty();
+  element.html('<p>b</p>').trigger('input').trigger('resetdirty');
+  vi.advanceTimersByTime(1000);
+  expect([editor.textarea?.val(), element.hasClass('dirty')]).toEqual(['<p>b</p>', false]);
+});
+
 test('a burst of keys gives one "change", also after an H, with Ctrl, and under a dialog', () => {
   const editor = editorOf('<p>a</p>');
   const [heard, { element }] = [changesOf(editor), editor];
   element.attr('data-trackdirty', 'true').trackdirty().html('<p>ah</p>');
   $('<div class="modal is-visible">').appendTo('main');
-  element.trigger('input').trigger($.Event('keyup', { which: 72, ctrlKey: true }));
+  element.trigger(typed()).trigger($.Event('keyup', { which: 72, ctrlKey: true }));
   vi.advanceTimersByTime(399);
   expect(heard).not.toHaveBeenCalled();
   vi.advanceTimersByTime(1000);
@@ -145,7 +156,7 @@ test('the source view shows the next record that the page fills in, and keeps wh
 test('an update loses neither typed source nor a waiting "change", and keeps the first link values', () => {
   const editor = editorOf('<p>a</p>');
   const heard = changesOf(editor);
-  editor.element.trigger('input');
+  editor.element.trigger(typed());
   editor.settings.anchor.url = 'http://last.example';
   editor.updated({ showHtmlView: true }).textarea?.val('<p>b</p>');
   editor.updated({ showHtmlView: false });

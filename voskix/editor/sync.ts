@@ -73,7 +73,11 @@ export function initTextarea(this: Editor): JQuery | Editor {
   const textarea = drawSourceView(this);
   copyToSource(this);
   this.listen(this.container ?? $(), 'input keyup', '.editor', (event) => {
-    if (!writesNothing(event)) this.scheduleSync();
+    if (writesNothing(event)) return;
+    this.scheduleSync();
+    // What the page writes is whole: told later, the next record would count as modified.
+    const { inputType } = (event.originalEvent ?? {}) as Partial<InputEvent>;
+    if (event.type === 'input' && inputType === undefined) flushSync(this);
   });
   this.on('change', () => takeContent(this));
   syncBeforeSaving(this, this.container ?? $());
