@@ -61,6 +61,7 @@ test.each([
   ['hours from 0, of which one is missing', [0, 1, 2], [0, 2], 'xxx x-x'],
   ['days of which one was read twice', [1, 2, 2, 3], [1, 2, 3], 'xxxx xx-x'],
   ['names without an order of their own', ['3/5', '11/5'], ['4/5', '11/5'], 'x-x -xx'],
+  ['numbers, one in each', [3], [1], 'x- -x'],
   ['the names of the series', [2023, 2023], [2024], 'xx x'],
 ])('two series share an axis of %s', (_, first, second, places) => {
   const dataset = [first, second].map((names) => ({ data: names.map((name) => ({ name: name as string })) }));

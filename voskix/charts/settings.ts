@@ -87,6 +87,8 @@ const ORDERED = [/^-?\d+$/, /^\d{4}-\d\d-\d\d$/, /^\d\d?:\d\d$/, /^\d\d?:\d\d:\d
 /** Gives the order in which the names of all series rise, or fall; nothing where there is none. */
 function orderOf(rows: readonly (readonly string[])[]) {
   const names = rows.flat();
+  // Series of one point each, as in a ranking, stand as the page gives them.
+  if (!rows.some((row) => row.length > 1)) return undefined;
   if (!ORDERED.some((form) => names.every((name) => form.test(name)))) return undefined;
   const numberIn = (name: string): number => Number(name.replace(/\b[-:]/g, ''));
   const rising = (one: string, other: string): number => numberIn(one) - numberIn(other);

@@ -50,3 +50,21 @@ test('a pane that is sent back on its way ends as the last tap asked', async () 
   expect(shown()).toEqual(['Site']);
   expect(site.next().height()).toBeGreaterThan(20);
 });
+
+test('the header that opens stays in sight when a long pane above it closes, unless a script opens it', async () => {
+  const section =
+    '<div class="accordion-header"><a href="#">Section</a></div><div class="accordion-pane"><div class="accordion-content"><div style="height: 2000px">';
+  const markup = `<div class="accordion" style="margin-bottom: 3000px">${`${section}</div></div></div>`.repeat(3)}</div>`;
+  const accordion = new Accordion($(markup).appendTo('body'));
+  onTestFinished(() => void $('body').destroy().empty());
+  const [, second, third] = accordion.anchors.get() as [HTMLElement, HTMLElement, HTMLElement];
+  await accordion.expand(accordion.headers.first());
+  second.scrollIntoView();
+  second.focus();
+  await accordion.expand(accordion.headers.eq(1));
+  expect(second.getBoundingClientRect().top).toBeGreaterThanOrEqual(0);
+  second.blur();
+  third.scrollIntoView();
+  await accordion.expand(accordion.headers.eq(2));
+  expect(third.getBoundingClientRect().top).toBeLessThan(0);
+});

@@ -46,7 +46,12 @@ export function expand(this: Accordion, target?: HeaderTarget | string, keepsOth
     header.not('.is-expanded').next(PANE).css('height', 0);
     header.add(header.next(PANE)).addClass('is-expanded');
     this.raise('expand', anchor);
-    $.when(slide(this, header, true), ...steps).done(() => result.resolve());
+    $.when(slide(this, header, true), ...steps).done(() => {
+      // A long pane that has closed above has taken the header off the screen.
+      const [focused] = header.add(header.next(PANE)).find(document.activeElement ?? []);
+      if (closing.length) focused?.scrollIntoView?.({ block: 'nearest' });
+      result.resolve();
+    });
   };
   const ask = (): unknown => this.ask('beforeexpand', anchor);
   askOnce(this, { about: header[0], step: 'expand', ask }, (answer) => {
