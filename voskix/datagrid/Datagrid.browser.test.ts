@@ -88,6 +88,18 @@ test.each([
   await expect.poll(() => grid.bodyWrapperCenter.width()).toBeGreaterThan(room);
 });
 
+test('frozen columns show the last row as the others do, and have the only upright scroll bar', () => {
+  const frozenColumns = { left: ['id'], right: ['price'] };
+  const columns = ['id', 'name', 'price'].map((id) => ({ id, field: id, width: 200 }));
+  const grid = makeGrid({ dataset: parts(30), columns, frozenColumns }, box('width: 500px; height: 300px'));
+  const [center, right] = [grid.bodyWrapperCenter.scrollTop(9999)[0], grid.bodyWrapperRight[0]];
+  center?.dispatchEvent(new Event('scroll'));
+  const { top = 0 } = center?.getBoundingClientRect() ?? {};
+  const bottoms = [...grid.dataRowNode(29)].map((row) => row.getBoundingClientRect().bottom - top);
+  expect(bottoms).toEqual(Array(3).fill(center?.clientHeight));
+  expect((center?.offsetLeft ?? 0) + (center?.clientWidth ?? 0)).toBe(right?.offsetLeft);
+});
+
 test('a column is as wide as its longest text on any page', () => {
   const dataset = [...parts(30), { name: 'Mechanical seal for the feed pump' }];
   const grid = makeGrid({ dataset, paging: true }, box('width: 100px'));

@@ -15,6 +15,7 @@ import { fitFrozenDetails } from './expansion/frozenDetails';
 import { handlePaste } from './export/paste';
 import { readFilterRow, renewRange } from './filtering/conditions';
 import { openContextMenu } from './menus';
+import { fitToBars } from './panes';
 import { columnIndexOf } from './rows/nodes';
 import { writeToolbarTexts } from './toolbar';
 
@@ -74,6 +75,10 @@ export function handleEvents(grid: Datagrid): void {
     grid.elemWidth = 0;
     grid.renderRows();
   });
+  // The page may give the grid alone another size, which no event tells.
+  const fitSoon = grid.debounced(0, () => fitToBars(grid));
+  if (grid.element[0] && 'ResizeObserver' in window)
+    grid.own(new ResizeObserver(() => fitSoon())).observe(grid.element[0]);
   grid.listen(window, 'resize orientationchange', refit);
   grid.listen(document.body, 'open resize', refit);
   grid.listen(document.documentElement, 'themechanged', () => {

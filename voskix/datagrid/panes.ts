@@ -109,9 +109,33 @@ export function hasScrollbarY(this: Datagrid): boolean {
   return pane !== undefined && pane.scrollHeight > pane.clientHeight + 2;
 }
 
+/**
+ * Lets all panes show the same rows where scroll bars take room. The panes at the sides end above the centre's lower bar, and
+ * its upright one lies under the right pane, which has its own.
+ */
+export function fitToBars({
+  panes,
+  hasRightPane,
+  hasLeftPane,
+  totalWidths,
+  bodyWrapperCenter,
+}: Datagrid): void {
+  const [center] = bodyWrapperCenter;
+  if (!center || !(hasLeftPane || hasRightPane)) return;
+  const barWidth = (): number => (totalWidths.right ? center.offsetWidth - center.clientWidth : 0);
+  const width = barWidth();
+  center.style.marginInlineEnd = `${-width}px`;
+  // With that room the centre may need no bar.
+  if (barWidth() !== width) center.style.marginInlineEnd = `${-barWidth()}px`;
+  const bars = panes.map(({ wrapper }) => wrapper.offsetHeight - wrapper.clientHeight);
+  for (const [at, { wrapper }] of panes.entries())
+    wrapper.style.marginBottom = `${Math.max(...bars) - (bars[at] ?? 0)}px`;
+}
+
 export function setScrollClass(this: Datagrid): void {
   const [[pane], [header], [body]] = [this.bodyWrapperCenter, this.headerRow, this.tableBody];
   if (!header || !body || !pane?.offsetHeight) return;
+  fitToBars(this);
   const isFrozen = this.hasLeftPane || this.hasRightPane;
   const states = {
     'has-visible-last-row': body.offsetHeight < pane.offsetHeight - header.offsetHeight,

@@ -35,6 +35,7 @@ export function handleDetailEvents(grid: Datagrid): void {
       const row = $(currentTarget).closest('tr');
       if (target !== currentTarget || !grid.lineOf(row.prev())) return;
       if (row.hasClass('is-collapsing')) row.removeClass('is-expanded is-collapsing');
+      grid.setScrollClass();
       fitFrozenDetails(grid);
     },
   );

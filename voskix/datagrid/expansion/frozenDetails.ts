@@ -37,12 +37,25 @@ export function frozenExpandRowSetHeight(
 ): void {
   const detail = $(center ?? []);
   const [padding] = detail.children('.datagrid-row-detail-padding');
-  if (!isFrozen(this) || !padding) return;
-  const { height } = padding.getBoundingClientRect();
-  for (const each of [left, center, right]) $(each ?? []).css('height', height);
+  const [[frame], [pane]] = [this.element, this.bodyWrapperCenter];
+  if (!isFrozen(this) || !padding || !frame || !pane) return;
+  const takeHeight = (): number => {
+    const { height } = padding.getBoundingClientRect();
+    for (const each of [left, center, right]) $(each ?? []).css('height', height);
+    return height;
+  };
+  let height = takeHeight();
   if (!this.settings.frozenColumns.expandRowAcrossAllCells) return;
-  const top = (detail.offset()?.top ?? 0) - (this.element.offset()?.top ?? 0);
-  padding.style.top = `${top - (this.element[0]?.clientTop ?? 0)}px`;
+  // The content leaves the scroll bars free, one of which it may have brought by its height.
+  const end = `${pane.offsetWidth - pane.clientWidth}px`;
+  if (padding.style.insetInlineEnd !== end) {
+    padding.style.insetInlineEnd = end;
+    height = takeHeight();
+  }
+  const top = (detail.offset()?.top ?? 0) - (this.element.offset()?.top ?? 0) - frame.clientTop;
+  const room = frame.clientHeight - (pane.offsetHeight - pane.clientHeight) - top;
+  padding.style.top = `${top}px`;
+  padding.style.clipPath = room < height ? `inset(0 0 ${height - room}px)` : '';
 }
 
 /** Lays the content of the open details over all panes. While one is still opening its content is not seen. */

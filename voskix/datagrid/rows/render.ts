@@ -124,8 +124,8 @@ function finish(grid: Datagrid, added: readonly DrawnRow[]): void {
   grid.setupTooltips(grid.drawn.some(({ line }) => line.item.rowStatus));
   grid.afterRender(added);
   // These come last, because they lay the page out.
-  fitFrozenDetails(grid);
   grid.setScrollClass();
+  fitFrozenDetails(grid);
 }
 
 export function afterRender(this: Datagrid, added: readonly DrawnRow[] = this.drawn): void {
