@@ -159,9 +159,10 @@ export class Slider extends Control<SliderSettings> {
   restore(first: SliderValue): void {
     this.settings.value = first;
     this.setQuietly(first);
+    const { pair } = this;
     this.after(0, () => {
       this.updateRange(); // the browser has emptied the text box
-      this.raiseChange();
+      if (this.pair === pair) this.raiseChange(); // else the page has written the next record
     });
   }
   valueAt(handle: JQuery): number {
