@@ -209,10 +209,11 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     $(target as HTMLElement).on(named, selector as string | undefined, undefined, handler as () => void);
     for (const each of $(target as HTMLElement)) this.#listened.add(each);
   }
-  /** Runs a step whenever a field was locked or unlocked, also by the page through its attribute or property. */
+  /** Runs a step whenever a field was locked or unlocked, also by the page through an attribute or a fieldset around it. */
   whenLocked(field: JQuery, run: () => void): void {
     const observer = this.own(new MutationObserver(run));
-    for (const each of field) observer.observe(each, { attributeFilter: ['disabled', 'readonly'] });
+    for (const each of field.add(field.parents('fieldset')))
+      observer.observe(each, { attributeFilter: ['disabled', 'readonly'] });
   }
   /**
    * Ends handlers before `teardown`, named as they were bound: what only an open popup needs is bound as

@@ -66,13 +66,9 @@ export class ColorPicker extends Control<ColorPickerSettings> {
     // An earlier build may have left a name in a field that now shows digits.
     if (text) this.setColor(settings.showLabel ? text : this.getHexFromLabel(text) || text);
 
-    if (this.isDisabled() && !this.isEditor) this.setClass(element.closest('.field'), 'is-disabled');
-    if (this.isDisabled() || settings.disabled) this.disable();
-    else if (element.prop('readOnly')) this.readonly();
-    else if (!settings.editable) {
-      this.setAttr(element, { readonly: '' });
-      this.readonly();
-    }
+    if (settings.disabled) this.disable();
+    else if (!settings.editable) this.setAttr(element, { readonly: '' });
+    this.drawState();
     if (settings.colorOnly) this.setClass(element.parent(), 'color-only');
     this.addAria();
     this.mark(element, 'colorpicker');
@@ -92,6 +88,7 @@ export class ColorPicker extends Control<ColorPickerSettings> {
       else this.setColor(text);
     };
     this.on('blur paste input change keyup', readText);
+    this.whenLocked(element, () => this.drawState());
     this.on('keydown', (event) => {
       if (event.key === 'Enter') readText();
       if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
@@ -151,21 +148,27 @@ export class ColorPicker extends Control<ColorPickerSettings> {
 
   enable(): void {
     this.element.prop({ disabled: false, readOnly: false });
-    this.setClass(this.element.parent(), 'is-disabled is-readonly', false);
+    this.drawState();
   }
   disable(): void {
     this.element.prop('disabled', true);
-    if (!this.settings.placeIn && !this.isEditor) this.setClass(this.element.parent(), 'is-disabled');
+    this.drawState();
   }
   readonly(): void {
-    this.enable();
-    this.element.prop('readOnly', true);
-    this.setClass(
-      this.element.parent(),
-      this.settings.editable ? 'is-readonly' : 'is-readonly is-not-editable',
-    );
+    this.element.prop({ disabled: false, readOnly: true });
+    this.drawState();
   }
   isDisabled(): boolean {
-    return this.element.prop('disabled') === true;
+    return this.element.is(':disabled');
+  }
+  /** Shows whether the field is locked, whoever has locked it. */
+  private drawState(): void {
+    const { container, element, settings } = this;
+    const [isDisabled, isReadonly] = [this.isDisabled(), element.prop('readOnly') === true];
+    if (isDisabled !== container.hasClass('is-disabled'))
+      this.setClass(container.closest('.field'), 'is-disabled', isDisabled);
+    this.setClass(container, 'is-disabled', isDisabled);
+    this.setClass(container, 'is-readonly', isReadonly);
+    this.setClass(container, 'is-not-editable', isReadonly && !settings.editable);
   }
 }

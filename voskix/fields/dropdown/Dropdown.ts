@@ -220,7 +220,7 @@ export class Dropdown extends Control<DropdownSettings> {
     return this.isOpen();
   }
   isDisabled(): boolean {
-    return Boolean(this.element.prop('disabled'));
+    return this.element.is(':disabled');
   }
   isReadonly(): boolean {
     return this.pseudoElem.hasClass('is-readonly');

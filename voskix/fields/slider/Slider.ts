@@ -215,7 +215,7 @@ export class Slider extends Control<SliderSettings> {
     return this.drawState();
   }
   isDisabled(): boolean {
-    return this.element.prop('disabled') === true;
+    return this.element.is(':disabled');
   }
   isVertical(): boolean {
     return this.wrapper.hasClass('vertical');

@@ -71,7 +71,6 @@ export class Spinbox extends Control<SpinboxSettings> {
 
   override build(): void {
     this.inlineLabel = this.element.closest('label');
-    if (this.isDisabled()) this.setClass(this.element.closest('.field'), 'is-disabled');
     this.setInitialValue();
     this.addMarkup();
     this.setWidth();
@@ -147,21 +146,30 @@ export class Spinbox extends Control<SpinboxSettings> {
 
   enable(): void {
     this.element.prop({ disabled: false, readOnly: false });
-    this.setClass(this.wrapper, 'is-disabled is-readonly', false);
+    this.drawState();
   }
   disable(): void {
     this.element.attr('disabled', 'disabled');
-    this.setClass(this.wrapper, 'is-disabled');
+    this.drawState();
   }
   readonly(): void {
     this.element.prop('readOnly', true);
-    this.setClass(this.wrapper, 'is-readonly');
+    this.drawState();
+  }
+  /** Shows whether the field is locked, whoever has locked it. */
+  drawState(): void {
+    const { element, wrapper } = this;
+    const isDisabled = this.isDisabled();
+    if (isDisabled !== wrapper.hasClass('is-disabled'))
+      this.setClass(element.closest('.field'), 'is-disabled', isDisabled);
+    this.setClass(wrapper, 'is-disabled', isDisabled);
+    this.setClass(wrapper, 'is-readonly', this.isReadonly());
   }
   isReadonly(): boolean {
     return this.element.prop('readOnly') === true;
   }
   isDisabled(): boolean {
-    return this.element.prop('disabled') === true;
+    return this.element.is(':disabled');
   }
 
   /** A text that is no number yet, as the mask will write it: until the field is left, a comma may stand for the point. */

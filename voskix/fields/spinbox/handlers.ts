@@ -77,6 +77,7 @@ export function bindEvents(this: Spinbox): void {
   });
   // The page may have written the value and the bounds, as from a record.
   this.on('input change', () => this.updateAria(element.val()));
+  this.whenLocked(element, () => this.drawState());
 
   // A touch names no button: the tap counts by the "mousedown" that follows it, and a swipe not at all.
   this.listen(buttons, 'touchstart mousedown', (event) => {

@@ -46,8 +46,7 @@ export function addMarkup(this: Spinbox): void {
   });
   addMask(this);
   this.updateAria(element.val());
-  if (this.isDisabled()) this.disable();
-  if (this.isReadonly()) this.readonly();
+  this.drawState();
 
   this.mark(wrapper, 'wrapper');
   this.mark(element, 'spinbox');
