@@ -49,10 +49,25 @@ export function toggleRadioMessage(
   const radios = radioGroupOf(field);
   const last = radios.last();
   const label = last.next('label');
-  const anchor = field.parent().is('.inline, .check') || !label.length ? last.parent() : label;
+  const around = last.parent('.inline, .check, label');
+  const anchor = [around, label].find(({ length }) => length) ?? lastPartOf(last);
   radios.add(radios.next('label')).toggleClass(classOf(type), shows);
   if (shows) element?.addClass(`radio-group-${type}`).insertAfter(anchor);
   else anchor.next(`.radio-group-${type}`).remove();
+}
+
+/** What a field may stand in, with its signs, its buttons or its label. */
+const FRAMES =
+  'label, .check, .with-buttons, .dropdown-wrapper, .spinbox-wrapper, .colorpicker-container, .searchfield-wrapper, .lookup-wrapper';
+
+/** The element behind which a message stands where no container has room for it. */
+function lastPartOf(field: JQuery): JQuery {
+  const display = getField(field);
+  const [frame = display[0]] = display.parents(FRAMES).last();
+  const ownLabel = `label[for="${$.escapeSelector(field.attr('id') ?? '')}"]`;
+  // The button that opens a picker must stay beside its field.
+  const rest = $(frame as HTMLElement).nextUntil(`:not(button, ${ownLabel}, [class^="slider-"])`);
+  return rest.addBack().last();
 }
 
 export function showInlineMessage(field: JQuery, message: ValidationMessage, isHelp = false): void {
@@ -64,7 +79,7 @@ export function showInlineMessage(field: JQuery, message: ValidationMessage, isH
 
   if (field.is(':radio')) toggleRadioMessage(field, message.message, type, element, true);
   else if (containerOf(field).length) containerOf(field).append(element);
-  else element.insertAfter(field.closest('.check'));
+  else element.insertAfter(lastPartOf(field));
   framesOf(field).addClass(classOf(type));
   if (!isHelp) display.addClass(classOf(message.type));
   if (type === 'error') removePositive(field);
