@@ -43,9 +43,13 @@ export class FileUpload extends Control<FileUploadSettings> {
     const fileInput = (isInput ? element : element.find('input').first()) as JQuery<HTMLInputElement>;
     this.fileInput = fileInput;
     this.name = (isInput && element.attr('id')) || fileInput.attr('name') || uniqueId(element, 'fileupload');
-    this.setClass(element.closest('.field, .field-short'), 'field-fileupload');
-
     const label = isInput ? (element.prev('label').length ? element : element.parent()).prev('label') : $();
+    // Its parts can only lie over each other in a field.
+    if (!element.parent('.field, .field-short').length) {
+      element.wrap('<span class="field">');
+      this.undo(() => element.unwrap('.field'));
+    }
+    this.setClass(element.closest('.field, .field-short'), 'field-fileupload');
     const isRequired = label.hasClass('required') || element.hasClass('required');
     this.setClass(element, 'required', false);
     this.buildParts((isInput ? label : element).text().trim());
