@@ -1,6 +1,7 @@
 import { Control, control } from '../core/Control';
 import { htmlEntities } from '../core/escape';
 import { keepFocus } from '../core/keepFocus';
+import { labelsOf } from '../core/labelsOf';
 import type { Given } from '../core/settings';
 import { uniqueId } from '../core/uniqueId';
 import type { Tooltip } from '../overlays/tooltip/Tooltip';
@@ -158,7 +159,8 @@ export class Editor extends Control<EditorSettings> {
     const { element, settings } = this;
     this.id = `${uniqueId(element, 'editor')}-id`;
     this.container = element.parent('.field, .field-short');
-    this.label = element.prevAll('.label').first();
+    const label = element.prevAll('.label').first();
+    this.label = label.length ? label : labelsOf(element).first();
     this.setClass(this.container, 'editor-container');
     if ((settings.preview || element.hasClass('is-preview')) && !this.previewRendered) {
       field.markAsPreview(this);

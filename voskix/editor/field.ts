@@ -17,7 +17,8 @@ const AREAS = '.editor, .editor-source';
 /** Makes the element a text box, named by its label, by what the page gave it, or else by what it is. */
 export function describe(editor: Editor): void {
   const { element, container, label, settings } = editor;
-  const namer = container?.find('.label').first() ?? $();
+  const named = container?.find('.label').first();
+  const namer = (named?.length ? named : label) ?? $();
   if (namer.length && !namer.attr('id')) editor.setAttr(namer, { id: uniqueId(namer, 'editor', 'label') });
   element.attr('contenteditable', 'true');
   editor.setAttr(element, {
