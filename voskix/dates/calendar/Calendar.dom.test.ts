@@ -269,6 +269,12 @@ test("it goes with the page's culture, and keeps its day and its view; a languag
   expect(spanish.settings.language).toBe('es');
 });
 
+test('a week that is drawn anew out of sight selects no day', () => {
+  const calendar = create();
+  calendar.weekView?.updated();
+  expect(calendar.currentDate()).toEqual(new Date(2024, 0, 17));
+});
+
 test('the upcoming list holds the next 14 days, and leads to them', () => {
   const calendar = create({
     events: [job('past', '01-16'), job('far', '02-01'), job('b', '01-31', '02-02'), job('a', '01-17')],

@@ -83,7 +83,10 @@ export function renderWeekView(this: Calendar): void {
     events,
   });
   this.weekView = this.own(view);
-  view.settings.onChangeWeek = (week) => this.monthView?.selectDay(week.startDate, false, true);
+  view.settings.onChangeWeek = (week) => {
+    // A hidden week is drawn anew when the page's culture comes, and must not choose a day.
+    if (this.activeView !== 'month') this.monthView?.selectDay(week.startDate, false, true);
+  };
   this.mark(container, 'weekview');
 }
 
