@@ -1,5 +1,5 @@
 import $ from 'jquery';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import type { Given } from '../../core/settings';
 import '../../css/index.css';
@@ -87,6 +87,13 @@ test('the chooser hides a column that may be hidden, and finds columns by name',
   await userEvent.keyboard(' {Escape}');
   expect(grid.visibleColumns()).toHaveLength(2);
   await expect.poll(() => $('.datagrid-columns-dialog').length).toBe(0);
+});
+
+test('a row with a handle is as high in all panes where the text is larger', () => {
+  $('html').css('font-size', '125%');
+  onTestFinished(() => void $('html').css('font-size', ''));
+  const grid = sized({ columns: withHandles(), rowReorder: true, frozenColumns: { left: ['rowReorder'] } });
+  expect([...grid.dataRowNode(0)].map((row) => row.offsetHeight)).toEqual([50, 50]);
 });
 
 test('a row is dragged with its detail, or moved by keys', async () => {
