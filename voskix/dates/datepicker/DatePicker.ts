@@ -191,14 +191,15 @@ export class DatePicker extends PickerField<DatePickerSettings> {
   }
 
   override updated(given?: Given<DatePickerSettings>): this {
-    const { pattern, resolvedFormat, settings } = this;
+    const { locale, pattern, resolvedFormat, settings } = this;
     const writeAgain = given?.range ? undefined : this.noteWritten(!given);
     this.closeCalendar();
     if (resolvedFormat && settings.dateFormat === resolvedFormat) settings.dateFormat = 'locale';
     this.resolvedFormat = undefined;
     super.updated(given);
-    // The page may have another culture or format by now, in which 3/4/2024 is another day.
-    if (this.pattern !== pattern) writeAgain?.();
+    // The page may have another culture or format by now, in which 3/4/2024 is another day. Cultures with the same pattern
+    // may differ in their calendars and names.
+    if (this.pattern !== pattern || this.locale !== locale) writeAgain?.();
     return this;
   }
   /**

@@ -222,6 +222,17 @@ test('a started page gets another culture: what its pickers have written is the 
   $('body').off('change');
 });
 
+test('a day and a time stay the same where the next culture differs only in its calendar or names', async () => {
+  const [day, time] = [new DatePicker(newField('3/4/2027')), new TimePicker(newField('3:45 PM'))];
+  const texts: string[][] = [];
+  for (const culture of ['ar-SA', 'es-ES', 'ar-SA', 'en-US']) {
+    await inCulture(culture);
+    texts.push([day.text, time.text]);
+  }
+  const arabic = ['25/9/1448', '3:45 م'];
+  expect(texts).toEqual([arabic, ['4/3/2027', '15:45'], arabic, ['3/4/2027', '3:45 PM']]);
+});
+
 test('what the page has written goes with its culture, unless it was written for the one on its way', async () => {
   const texts = ['5/8/2027', '5/8/2027 6:30 PM', '5/8/2027 - 6/9/2027', '6:30 PM'];
   const start = (values = texts) => [

@@ -210,13 +210,13 @@ export class TimePicker extends PickerField<TimePickerSettings> {
   }
 
   override updated(given?: Given<TimePickerSettings>): this {
-    const { currentCalendar, format, isAhead, isWritten, text } = this;
+    const { currentCalendar, format, isAhead, isWritten, locale, text } = this;
     const read = this.read(text);
     const isInForm = !isAhead && read && writeClock(read, format, currentCalendar) === text;
     const clock = isWritten || isInForm ? read : undefined;
     super.updated(given);
-    // The page may have another culture by now.
-    if (!given && clock && this.format !== format)
+    // The page may have another culture by now, also one that only writes "PM" in another way.
+    if (!given && clock && (this.format !== format || this.locale !== locale))
       this.write(writeClock(clock, this.format, this.currentCalendar));
     return this;
   }
