@@ -249,6 +249,17 @@ test('a block that is pasted into an open cell goes over the cells, and one text
   ]);
 });
 
+test('a block goes over numbers also where a digit was typed, and no column says what it holds', () => {
+  const dataset = [{ hours: 1 }, { hours: 2 }];
+  const columns = [{ id: 'hours', field: 'hours', editor: editors.Input }];
+  const grid = makeGrid({ columns, dataset, editable: true, allowPasteFromExcel: true });
+  grid.setActiveCell(0, 0);
+  grid.makeCellEditable(0, 0);
+  grid.editor?.input.val('5');
+  paste('10\r\n20\r\n');
+  expect(dataset).toMatchObject([{ hours: 10 }, { hours: 20 }]);
+});
+
 test('among pasted numbers a blank empties its cell, and another text stands beside the old number', () => {
   const dataset: Row[] = [1, 2, 3, 4, 5].map((value) => ({ value }));
   const column = {

@@ -124,6 +124,7 @@ export function copyToDataSet(
 /** Whether somebody has typed a text into the open cell. A block can go on in it, but not in a number or date. */
 function hasTypedText({ edit }: Datagrid): boolean {
   if (!edit || takesNumbers(edit.column) || momentKindOf(edit.column)) return false;
+  if (typeof fieldValue(edit.item, edit.column.field) === 'number') return false;
   return edit.editor.snapshot?.() !== edit.untouched && Boolean(edit.editor.input.val());
 }
 

@@ -131,6 +131,24 @@ test('a formatter finds the sum of a group in its record, and is not asked for a
   expect(grid.tableBody.find('.datagrid-rowgroup-footer').text().trim()).toBe('3.5 h true');
 });
 
+test('a formatter may call the methods of a record, and copy it, also for the sum of its group', () => {
+  class Job {
+    [field: string]: unknown;
+    constructor(readonly hours: number) {}
+    unit(): string {
+      return 'h';
+    }
+  }
+  const formatter: Formatter = (_row, _cell, _value, _column, item) =>
+    `${{ ...item }.hours} ${(item as Job).unit()}`;
+  const grid = makeGrid({
+    columns: [{ id: 'hours', field: 'hours', formatter }],
+    dataset: [new Job(1), new Job(2)],
+    groupable: { fields: ['site'], aggregator: 'sum', aggregate: 'hours', groupFooterRow: true },
+  });
+  expect(grid.tableBody.find('.datagrid-rowgroup-footer').text().trim()).toBe('3 h');
+});
+
 test('the rows of a group stand in the pane of their column', () => {
   const columns = ['place', 'name', 'hours'].map((id) => ({ id, field: id }));
   const groupable = { fields: ['place', 'name'], aggregate: 'hours' };

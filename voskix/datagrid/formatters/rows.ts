@@ -88,11 +88,15 @@ export function GroupRow(...cell: FormatterArguments): PaneMarkup {
   return { left: '', center: '', right: '', [pane]: markup };
 }
 
-/** A copy of a record that has another value at the end of a path of fields. */
-const withValue = (item: Row | undefined, [field = '', ...rest]: string[], value: unknown): Row => ({
-  ...item,
-  [field]: rest.length ? withValue(item?.[field] as Row | undefined, rest, value) : value,
-});
+/** A copy of a record, with the methods of its class, that has another value at the end of a path of fields. */
+function withValue(item: unknown, [field = '', ...rest]: string[], value: unknown): Row {
+  const record = Object(item ?? {}) as Row;
+  const own = rest.length ? withValue(record[field], rest, value) : value;
+  return Object.create(Object.getPrototypeOf(record), {
+    ...Object.getOwnPropertyDescriptors(record),
+    [field]: { value: own, enumerable: true, writable: true, configurable: true },
+  });
+}
 
 /** A group's sum, as its column writes it, and nothing where there are no numbers. Where a unit goes with it, pages read that from the group's first row. */
 export function groupSum(grid: Datagrid, { sum, values }: Row, column: Column): string {
