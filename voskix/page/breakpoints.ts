@@ -32,7 +32,9 @@ export const breakpoints = {
 
   current: (): string => getComputedStyle(document.body, '::after').content.replaceAll('"', ''),
   isAbove: (name: string): boolean => innerWidth >= widthOf(name),
-  isBelow: (name: string): boolean => innerWidth < widthOf(name),
+  /** A phone's `innerWidth` also counts what stands out of the page while it loads. The media query does not. */
+  isBelow: (name: string): boolean =>
+    innerWidth < widthOf(name) || Boolean(globalThis.matchMedia?.(`(width < ${widthOf(name)}px)`).matches),
 
   compare(): void {
     const [previous, current] = [this.last, this.current()];

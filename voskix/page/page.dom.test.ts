@@ -149,6 +149,10 @@ test('the body hears of each change of the breakpoint once', () => {
     [false, true],
     [false, false],
   ]);
+  // A phone whose page is wider than its screen while it loads.
+  vi.stubGlobal('innerWidth', 900);
+  vi.stubGlobal('matchMedia', (query: string) => ({ matches: query === '(width < 767px)' }));
+  expect(breakpoints.isBelow('phone-to-tablet')).toBe(true);
   vi.unstubAllGlobals();
   report.mockRestore();
 });

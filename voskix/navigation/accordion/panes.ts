@@ -48,7 +48,7 @@ export function expand(this: Accordion, target?: HeaderTarget | string, keepsOth
     this.raise('expand', anchor);
     $.when(slide(this, header, true), ...steps).done(() => {
       // A long pane that has closed above has taken the header off the screen.
-      const [focused] = header.add(header.next(PANE)).find(document.activeElement ?? []);
+      const [focused] = header.add(header.next(PANE)).find($(document.activeElement ?? []));
       if (closing.length) focused?.scrollIntoView?.({ block: 'nearest' });
       result.resolve();
     });
