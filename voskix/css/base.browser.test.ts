@@ -52,3 +52,9 @@ test('between values that are only read, fields keep their distance', () => {
   const [upper, lower] = [...section.find('input')].map((each) => each.getBoundingClientRect());
   expect((lower?.top ?? 0) - (upper?.bottom ?? 0)).toBe(16);
 });
+
+test('a page of limited width has that width, whatever it holds', () => {
+  const main = $('<main style="max-width: 300px; margin: 0 auto">Short</main>').appendTo('body');
+  onTestFinished(() => void main.remove());
+  expect(main.outerWidth()).toBe(300);
+});
