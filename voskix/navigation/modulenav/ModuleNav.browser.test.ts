@@ -129,3 +129,11 @@ test('beside a page that scrolls as a whole, it fills the window below the heade
   $('.page-container').css({ position: 'relative', zIndex: 1 });
   expect(document.elementFromPoint(100, 400)).toBe(nav.detailViewEl);
 });
+
+test('the page hears of the room that the navigation takes or leaves', async () => {
+  const nav = await create({ displayMode: 'collapsed' });
+  let changes = 0;
+  $('body').on('resize', () => void changes++);
+  for (const mode of ['collapsed', 'expanded', 'expanded', false]) nav.setDisplayMode(mode);
+  expect(changes).toBe(2);
+});

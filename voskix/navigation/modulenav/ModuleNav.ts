@@ -173,7 +173,11 @@ export class ModuleNav extends Control<ModuleNavOptions> {
   setDisplayMode(mode: unknown): void {
     if (!isValidDisplayMode(mode)) return;
     this.settings.displayMode = mode;
-    setDisplayMode(mode, this.containerEl);
+    const { containerEl } = this;
+    const former = containerEl?.className;
+    setDisplayMode(mode, containerEl);
+    // The page beside it has another width now.
+    if (containerEl?.className !== former) $(document.body).triggerHandler('resize');
     this.switcherAPI?.setDisplayMode(mode);
     this.settingsAPI?.setDisplayMode(mode);
     if (mode === 'expanded' || this.isStartedAgain) return;
