@@ -100,3 +100,11 @@ test('a folded pane with padding and a border leaves nothing in sight, and opens
   splitter.splitterCollapseButton?.trigger('click');
   expect(isAt(200)).toBe(true);
 });
+
+test('a folded pane is no higher than before', () => {
+  const { splitter, frame } = split({ side: 'right' });
+  const text = $('<p>Some words that would break into letters</p>').appendTo(frame.children().first());
+  const height = text.height();
+  splitter.splitTo(0);
+  expect(text.height()).toBeLessThanOrEqual(height ?? 0);
+});
