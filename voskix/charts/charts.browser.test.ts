@@ -2,6 +2,7 @@ import $ from 'jquery';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import '../css/index.css';
+import '../navigation/cards/Cards.css';
 import { theme } from '../themes/theme';
 import { CHART_TYPES } from './plugin';
 import { clearPage, datasetOf, drawn, tooltipText } from './testing/drawn';
@@ -187,6 +188,24 @@ test('in a homepage’s card, a pie and its legend have room', () => {
   host.appendTo(card);
   chart.updated();
   expect(boxOf(host.children('.chart-legend')).bottom).toBeLessThanOrEqual(boxOf(card).bottom);
+});
+
+test.each([
+  ['line', '<p>A note</p>'],
+  ['pie', '<p>A note</p>'],
+  ['bullet', ''],
+])('in a low card, a %s chart stays inside with what stands beside it: %s', (type, note) => {
+  const content = $(`<div class="card-content">${note}</div>`);
+  const card = $('<div class="card" style="height: 260px">').append(content).appendTo('body');
+  const row = { title: 'Hours', ranges: [9], measures: [4], markers: [7] };
+  const { host, chart } = drawn(
+    type,
+    type === 'bullet' ? [{ data: Array(5).fill(row) }] : datasetOf([1, 2, 3]),
+  );
+  host.appendTo(content);
+  chart.updated();
+  expect(boxOf(host).bottom).toBeLessThanOrEqual(boxOf(card).bottom);
+  expect(content[0]?.scrollHeight).toBe(content[0]?.clientHeight);
 });
 
 test.each([
