@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { Control, control } from '../../core/Control';
 import type { Given } from '../../core/settings';
+import { whenShown } from '../../core/whenShown';
 import '../../lists/emptymessage/EmptyMessage';
 import * as actions from './actions';
 import * as branches from './branches';
@@ -77,6 +78,12 @@ export class Hierarchy extends Control<HierarchySettings> {
     if (settings.layout) this.setLayout(settings.layout);
     this.setAutomationAttributes();
     this.centre();
+    // A chart in a closed tab has no middle yet.
+    let isWaiting = !element[0]?.offsetWidth;
+    whenShown(this, element, () => {
+      if (isWaiting && !element.scrollLeft()) this.centre();
+      isWaiting = false;
+    });
   }
   override handleEvents(): void {
     bindPresses(this);
