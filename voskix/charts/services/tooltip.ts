@@ -102,7 +102,9 @@ export function pointTooltip(host: JQuery, content: string, { x, y, placement = 
   if (!content) return;
   const { width, height } = tooltipSize(content);
   const centered = x - width / 2;
-  const left = clamp(centered, scrollX + 2, scrollX + innerWidth - width - 2);
+  // Without the page's scroll bar.
+  const { clientWidth } = document.documentElement;
+  const left = clamp(centered, scrollX + 2, scrollX + clientWidth - width - 2);
   const isFlipped = placement === 'top' && y - height < scrollY;
   const side = isFlipped ? 'bottom' : placement;
   const top = Math.max(scrollY + 2, side === 'top' ? y - height : y + (isFlipped ? FLIP_DROP_PX : 0));
