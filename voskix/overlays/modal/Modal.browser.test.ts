@@ -367,6 +367,15 @@ test('fields stand as far apart in a form as without one, and none behind a hidd
   ]);
 });
 
+test('a dialog of two columns is wide enough for their labels', async () => {
+  await page.viewport(1280, 800);
+  const column = '<div class="columns one-half"><label>Name of the person who answers</label></div>';
+  const { modal } = dialogOf(`<div class="row">${column}${column}</div>`);
+  modal.open();
+  const labels = modal.element.find('label').get();
+  expect(labels.map((label) => label.getClientRects().length)).toEqual([1, 1]);
+});
+
 test('a list lies above its dialog, also in a page with many of them', () => {
   for (let i = 0; i < 12; i++)
     new Modal($('<div class="modal"><div class="modal-content">').appendTo('body'));
