@@ -33,8 +33,9 @@ test("leaves the header's buttons free; on a phone, where it cannot, the latest 
   expect(first).toBeGreaterThan(header.outerHeight() ?? 0);
   expect(second).toBeGreaterThan(first ?? 0);
   expect(new Set(await tops(390)).size).toBe(1);
-  toast.destroy();
   header.remove();
+  expect(new Set(await tops(390)).size).toBe(2);
+  toast.destroy();
 });
 
 test.each([
