@@ -536,7 +536,9 @@ test('work that the office has not numbered yet is called so wherever it is name
   await reportHours(page, '1:00');
   await goHome(page);
   await goTo(page, 'Time Log');
-  expect(titles('li strong').filter((title) => title.includes('No number yet'))).toHaveLength(1);
+  expect(titles('[data-row]')).toContainEqual(
+    expect.stringContaining('Another leak No number yet | Northgate Dairy'),
+  );
   await goTo(page, 'Sent to the office');
   expect(new Set(titles('td.order'))).toEqual(new Set(['No number yet: Another leak']));
 });

@@ -41,6 +41,8 @@ const FROM_AGENDA = [
   ['ServiceOrderHead.OrderNumber', 'ServiceOrderHead.ServiceOrderHeadID', noNumberYet],
   ['ServiceAssignment.ServiceAssignmentNumber', 'ServiceAssignment.ServiceAssignmentID', () => null],
 ] as const;
+/** The names that it takes along, too. Lists need not have them. */
+const NAMES_FROM_AGENDA = ['ServiceAssignment.Description', 'Account.Name1'] as const;
 
 const upper = (key: unknown): string => String(key).toUpperCase();
 
@@ -76,7 +78,7 @@ export function transformEntityMapDataIntoFilterRow(
   }));
 }
 
-/** The row with the order's and the operation's number, which only the agenda knows. */
+/** The row with the numbers and names of its job, which only the agenda knows. */
 export function setServiceAssignmentDetails(
   row: FilterRow,
   layout: Maybe<Layout>,
@@ -93,12 +95,17 @@ export function setServiceAssignmentDetails(
   );
   if (!agendaRow || !hasAllColumns) return row;
   const inAgenda = (column: ColumnName) => getValueFromFilterRow(agendaLayout, agendaRow, column);
-  const cells = new Map(
-    FROM_AGENDA.map(([column, key, unnumbered]) => [
-      findColumnOrder(layout, column),
-      { PrimaryKey: String(inAgenda(key)), Value: inAgenda(column) || unnumbered() },
-    ]),
-  );
+  const names = NAMES_FROM_AGENDA.filter((column) => findColumnOrder(agendaLayout, column));
+  const cells = new Map([
+    ...FROM_AGENDA.map(
+      ([column, key, unnumbered]) =>
+        [
+          findColumnOrder(layout, column),
+          { PrimaryKey: String(inAgenda(key)), Value: inAgenda(column) || unnumbered() },
+        ] as const,
+    ),
+    ...names.map((column) => [findColumnOrder(layout, column), { Value: inAgenda(column) }] as const),
+  ]);
   return { ...row, Row: row.Row.map((cell) => ({ ...cell, ...cells.get(cell.ColumnOrder) })) };
 }
 

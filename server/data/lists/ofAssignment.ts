@@ -24,22 +24,22 @@ export const isInForce = (row: JoinedRow): boolean =>
   row.value('ServiceAssignmentElement.Status') !== StatusType.Cancelled;
 const isMaterial = (lineType: unknown): boolean => Number(lineType) >= 10;
 
-const timeColumns = (orderCard: number) => [
+/** `job` says which job a report is of. */
+const timeColumns = (...job: readonly ListColumn[]) => [
   hidden('ServiceAssignmentReportedTime.ServiceAssignmentReportedTimeID'),
   hidden('ServiceAssignmentReportedTime.ServiceAssignmentID'),
   card(0, 'ServiceAssignmentReportedTime.TransactionDATE', 'Date', { type: 3 }),
-  card(orderCard, 'ServiceOrderHead.OrderNumber', 'Work order'),
-  card(orderCard, 'ServiceAssignment.ServiceAssignmentNumber', 'Operation'),
-  card(1, 'ServiceAssignmentReportedTime.TimeReportLineType', 'Type', { codes: codeGroups.timeType }),
-  card(2, 'ServiceAssignmentReportedTime.Status', 'Status'),
-  card(3, 'ServiceAssignmentReportedTime.RejectionReasonCODE', 'Reason', {
+  ...job,
+  card(2, 'ServiceAssignmentReportedTime.TimeReportLineType', 'Type', { codes: codeGroups.timeType }),
+  card(3, 'ServiceAssignmentReportedTime.Status', 'Status'),
+  card(4, 'ServiceAssignmentReportedTime.RejectionReasonCODE', 'Reason', {
     codes: codeGroups.rejectionReason,
   }),
-  card(3, 'ServiceAssignmentReportedTime.RejectionReasonText', 'What the office says'),
-  card(4, 'ServiceAssignmentReportedTime.LaborRunTimeHrs', 'Labor time', decimal),
-  card(4, 'ServiceAssignmentReportedTime.TravelTimeHrs', 'Travel time', decimal),
-  card(5, 'ServiceAssignmentReportedTime.ActualStartDATE', 'Start'),
-  card(5, 'ServiceAssignmentReportedTime.ActualFinishDATE', 'Finish'),
+  card(4, 'ServiceAssignmentReportedTime.RejectionReasonText', 'What the office says'),
+  card(5, 'ServiceAssignmentReportedTime.LaborRunTimeHrs', 'Labor time', decimal),
+  card(5, 'ServiceAssignmentReportedTime.TravelTimeHrs', 'Travel time', decimal),
+  card(6, 'ServiceAssignmentReportedTime.ActualStartDATE', 'Start'),
+  card(6, 'ServiceAssignmentReportedTime.ActualFinishDATE', 'Finish'),
   ...allHidden('ServiceAssignmentReportedTime', 'UpdateDATE CreateDATE ApprovedDATE'),
   ...requests,
 ];
@@ -69,7 +69,10 @@ export const listsOfAssignment = {
     rowLink: RowLinks.timeReport,
     by: { 'ServiceAssignmentReportedTime.ServiceAssignmentID': 'P0' },
     orderBy: 'ServiceAssignmentReportedTime.CreateDATE DESC',
-    columns: timeColumns(-1),
+    columns: timeColumns(
+      shown('ServiceOrderHead.OrderNumber', 'Work order'),
+      shown('ServiceAssignment.ServiceAssignmentNumber', 'Operation'),
+    ),
   },
   material: {
     id: filterGroup(3),
@@ -238,5 +241,10 @@ export const timeLog: ListDefinition = {
     { id: filterGroup(113), name: 'All' },
     { id: filterGroup(213), name: 'Waiting for approval', where: { Status: 20 } },
   ],
-  columns: timeColumns(0),
+  columns: timeColumns(
+    card(0, 'ServiceAssignment.Description', 'Description'),
+    card(1, 'ServiceOrderHead.OrderNumber', 'Work order'),
+    card(1, 'ServiceAssignment.ServiceAssignmentNumber', 'Operation'),
+    card(1, 'Account.Name1', 'Customer'),
+  ),
 };
