@@ -108,8 +108,10 @@ function offerForEditing({ grid, event, cell }: Click): void {
 
 function askColumn(click: Click, line: Line): void {
   const { grid, event, target, cell, column } = click;
-  const isCheckbox = column.editor?.kind === 'checkbox';
-  if (Number.isNaN(columnIndexOf(cell)) || (isCheckbox && !target.is('.datagrid-checkbox'))) return;
+  const kind = column.editor?.kind;
+  if (Number.isNaN(columnIndexOf(cell)) || (kind === 'checkbox' && !target.is('.datagrid-checkbox'))) return;
+  // Enter clicks a cell itself, which gives no star. A pointer gives one so, since an empty cell may show none.
+  if (kind === 'favorite' && target.is(cell) && event.detail === 0) return;
   if ($('#colorpicker-menu').is('.is-open')) return;
   // A click on a row's box waits for the open edit itself, and a second step would take its place.
   if (!grid.edit || !cell.has(SELECTION_BOX).length) offerForEditing(click);

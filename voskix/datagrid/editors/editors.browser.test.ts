@@ -48,6 +48,7 @@ test.each<[Name, steps: string[], stored: unknown, activeRow: number]>([
   ['Spinbox', ['{Enter}{ArrowUp}{Enter}'], 3, 1],
   ['Checkbox', [' '], true, 0],
   ['Favorite', [' '], false, 0],
+  ['Favorite', ['{Enter}'], true, 0],
   ['Dropdown', ['{Enter}{Enter}{ArrowDown}{Enter}'], 2, 0],
   ['Dropdown', ['{Alt>}{ArrowDown}{/Alt}{ArrowDown}{Tab}'], 2, 0],
   ['Dropdown', ['f', '(.dropdown-list)', '{Enter}'], 3, 0],

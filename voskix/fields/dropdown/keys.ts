@@ -54,8 +54,8 @@ export function handlePseudoElemKeydown(this: Dropdown, event: KeyEvent): boolea
   if (this.settings.onKeyDown?.(event) === false) return false;
   if (this.isLoading()) return true;
   if (key === 'Escape' || key === 'Tab') return runKey(this, event);
-  // While a term is being typed, the closed field edits it as a text field does.
   if (key === 'Enter' && chooseByWord(this)) return false;
+  // While a term is being typed, the closed field edits it as a text field does.
   const isEditing = Boolean(this.timer) && !this.settings.noSearch && [' ', 'Backspace'].includes(key);
   if (!isEditing && OPENERS.includes(key)) {
     // The key that opens the list does nothing in it: Enter would close it again.

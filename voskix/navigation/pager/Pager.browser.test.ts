@@ -46,6 +46,13 @@ test('turns pages, says so, and keeps the focus in the bar', async () => {
   expect($('.pager-toolbar').has(':focus')).toHaveLength(1);
 });
 
+test('Enter on "Next page", pressed too often, stays on the last page', async () => {
+  const { pager } = await create({ dataset: Array.from({ length: 20 }), pagesize: 15 });
+  $('.pager-next button').trigger('focus');
+  await userEvent.keyboard('{Enter}{Enter}{Enter}');
+  expect(pager.state).toMatchObject({ activePage: 2, pagesize: 15 });
+});
+
 test('a page size from the menu goes to the first page, and is announced alone', async () => {
   const owner = new (class Owner {
     settings = { pagesize: 20 };

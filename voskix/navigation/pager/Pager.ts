@@ -141,6 +141,7 @@ export class Pager extends Control<PagerSettings> {
     const menu = controlOf(this.pageSizeSelectorButton, 'popupmenu');
     const focused = menu?.isFocused ? menu.element.parent() : this.pagerBar.children().has(':focus');
     const kind = focused.hasClass('pager-no') ? 'selected' : focused[0]?.classList[0];
+    const isByKey = document.activeElement?.matches(':focus-visible');
     this.isRendering = true;
     this.pageCount(state.shownPage(this.state).pages);
     this.renderButtons();
@@ -151,7 +152,10 @@ export class Pager extends Control<PagerSettings> {
     if (!kind) return;
     const usable = usableControls(this);
     const heir =
-      usable.find((each) => each.closest(`li.${kind}`)) ?? usable.at(/next|last/.test(kind) ? -1 : 0);
+      usable.find((each) => each.closest(`li.${kind}`)) ??
+      // Enter may be pressed once more, which would open the page sizes, and then choose one.
+      (isByKey ? usable.find((each) => each.closest('.pager-count, .selected')) : undefined) ??
+      usable.at(/next|last/.test(kind) ? -1 : 0);
     setTabStop(this, heir);
     heir?.focus();
   }
