@@ -1,6 +1,9 @@
 import $ from 'jquery';
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { Given } from '../core/settings';
+import { Locale } from '../locale/english';
+import { cultures, current, languages } from '../locale/state';
+import { loadCulture } from '../testing/cultures';
 import type { Datagrid, DatagridSettings, Row } from './Datagrid';
 import { editors } from './editors';
 import { formatters } from './formatters';
@@ -30,6 +33,27 @@ describe('rows', () => {
     grid.renderRows();
     expect(texts(grid, 1)).toEqual(['Part 0']);
     expect(grid.emptyMessageContainer.is('.is-hidden')).toBe(true);
+  });
+
+  test.each([
+    ['en-US', 'No Data Available', 'Extra small'],
+    ['de-DE', 'Keine Daten verfügbar', 'Sehr klein'],
+  ])('a grid that was made before any culture had come speaks that of %s', async (name, empty, rowHeight) => {
+    await loadCulture(name);
+    const known = { ...languages };
+    for (const language of ['en', 'de']) delete languages[language];
+    Object.assign(current, {
+      locale: { name, data: {}, dataName: '' },
+      language: { name: name.slice(0, 2) },
+    });
+    onTestFinished(() => {
+      Object.assign(languages, known);
+      void Locale.set('en-US');
+    });
+    const grid = makeGrid({ dataset: [], toolbar: { actions: true, rowHeight: true } });
+    Locale.addCulture(name, cultures[name] ?? {});
+    expect(grid.emptyMessageContainer.text()).toBe(empty);
+    expect(grid.toolbar.text()).toContain(rowHeight);
   });
 
   test('a new row is drawn at its place, and the others keep their elements and records', () => {

@@ -6,6 +6,7 @@ import { EmptyMessage, type EmptyMessageSettings } from '../lists/emptymessage/E
 import { formatNumber } from '../locale/formatNumber';
 import { translate } from '../locale/translate';
 import type { Datagrid } from './Datagrid';
+import { DATAGRID_DEFAULTS } from './settings';
 
 const integer = (count: number): string => formatNumber(count, { style: 'integer' }) ?? '';
 const withSpansOnly = (text: string): string => (text.includes('<') ? stripTags(text, '<span>') : text);
@@ -64,7 +65,7 @@ export function setEmptyMessage(this: Datagrid, message: Partial<EmptyMessageSet
       this.element,
     );
   // The library's own words are named by their key, so that they go with the page's language.
-  const isOwn = message.title === translate('NoData');
+  const isOwn = message.title === DATAGRID_DEFAULTS.emptyMessage?.title;
   new EmptyMessage(this.emptyMessageContainer.children(), {
     ...message,
     ...(isOwn && { title: '[NoData]' }),

@@ -96,9 +96,12 @@ export function addCulture(name: string, record: CultureRecord, parent?: Languag
     if (name === home || !languages[key]) enterLanguage({ name: key, ...language });
   } else if (home) arrivalOf(home);
   // The page's own culture file: nobody asks for it.
-  if (name === current.locale.name && !current.locale.dataName) adopt(name, record);
+  const isFirst = name === current.locale.name && !current.locale.dataName;
+  if (isFirst) adopt(name, record);
   awaited[name]?.resolve();
   delete awaited[name];
+  // What was made before it came writes its texts anew. The page's direction is its own.
+  if (isFirst) $(document.documentElement).triggerHandler('culturechanged');
 }
 
 /** A language's own entry, while a culture with other texts stands under its key: "zh" while Taiwan is current. */
