@@ -74,6 +74,18 @@ test('the box shows per cent, leaves the value alone when passed through, and se
   expect([slider.value(), $('.tooltip.is-open').text()]).toEqual([[200], '200 kg']);
 });
 
+test('tooltips that stay stand in the same part of the page as their handles, and follow these', async () => {
+  const shown = { persistTooltip: true, showTooltipOnLoad: true, tooltipContent: '' };
+  const { slider } = sliderOf('value="20,80"', { range: true, ...shown });
+  const middlesOf = (parts: string) =>
+    [...$(parts)].map((each) => each.getBoundingClientRect()).map(({ left, right }) => (left + right) / 20);
+  for (const width of [400, 600]) {
+    slider.wrapper.css('width', width);
+    const handles = middlesOf('.slider-handle').map((each) => expect.closeTo(each, 0));
+    await expect.poll(() => middlesOf('main .slider-tooltip')).toEqual(handles);
+  }
+});
+
 test('a form that Enter sends from the box has the new value', async () => {
   const { slider } = sliderOf('value="50"', { sliderBox: true });
   const sent: unknown[] = [];

@@ -1,6 +1,7 @@
 // The parts of a slider: track, handles, ticks, tooltips and the text box.
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
+import { Environment } from '../../core/Environment';
 import { DOM } from '../../core/elements';
 import { escapeHTML } from '../../core/escape';
 import '../../core/hidefocus/HideFocus';
@@ -97,9 +98,16 @@ function addTooltip(slider: Slider, handle: JQuery, index: number): void {
     extraClass: 'slider-tooltip',
     keepOpen: persistTooltip,
     tooltipElement: ownId && `#${ownId}`,
+    attachToBody: !ownId, // one that stays goes with its part of the page
   });
   if (slider.isStartedAgain && slider.shownTooltips[index]) tooltip?.show();
   else if (showTooltipOnLoad && !slider.isStartedAgain) slider.after(0, () => tooltip?.show());
+  const [track] = slider.wrapper;
+  if (!ownId || !track || !Environment.features.resizeObserver) return;
+  const follow = slider.debounced(0, () => {
+    if (tooltip?.visible) tooltip.position();
+  });
+  slider.own(new ResizeObserver(follow)).observe(track);
 }
 
 function addBox(slider: Slider, name: string): JQuery {
