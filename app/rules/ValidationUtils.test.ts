@@ -179,6 +179,7 @@ test.each([1, null])('a line that was loaded as complete: %s reports no zero', (
 test.each<[EntityMap, string]>([
   [material({}, { LotControl: 2 }, 1), 'OnlyOneForLotControlled'],
   [material({ Qty: 2.9 }, { LotControl: 2 }, 2), ''],
+  [material({ LineType: 11 }, { LotControl: 2 }, 1), ''],
   [
     { ...material({ LineType: 13, WarehouseID: 'w' }), ServiceLineAddress: { FromWarehouseID: 'W' } },
     'DOWarehouseCheck',

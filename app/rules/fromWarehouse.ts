@@ -1,6 +1,10 @@
 import { ServiceLineStatus, ServiceLineTypes } from 'tavrin-common/common/constants';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
-import { ISSUED_BY_PICK_LIST, PICK_LIST_CONFIRMED } from 'tavrin-common/common/validation/awaitedMaterial';
+import {
+  ISSUED_BY_PICK_LIST,
+  isOrdered,
+  PICK_LIST_CONFIRMED,
+} from 'tavrin-common/common/validation/awaitedMaterial';
 import { validateMaterial } from 'tavrin-common/common/validation/materialRules';
 import { readMaterialLine } from './materialLine';
 import { extractEntity } from './RecordCheck';
@@ -32,7 +36,12 @@ export function validateFromWarehouseInput(entities: EntityMap): string | null {
       issueMethod === ISSUED_BY_PICK_LIST &&
       line.pickingStatus < PICK_LIST_CONFIRMED &&
       lineStatus === ServiceLineStatus.ReqPickList,
+    // Nobody knows the numbers of pieces that are still to be ordered.
     isSerializedItem:
-      line.hasSerialNumber && wholeOrderedQty > 0 && stockQuantity > 0 && wholeOrderedQty !== stockQuantity,
+      !isOrdered(extractEntity(entities, 'ServiceLine')) &&
+      line.hasSerialNumber &&
+      wholeOrderedQty > 0 &&
+      stockQuantity > 0 &&
+      wholeOrderedQty !== stockQuantity,
   });
 }

@@ -1,9 +1,19 @@
 // Material that is searched for, put into the cart and ordered, by the buttons of the tablet's screen.
 import { assignment, line, other, product, warehouse } from 'tavrin-server/data/keys';
 import { referenceWarehouse, van1 } from 'tavrin-server/data/people';
+import { easySettings } from 'tavrin-server/data/settings';
 import { expect, test } from 'vitest';
 import { Day, type Send } from './testing/day/Day';
-import { answerAll, goHome, goTo, hurryBack, openTab, save, saveButton } from './testing/day/hands';
+import {
+  answerAll,
+  beginPurchase,
+  goHome,
+  goTo,
+  hurryBack,
+  openTab,
+  save,
+  saveButton,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 const app = await loadApp();
@@ -197,6 +207,16 @@ test('each piece with a number of its own goes into the cart by itself', async (
     ['HO-0001', 1],
     ['HO-0002', 1],
   ]);
+});
+
+test('several pieces are ordered at once, whose numbers nobody knows yet, and the order leaves by itself', async () => {
+  const { day, page, search, ordered } = await begin({ settings: easySettings });
+  await search('BEARING');
+  await beginPurchase(page, 'BEARING-9');
+  await page.enter('Needed', '3');
+  for (const button of ['Save', 'Yes', 'My cart', 'Add to the job']) await page.press(button);
+  await day.pass(2);
+  expect(ordered()).toMatchObject([{ ProductNo: 'BEARING-9', Qty: 3 }]);
 });
 
 test('a stocked item that was found in no warehouse is taken from the van, unless the form says otherwise', async () => {

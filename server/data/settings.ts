@@ -51,12 +51,15 @@ export const fieldServiceSettings = {
 
 /**
  * What a good office sets beyond that, so that a technician types and confirms little: each step takes the present time, travel
- * and labor report themselves, and each step sends at once what waits of its job.
+ * and labor report themselves, each step sends at once what waits of its job, and parts are ordered at once.
  */
 export const easySettings = {
   hidedatepickeronstatuschange: 'true',
   autoreporttime: 'true',
   syncPointsStatus: '140,141,142,144,145,146,151,152,153,180,189,190',
+  materiallinewithlinetype1: 'true',
+  materiallinewithlinetype2: 'true',
+  materiallinewithlinetype3: 'true',
 } as const;
 
 /** The settings of the base data; the interval is in seconds. */
