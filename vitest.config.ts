@@ -54,6 +54,7 @@ const browser = (isMeasured = false) => ({
     launchOptions: {
       executablePath: chromiumPath(),
       args: ['--no-sandbox', '--disable-background-networking'],
+      ignoreDefaultArgs: ['--hide-scrollbars'], // as on most desktops, bars take room
     },
   }),
   instances: [{ browser: 'chromium' as const }],

@@ -319,7 +319,8 @@ async function finger(type: 'touchStart' | 'touchMove' | 'touchEnd', point?: Poi
 }
 
 test('without a handle a finger that rests drags, and one that moves on scrolls', async () => {
-  const element = list('abcdefghij', { useItemDimensions: true }).css({ height: 200, overflow: 'auto' });
+  const look = { height: 200, overflow: 'auto', scrollbarWidth: 'none' }; // five whole items
+  const element = list('abcdefghij', { useItemDimensions: true }).css(look);
   const arrange = element.data('arrange');
   await finger('touchStart', [50, 20]);
   await vi.waitFor(

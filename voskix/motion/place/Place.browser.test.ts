@@ -9,9 +9,9 @@ const [WIDTH, HEIGHT] = [800, 600];
 const GAP = 8;
 
 beforeAll(() => page.viewport(WIDTH, HEIGHT));
-beforeEach(() =>
-  $('head').append('<style id="place">* { box-sizing: border-box } body { margin: 0 }</style>'),
-);
+/** The page shows no bars: one that comes and goes with a popup would move what is measured. */
+const STYLE = '* { box-sizing: border-box } html { scrollbar-width: none } body { margin: 0 }';
+beforeEach(() => $('head').append(`<style id="place">${STYLE}</style>`));
 afterEach(() => {
   $('#place').remove();
   $('body').empty().removeAttr('style');
