@@ -79,7 +79,7 @@ test('tooltips that stay stand in the same part of the page as their handles, an
   const { slider } = sliderOf('value="20,80"', { range: true, ...shown });
   const middlesOf = (parts: string) =>
     [...$(parts)].map((each) => each.getBoundingClientRect()).map(({ left, right }) => (left + right) / 20);
-  for (const width of [400, 600]) {
+  for (const width of [200, 300]) {
     slider.wrapper.css('width', width);
     const handles = middlesOf('.slider-handle').map((each) => expect.closeTo(each, 0));
     await expect.poll(() => middlesOf('main .slider-tooltip')).toEqual(handles);

@@ -86,9 +86,12 @@ test.each(['the bar', 'the menu'])(
   },
 );
 
-test('a button that turns to a field leaves it the focus, and gets the tab stop', async () => {
+test.each([
+  ['field', '<input aria-label="Name">'],
+  ['heading', '<h2 tabindex="-1">Parts</h2>'],
+])('a button that leads to a %s leaves it the focus, and gets the tab stop', async (_name, markup) => {
   const toolbar = toolbarOf(TITLE + BUTTONS);
-  const field = $('<input aria-label="Name">').insertAfter(toolbar.element);
+  const field = $(markup).insertAfter(toolbar.element);
   const button = toolbar.items.eq(1).on('click', () => void field.trigger('focus'));
   toolbar.updated(); // whose own handlers come last now
   await userEvent.click(button[0] as HTMLElement);

@@ -2,7 +2,6 @@ import $ from 'jquery';
 import type { AutomationAttributes } from '../../core/attributes';
 import { Control, control, controlOf } from '../../core/Control';
 import { deprecateMethod } from '../../core/deprecation';
-import { fieldInUse } from '../../core/focus';
 import { stripHTML } from '../../core/sanitize';
 import type { Given } from '../../core/settings';
 import type { PopupMenuSettings } from '../../overlays/popupmenu/PopupMenu';
@@ -60,8 +59,8 @@ export class Toolbar extends Control<ToolbarSettings> implements MenuOwner {
   defaultMenuItems = $();
   /** The item that holds the tab stop. */
   activeButton = $();
-  /** The field that had the focus when an item was pressed. */
-  fieldBefore: Element | undefined;
+  /** What had the focus when an item was pressed, as `placeInUse` tells it. */
+  placeBefore: Element | undefined;
   /** Tells the next teardown to leave the search field. */
   keepSearchfield = false;
   readonly madeMenus: JQuery[] = [];
@@ -125,11 +124,11 @@ export class Toolbar extends Control<ToolbarSettings> implements MenuOwner {
   override handleEvents(): this {
     const { element, items, more } = this;
     // Before all handlers of the item that is pressed.
-    const noteField = (): void => {
-      this.fieldBefore = fieldInUse();
+    const notePlace = (): void => {
+      this.placeBefore = selection.placeInUse(this);
     };
-    element[0]?.addEventListener('click', noteField, true);
-    this.undo(() => element[0]?.removeEventListener('click', noteField, true));
+    element[0]?.addEventListener('click', notePlace, true);
+    this.undo(() => element[0]?.removeEventListener('click', notePlace, true));
     this.listen(items, 'keydown', (event) => this.handleKeys(event));
     this.listen(items, 'click', (event) => this.handleClick(event));
     this.listen(

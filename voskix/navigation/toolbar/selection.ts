@@ -1,7 +1,7 @@
 // Clicks on a toolbar's items, and the way from a choice in its more menu to the real button.
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
-import { fieldInUse } from '../../core/focus';
+import { fieldInUse, hasNoFocus } from '../../core/focus';
 import { originalOf, repeatChoice } from './mirrors';
 import type { Toolbar } from './Toolbar';
 
@@ -12,15 +12,22 @@ function isPlain(item: JQuery): boolean {
   return !(field instanceof HTMLInputElement) || field.type === 'button';
 }
 
+/** What has the focus and keeps it from the bar, if the press of an item has led there: a field, or what stands outside the bar. */
+export function placeInUse({ element }: Toolbar): Element | undefined {
+  const { activeElement } = document;
+  const isOutside = !hasNoFocus() && !element[0]?.contains(activeElement);
+  return fieldInUse() ?? ((isOutside && activeElement) || undefined);
+}
+
 export function triggerSelect(this: Toolbar, item: JQuery): void {
   if (!item.is(this.more) && !item.is('.btn-menu, li.submenu')) this.ask('selected', item);
 }
 
 export function handleClick(this: Toolbar, event: JQuery.TriggeredEvent): void {
   const item = $(event.currentTarget as HTMLElement);
-  const field = fieldInUse();
-  // A handler of the button itself may have turned to a field, which keeps the focus. A press by script notes none before.
-  this.setActiveButton(item, Boolean(event.originalEvent && field && field !== this.fieldBefore));
+  const place = placeInUse(this);
+  // A handler of the button itself may have led somewhere, which keeps the focus. A press by script notes none before.
+  this.setActiveButton(item, Boolean(event.originalEvent && place && place !== this.placeBefore));
   this.triggerSelect(item);
   if (isPlain(item)) event.preventDefault();
 }
