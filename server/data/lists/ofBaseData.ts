@@ -51,6 +51,7 @@ export const listsOfBaseData = {
     mainTable: 'Opportunity',
     rowLink: null,
     by: { 'Opportunity.AccountID': 'P1' },
+    orderBy: 'Opportunity.CreateDATE DESC',
     columns: [
       hidden('Opportunity.OpportunityID'),
       card(0, 'Opportunity.Description', 'Description'),
