@@ -129,6 +129,16 @@ test('a long list shows with its first rows and keeps its width while the others
   expect([rows().length, isHighlightInView()]).toEqual([1501, true]);
 });
 
+test('the list goes with a field that grows with what is chosen', async () => {
+  const dropdown = create({}, ['Gasket of the northern pump', 'Clamp of the northern pump', 'Valve']);
+  dropdown.element.prop('multiple', true).parent().css({ width: 'fit-content', marginInlineStart: 'auto' });
+  dropdown.updated({ multiple: true, closeOnSelect: false }).open();
+  for (const index of [1, 2]) await userEvent.click($('.dropdown-option')[index] as HTMLElement);
+  const [field, list] = ['div.dropdown', '.dropdown-list'].map(boxOf) as [DOMRect, DOMRect];
+  expect(field.width).toBeGreaterThan(400);
+  expect([list.left, list.width]).toEqual([field.left, field.width].map((each) => expect.closeTo(each, 0)));
+});
+
 test.each([0, 520])('the search field lies on the field, also while filtering (%i px down)', async (top) => {
   const dropdown = create({}, MANY.slice(0, 30), top);
   await userEvent.click(page.getByRole('combobox', { name: 'Part' }));

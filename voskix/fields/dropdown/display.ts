@@ -5,6 +5,7 @@ import { escapeHTML } from '../../core/escape';
 import { Tooltip } from '../../overlays/tooltip/Tooltip';
 import type { Dropdown } from './Dropdown';
 import { textElementOf } from './field';
+import { followWidth } from './position';
 import { badgeClassOf } from './rows';
 import { removeTagList } from './tags';
 
@@ -38,6 +39,7 @@ export function setDisplayedValues(this: Dropdown): void {
     this.setPlaceholder(text);
     // The search field covers the field, so it shows the choice until something is typed.
     if (!this.settings.showSearchUnderSelected) this.searchInput?.attr('placeholder', shownTextOf(this));
+    followWidth(this);
   }
   this.previousActiveDescendant = chosen[0]?.value;
   this.renderPseudoElemLabel();

@@ -22,6 +22,12 @@ export function hasFieldMoved(dropdown: Dropdown): boolean {
   return Boolean(then && now && Math.hypot(now.x - then.x, now.y - then.y) > 1);
 }
 
+/** Places the open list again if its field has got another width, as one does that is as wide as its text. */
+export function followWidth(dropdown: Dropdown): void {
+  const [then, now] = [dropdown.placedAt, anchorOf(dropdown)[0]?.getBoundingClientRect()];
+  if (dropdown.isOpen() && then && now && Math.abs(now.width - then.width) > 1) dropdown.position();
+}
+
 /** Measures the field and gives the list its first width. Before the list enters the page, this saves laying it out twice. */
 export function resetSize(dropdown: Dropdown): void {
   dropdown.placedAt = anchorOf(dropdown)[0]?.getBoundingClientRect();
