@@ -39,6 +39,11 @@ test.each(Object.entries(FORMS))(
   },
 );
 
+test('in a label of its own it leaves the field before it alone', () => {
+  create('<label>Name <input></label><label>Photo <input type="file" class="fileupload"></label>');
+  expect($('label.audible')).toHaveLength(0);
+});
+
 test.each(['old.pdf', ''])('the next record has "%s" in place of the chosen file', async (name) => {
   const { upload } = create(FORMS.input);
   const [input] = upload.fileInput as unknown as [HTMLInputElement];

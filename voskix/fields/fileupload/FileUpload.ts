@@ -43,7 +43,8 @@ export class FileUpload extends Control<FileUploadSettings> {
     const fileInput = (isInput ? element : element.find('input').first()) as JQuery<HTMLInputElement>;
     this.fileInput = fileInput;
     this.name = (isInput && element.attr('id')) || fileInput.attr('name') || uniqueId(element, 'fileupload');
-    const label = isInput ? (element.prev('label').length ? element : element.parent()).prev('label') : $();
+    const before = isInput ? (element.prev('label').length ? element : element.parent()).prev('label') : $();
+    const label = before.not(':has(input, select, textarea)'); // that of another field goes around it
     // Its parts can only lie over each other in a field.
     if (!element.parent('.field, .field-short').length) {
       element.wrap('<span class="field">');
