@@ -169,6 +169,11 @@ test('a radio group has one message after its last label, which any of its butto
   expect(form.children('.error, .error-message')).toHaveLength(0);
 });
 
+test('a message does not part a box from the text that it stands for', () => {
+  const form = formOf('<input type="radio" name="runs" data-validate="required"> Runs').trigger('submit');
+  expect(form.contents().last().is('.error-message')).toBe(true);
+});
+
 test('messages of the page: several in a tooltip, and an advice that goes leaves the error', () => {
   const input = formOf(field('<input>')).find('input');
   input

@@ -67,7 +67,10 @@ function lastPartOf(field: JQuery): JQuery {
   const ownLabel = `label[for="${$.escapeSelector(field.attr('id') ?? '')}"]`;
   // The button that opens a picker must stay beside its field.
   const rest = $(frame as HTMLElement).nextUntil(`:not(button, ${ownLabel}, [class^="slider-"])`);
-  return rest.addBack().last();
+  const last = rest.addBack().last();
+  // What a box or radio button stands for may follow it as plain text.
+  const next = last[0]?.nextSibling;
+  return field.is(':checkbox, :radio') && next instanceof Text ? $(next as never) : last;
 }
 
 export function showInlineMessage(field: JQuery, message: ValidationMessage, isHelp = false): void {
