@@ -163,10 +163,12 @@ class ModalManager {
       }
       if (event.key === 'Tab') this.setModalFocus(event.shiftKey ? 'last' : 'first', event);
     });
-    // The second press of a double click on a button that opens a dialog must not take the focus from its field. A single
-    // press may: on a phone it puts the keyboard away.
-    $(document).on('mousedown.modalmanager', '#jov-modal-root > .overlay', (event) => {
-      if ((event.originalEvent?.detail ?? 0) > 1) event.preventDefault();
+    // The second press of a double click on a button that opens a dialog must not take the focus from its field, wherever
+    // it lands. A single press may: on a phone it puts the keyboard away.
+    let atFirstPress: ModalInterface | undefined;
+    $(document).on('mousedown.modalmanager', (event) => {
+      if ((event.originalEvent?.detail ?? 0) < 2) atFirstPress = this.currentlyActive;
+      else if (this.currentlyActive && this.currentlyActive !== atFirstPress) event.preventDefault();
     });
     this.hasEstablishedEvents = true;
     $(() => {

@@ -296,8 +296,12 @@ describe('"Save"', () => {
   });
 });
 
-test('a double click on what opens a dialog leaves the focus to its field', async () => {
-  dialogOf('<div class="field"><input id="reason"></div>');
+test.each([
+  ['beside it', 0],
+  ['under it', 400],
+])('a double click on what opens a dialog, %s, leaves the focus to its field', async (_place, top) => {
+  dialogOf('<p>Why is it put off?</p><div class="field"><input id="reason"></div>');
+  $('#trigger').css({ position: 'fixed', top, left: '50%' });
   await userEvent.dblClick($('#trigger')[0] as HTMLElement);
   await focusComesTo('reason');
   await userEvent.keyboard('Rain');
