@@ -39,14 +39,18 @@ test.each([
 });
 
 test.each([
-  ['ltr', '10,80'],
-  ['rtl', '20,90'],
-])('%s: a tap beside a step moves the nearer handle onto it', async (direction, value) => {
-  document.dir = direction;
-  const { slider } = sliderOf('value="20,80" step="10"', { range: true });
-  await userEvent.click(slider.wrapper[0] as HTMLElement, { position: { x: 12, y: 4 }, force: true });
-  expect(slider.element.val()).toBe(value);
-});
+  ['ltr', 10, 12, '10,80'],
+  ['rtl', 10, 12, '20,90'],
+  ['ltr', 30, 197, '20,100'],
+])(
+  '%s: a tap beside a step of %d or an end moves the nearer handle onto it',
+  async (direction, step, x, value) => {
+    document.dir = direction;
+    const { slider } = sliderOf('value="20,80"', { range: true, step });
+    await userEvent.click(slider.wrapper[0] as HTMLElement, { position: { x, y: 4 }, force: true });
+    expect(slider.element.val()).toBe(value);
+  },
+);
 
 test.each([
   ['ltr', '', [41, 0], 71],

@@ -25,9 +25,12 @@ export function handleRangeClick(this: Slider, event: JQuery.TriggeredEvent): vo
   const point = valueAtPoint(this, pageX - left, pageY - top);
   const handle = higher && point > (this.valueAt(lower) + this.valueAt(higher)) / 2 ? higher : lower;
   const increment = this.settings.step ?? 0;
-  // A finger seldom meets a mark to the pixel.
-  const target = roundToIncrement(point, increment);
-  if (target < this.valueAt(handle)) this.decreaseValue(event, handle, target, increment);
+  // A finger seldom meets a mark to the pixel. Those at the ends may stand beside the steps.
+  const { min, max } = this.settings;
+  const [target = point] = [roundToIncrement(point, increment), min, max].sort(
+    (a, b) => Math.abs(a - point) - Math.abs(b - point),
+  );
+  if (target < this.valueAt(handle) || target === min) this.decreaseValue(event, handle, target, increment);
   else this.increaseValue(event, handle, target, increment);
   handle[0]?.focus();
   handle.add(lower).addClass('hide-focus');
