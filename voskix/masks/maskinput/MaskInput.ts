@@ -221,15 +221,16 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     const settled = isWritten && hasGroups ? this.settled(text) : text;
     const isSettled = settled !== text;
     text = settled;
+    let caret = isSettled ? text.length : element.selectionStart;
     if (text === held.text) {
       if (value !== text || (isTyped && data === decimal && text.includes(decimal))) {
         element.value = '';
         element.value = text;
+        if (caret !== null) utils.safeSetSelection(element, caret);
       }
       return false;
     }
 
-    let caret = isSettled ? text.length : element.selectionStart;
     if (this._isAndroid() && !held.text && caret !== element.selectionEnd) caret = text.length;
     if (caret !== null && (this.insertOn || settings.useInsert))
       ({ text, caret } = overwrite(this, text, caret, decimal));
