@@ -101,11 +101,12 @@ class ModalManager {
   showContainers(): void {
     this.rootElem.add(this.overlayElem).removeAttr('aria-hidden');
     const { documentElement: root, body } = document;
-    const width = root.clientWidth;
+    const { width } = root.getBoundingClientRect();
     $(body).addClass('modal-engaged');
     // That takes the page's scroll bar away, and the page would jump aside.
-    const lost = root.clientWidth - width;
-    if (lost > 0) root.style.paddingRight = `${lost}px`;
+    const lost = root.getBoundingClientRect().width - width;
+    const padding = Number.parseFloat(getComputedStyle(root).paddingRight);
+    if (lost > 0) root.style.paddingRight = `${padding + lost}px`;
   }
   hideContainers(): void {
     this.rootElem.add(this.overlayElem).attr('aria-hidden', 'true');
