@@ -208,6 +208,14 @@ test.each([
   expect(content[0]?.scrollHeight).toBe(content[0]?.clientHeight);
 });
 
+test('in a card with a text and a chart, two buttons stay side by side', () => {
+  const content = $('<div class="card-content"><p>A note</p><button>One</button> <button>Two</button></div>');
+  $('<div class="card">').append(content).appendTo('body');
+  drawn('line', datasetOf([1, 2, 3])).host.appendTo(content);
+  const [one, two] = content.children('button').get();
+  expect(one?.offsetTop).toBe(two?.offsetTop);
+});
+
 test.each([
   ['gains and losses', [12, -8, 0, 31, -22], '.axis.x', ['-30', '0', '40']],
   ['many bars', Array(20).fill(1), '.axis.y', [...'acegikmoqs']],
