@@ -30,7 +30,11 @@ export function handleEditKey(this: Datagrid, event: JQuery.KeyDownEvent): boole
     event.preventDefault();
   // A button or link in the cell answers for itself.
   if (!node.is(event.target) || !opens(kind, event)) return false;
-  if (this.activeCell.isPassed && /^(?:Enter|[^ ])$/.test(key)) return true;
+  if (this.activeCell.isPassed && /^(?:Enter|[^ ])$/.test(key)) {
+    // The page may have added a record meanwhile.
+    if (key === 'Enter') this.setNextActiveCell(event);
+    return true;
+  }
   // The button of a tree's row keeps Enter.
   if (key === 'Enter' && node.has('.datagrid-expand-btn:enabled').length) return false;
   if (!openActiveCell(this, event)) return false;

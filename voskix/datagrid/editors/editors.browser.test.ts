@@ -84,6 +84,14 @@ test('what is typed on below the last row of a page leaves that row as it is, un
   expect(dataset[0]?.work).toBe('d');
 });
 
+test('Enter goes on from the last record to one that the page has added since', async () => {
+  const { grid } = gridOf(['Input'], { dataset: [{ work: '' }, { work: '' }] });
+  await userEvent.keyboard('a{Enter}b{Enter}');
+  grid.addRow({ work: '' }, 'bottom');
+  await userEvent.keyboard('{Enter}c{Enter}');
+  expect(grid.flatRows.map(({ work }) => work)).toEqual(['a', 'b', 'c']);
+});
+
 test.each<[string, object, entries: string[]]>([
   ['with nothing below them', {}, ['a', 'b', 'c']],
   ['above the totals', { summaryRow: true }, ['a', 'b', 'c']],
