@@ -90,6 +90,14 @@ test('tooltips that stay stand in the same part of the page as their handles, an
   }
 });
 
+test('a slider that starts in a locked fieldset is free with it', async () => {
+  const markup = '<main><fieldset disabled><div class="field"><input></div></fieldset></main>';
+  const fieldset = $(markup).appendTo('body').find('fieldset');
+  new Slider(fieldset.find('input'));
+  fieldset.prop('disabled', false);
+  await expect.poll(() => $('.is-disabled').length).toBe(0);
+});
+
 test('a form that Enter sends from the box has the new value', async () => {
   const { slider } = sliderOf('value="50"', { sliderBox: true });
   const sent: unknown[] = [];

@@ -43,7 +43,6 @@ export function addMarkup(this: Slider, present?: SliderValue): void {
   this.updateRange();
   if (settings.tooltip) for (const [index, handle] of this.handles.entries()) addTooltip(this, handle, index);
   if (this.isDisabled() || element.prop('readOnly')) this.drawState();
-  if (wrapper.hasClass('is-disabled')) this.setClass(element.closest('.field'), 'is-disabled');
 
   this.mark(element);
   this.mark(wrapper, 'wrapper');
