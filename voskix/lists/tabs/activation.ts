@@ -126,10 +126,7 @@ export const anchorOfHash = (tabs: Tabs): JQuery => tabs.getAnchor(location.hash
 export function select(this: Tabs, href: string, keepsHash = false): void {
   const anchor = this.getAnchor(href);
   const isActivated = keepsHash ? this.activate(href, anchor) !== false : activateChosen(this, anchor, href);
-  if (!isActivated) return;
-  const item = listItemOf(this, anchor);
-  this.scrollTabList(item);
-  this.positionFocusState();
+  if (isActivated) this.positionFocusState();
 }
 
 export function activateAdjacentTab(this: Tabs, event?: TabRef, id?: TabRef): void {

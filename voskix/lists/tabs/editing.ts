@@ -81,10 +81,8 @@ function takeIn(tabs: Tabs, item: JQuery, panel: JQuery, doActivate = false, ind
   tabs.setOverflow();
 
   if (isFirst) tabs.positionFocusState(anchor);
-  if ((isFirst || doActivate) && tabs.activate(hrefOf(anchor)) !== false) {
-    if (isFirst && !isSomebodyAtWork()) anchor[0]?.focus();
-    tabs.scrollTabList(item);
-  }
+  const isActivated = (isFirst || doActivate) && tabs.activate(hrefOf(anchor)) !== false;
+  if (isActivated && isFirst && !isSomebodyAtWork()) anchor[0]?.focus();
 }
 
 /** What a listener of "before-tab-added" may change. */
