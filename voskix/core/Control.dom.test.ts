@@ -139,6 +139,7 @@ test('attributes, classes and styles go back to what the page had', () => {
 });
 
 test('a reset gives the first value back before the page writes the next one, unless it is refused', () => {
+  vi.useFakeTimers();
   const form = $<HTMLFormElement>('<form><div></div></form>').appendTo('body');
   const host = form.find('div')[NAME]();
   labelOn(host).restoreAtReset('first', (first) => void host.text(first));
@@ -149,6 +150,10 @@ test('a reset gives the first value back before the page writes the next one, un
   };
   form.one('reset', (event) => event.preventDefault());
   expect([afterReset(), afterReset()]).toEqual(['draft', 'first']);
+  form.one('reset', (event) => event.stopPropagation());
+  expect(afterReset()).toBe('draft');
+  vi.advanceTimersByTime(1);
+  expect(host.text()).toBe('first');
   form.detach();
   expect(afterReset()).toBe('first');
 });

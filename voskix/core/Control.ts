@@ -232,11 +232,15 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     const { value: first } = this.#first as { value: V };
     const form = $(this.element).closest('form');
     const restoreUnlessRefused = (event: JQuery.TriggeredEvent): void => {
-      if (form.is(event.target) && !event.isDefaultPrevented()) restore(first);
+      if (!form.is(event.target)) return;
+      late.cancel();
+      if (!(event.originalEvent?.defaultPrevented ?? event.isDefaultPrevented())) restore(first);
     };
-    // Until the event has come to the window, the page may refuse the reset. That of a form outside the page ends there.
+    // Until the event has come to the window, the page may refuse the reset. It may also stop the event on its way, and
+    // that of a form outside the page ends at the form.
+    const late = this.debounced(0, restoreUnlessRefused);
     this.listen(window, 'reset', restoreUnlessRefused);
-    this.listen(form, 'reset', (event) => void (form[0]?.isConnected || restoreUnlessRefused(event)));
+    this.listen(form, 'reset', (event) => (form[0]?.isConnected ? late : restoreUnlessRefused)(event));
   }
   /** Triggers an event that bubbles, never the element's method of that name. False when a handler refused. */
   raise(type: string, ...extra: unknown[]): boolean {

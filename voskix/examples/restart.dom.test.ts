@@ -123,6 +123,21 @@ test('a reset gives each control its first value back', async () => {
   expect(form.find('.editor').text()).toBe('First');
 });
 
+test('a reset takes back what a script has written before the start, and writes amounts as the field does', async () => {
+  const form = $(`<form>
+    <input class="slider" value="20">
+    <input id="a" data-trackdirty="true" value="1234.5"
+      data-mask data-options="{process: 'number', patternOptions: {allowThousandsSeparator: true}}">
+  </form>`).appendTo('body');
+  const values = () => [form.find('.slider').val(), form.find('#a').val(), form.find('.dirty').length];
+  form.find('.slider').val('70');
+  form.initialize().find('#a').val('9').trigger('change');
+  expect(values()).toEqual(['70', '9', 1]);
+  (form[0] as HTMLFormElement).reset();
+  await new Promise((done) => setTimeout(done, 10));
+  expect(values()).toEqual(['20', '1,234.5', 0]);
+});
+
 test('a file that was chosen before the start goes with the reset, and a name that the page gives stays', async () => {
   const form = $(`<form>
     <div class="field"><label for="g">Photo</label><input type="file" class="fileupload" id="g" name="g"></div>

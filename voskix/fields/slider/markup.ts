@@ -37,9 +37,7 @@ export function addMarkup(this: Slider, present?: SliderValue): void {
   this.ticks = ticksOf(settings.ticks ?? [], settings).map((tick) => addTick(this, tick));
   this.sliderBox = settings.sliderBox ? addBox(this, name) : $();
 
-  const first = firstValue(settings.value, settings, settings.range);
-  this.restoreAtReset(first, (value) => this.restore(value));
-  this.value(present ?? first);
+  this.value(present ?? firstValue(settings.value, settings, settings.range));
   this.updateRange();
   if (settings.tooltip) for (const [index, handle] of this.handles.entries()) addTooltip(this, handle, index);
   if (this.isDisabled() || element.prop('readOnly')) this.drawState();

@@ -2,7 +2,7 @@ import $ from 'jquery';
 import type { AutomationAttributes } from '../../core/attributes';
 import type { Side } from '../../motion/place/PlacementObject';
 import type { Slider } from './Slider';
-import { affixesOf, type GivenValue, numberOf, type Tick } from './scale';
+import { affixesOf, firstValue, type GivenValue, numberOf, type Tick } from './scale';
 
 export interface SliderSettings {
   /**
@@ -75,10 +75,13 @@ export function buildSettings(this: Slider): void {
   const { settings } = this;
   const written = writtenText(this);
   for (const [name, setting, read] of ATTRIBUTES) {
-    const text = (name === 'value' ? written : undefined) ?? this.element.attr(name);
+    const text = this.element.attr(name);
     const value = text === undefined ? undefined : read(text);
     if (value !== undefined) Object.assign(settings, { [setting]: value });
   }
   if (settings.step === 1) settings.step = null;
+  // As in any field, what a script has written goes with a reset.
+  this.restoreAtReset(firstValue(settings.value, settings, settings.range), (first) => this.restore(first));
+  settings.value = written ?? settings.value;
   settings.tooltip = affixesOf(settings.tooltipContent);
 }

@@ -182,6 +182,8 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
       this.state.initialValue = undefined;
       this.process(event);
     });
+    // The browser gives back 12.5 as it stands in the markup.
+    if (this.followsPage) this.restoreAtReset(undefined, () => void this.after(0, () => this.process()));
     // The page may get another culture without `initialize`. The mask of a date follows its picker.
     if (this.settings.process === 'number')
       this.listen(document.documentElement, 'culturechanged', () => this.startAgain());
