@@ -209,14 +209,19 @@ test('each piece with a number of its own goes into the cart by itself', async (
   ]);
 });
 
-test('several pieces are ordered at once, whose numbers nobody knows yet, and the order leaves by itself', async () => {
+test('several pieces are ordered at once, whose numbers nobody knows yet, and a part from the van beside them is filled in as used', async () => {
   const { day, page, search, ordered } = await begin({ settings: easySettings });
+  await search('SEAL');
+  await page.press('Add: SEAL-12');
   await search('BEARING');
   await beginPurchase(page, 'BEARING-9');
   await page.enter('Needed', '3');
   for (const button of ['Save', 'Yes', 'My cart', 'Add to the job']) await page.press(button);
   await day.pass(2);
-  expect(ordered()).toMatchObject([{ ProductNo: 'BEARING-9', Qty: 3 }]);
+  expect(ordered()).toMatchObject([{ ProductNo: 'SEAL-12' }, { ProductNo: 'BEARING-9', Qty: 3 }]);
+  await save(page);
+  await day.pass(2);
+  expect(ordered()).toMatchObject([{ UsedQty: 1 }, { UsedQty: null }]);
 });
 
 test('a stocked item that was found in no warehouse is taken from the van, unless the form says otherwise', async () => {

@@ -95,8 +95,11 @@ class EditableFilter extends Store<Events, Unheard> {
     this.#state.set({ proposed });
   }
   isProposed(primaryKey: string): boolean {
-    const { proposed } = this.#state;
-    return !proposed || proposed.some((key) => StringUtils.equalsIgnoreCase(key, primaryKey));
+    return !this.#state.proposed || this.isJustAdded(primaryKey);
+  }
+  /** Whether the row was just added. Others propose nothing then. */
+  isJustAdded(primaryKey: string): boolean {
+    return Boolean(this.#state.proposed?.some((key) => StringUtils.equalsIgnoreCase(key, primaryKey)));
   }
 
   /** The edited rows by primary key. */

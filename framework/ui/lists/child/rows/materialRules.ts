@@ -50,14 +50,18 @@ export function proposedQuantity(layout: FilterLayoutResponse, row: ChildRow): n
   const used = valueIn(row, USED_QUANTITY);
   if (isClosedStatus(numberIn(row, 'LineStatus')) || Number(used) < 0) return 0;
   const { status } = getTransactionStatusInfo(layout, row.filterRow);
-  const isOnItsWay = isSentStatus(row.filterRow.CacheStatus) || ON_ITS_WAY.includes(status);
+  const { CacheStatus, PrimaryKey } = row.filterRow;
+  // A part that was just added together with an order leaves with that. Its use is still to be reported.
+  const isOnItsWay =
+    !EditableFilterStore.isJustAdded(PrimaryKey) &&
+    (isSentStatus(CacheStatus) || ON_ITS_WAY.includes(status));
   const { last, isRefused } = readPartUse(layout, row.filterRow);
   // What was refused is reported once more, and no other quantity in its place.
   if (isOnItsWay || (last !== undefined && !isRefused)) return 0;
   if (last !== undefined) return last;
   // The quantity is booked, and something else was refused: its correction uses nothing once more.
   if (status === 'error' && Number(used)) return 0;
-  if (isMissing(row) || !EditableFilterStore.isProposed(row.filterRow.PrimaryKey)) return 0;
+  if (isMissing(row) || !EditableFilterStore.isProposed(PrimaryKey)) return 0;
   return openQuantity(numberIn(row, 'Qty'), numberIn(row, 'ReportedQty'));
 }
 
