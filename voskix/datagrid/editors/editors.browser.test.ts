@@ -236,7 +236,9 @@ test('an inline list writes the option’s own value, once', async () => {
   grid.setActiveCell(0, 0);
   grid.cellNode(0, 0)[0]?.focus();
   await userEvent.keyboard('{Enter}{Enter}{ArrowDown}{Enter}');
-  expect(values).toEqual([2, 3]);
+  grid.element.find<HTMLElement>('div.dropdown')[0]?.focus();
+  await userEvent.keyboard('op{Tab}');
+  expect(values).toEqual([2, 3, 1]);
 });
 
 test.each<[string, Column, unknown]>([

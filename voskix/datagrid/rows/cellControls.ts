@@ -75,7 +75,9 @@ function startDropdown(grid: Datagrid, select: JQuery): void {
   callPlugin(select, 'dropdown');
   if (!isInline) return;
   let shown = select.prop('selectedIndex');
-  select.off('listclosed.datagrid').on('listclosed.datagrid', (_event, reason?: string) => {
+  select.off('.datagrid').on('listclosed.datagrid change.datagrid', ({ type }, reason?: string) => {
+    // A word typed into the closed list chooses, too.
+    if (type === 'change' && select.next().has('.is-open').length) return;
     const isNew = select.prop('selectedIndex') !== shown;
     shown = select.prop('selectedIndex');
     // An open editor commits by itself.
