@@ -6,6 +6,7 @@ import '../../css/index.css';
 import '../../locale/english';
 import { BusyIndicator } from '../../overlays/busyindicator/BusyIndicator';
 import { PopupMenu } from '../../overlays/popupmenu/PopupMenu';
+import { Toast } from '../../overlays/toast/Toast';
 import { Dropdown, type DropdownSettings } from './Dropdown';
 
 const PARTS = ['Gasket', 'Pipe clamp', 'Pipe wrench', 'Pump', 'Valve'];
@@ -61,6 +62,15 @@ test.each([
   await userEvent.keyboard(`{Tab}${keys}`);
   await expect.poll(highlighted).toBe(found);
   expect([$(':focus').val(), $('.dropdown-option:visible').length]).toEqual([term, 1]);
+});
+
+test('who closes a message by its button meanwhile goes on searching', async () => {
+  const dropdown = create();
+  await userEvent.keyboard('{Tab}{Enter}pipe');
+  new Toast($('body'));
+  await userEvent.click($('.toast .btn-close')[0] as HTMLElement);
+  await userEvent.keyboard(' w{Enter}');
+  expect(dropdown.element.val()).toBe('Pipe wrench');
 });
 
 test('without a search, Enter opens, letters jump and Space picks', async () => {

@@ -82,6 +82,8 @@ function handleListEvents(dropdown: Dropdown, list: JQuery): void {
 
 function handlePageEvents(dropdown: Dropdown, list: JQuery): void {
   const closeIfOutside = ({ target }: JQuery.TriggeredEvent): void => {
+    // Whoever closes a message that has come meanwhile goes on searching.
+    if ($(target).closest('.toast > .btn-close, .notification-close').length) return;
     if (!$(target).closest(list.add(dropdown.wrapper)).length) dropdown.closeList('click');
   };
   dropdown.listen(document, 'pointerdown.open focusin.open', closeIfOutside);
