@@ -171,17 +171,23 @@ function keepHeight(grid: Datagrid, node: JQuery): void {
 /** Commits when the user turns to something else, so that a "Save" beside the grid finds what was typed. */
 function commitOnLeaving(grid: Datagrid, edit: Edit): void {
   const isPane = (target: unknown): boolean => grid.panes.some(({ wrapper }) => wrapper === target);
-  grid.listen(document, 'pointerdown.edit focusin.edit', ({ type, target }: JQuery.TriggeredEvent) => {
-    if (type === 'pointerdown' && !edit.node.has(target).length) keepHeight(grid, edit.node);
-    const isInPopup = $(target).closest(POPUPS).not(grid.element.parents()).length > 0;
-    // Another cell commits by its click, which must still find the editor open. Pressing it focuses its pane first.
-    const isPressedCell = type === 'focusin' && isPane(target);
-    if (!isInPopup && !isPressedCell && target.isConnected && !grid.lineOf(target)) grid.commitCellEdit();
-  });
-  // A pane that has the focus after the click, or by a key, is no way to another cell.
-  grid.listen(document, 'mouseup.edit keyup.edit', () => {
-    if (isPane(document.activeElement))
-      grid.after(0, () => grid.edit === edit && isPane(document.activeElement) && grid.commitCellEdit());
+  let isPressed = false;
+  grid.listen(
+    document,
+    'pointerdown.edit focusin.edit',
+    ({ type, target, button }: JQuery.TriggeredEvent) => {
+      if (type === 'pointerdown') isPressed = !button;
+      if (type === 'pointerdown' && !edit.node.has(target).length) keepHeight(grid, edit.node);
+      const isInPopup = $(target).closest(POPUPS).not(grid.element.parents()).length > 0;
+      // Another cell commits by its click, which must still find the editor open. Pressing it focuses its pane first.
+      const isOnWay = type === 'focusin' && isPressed && isPane(target);
+      if (!isInPopup && !isOnWay && target.isConnected && !grid.lineOf(target)) grid.commitCellEdit();
+    },
+  );
+  // A pane that still has the focus after the click is no way to another cell.
+  grid.listen(document, 'mouseup.edit', () => {
+    isPressed = false;
+    grid.after(0, () => grid.edit === edit && isPane(document.activeElement) && grid.commitCellEdit());
   });
   grid.on('activecellchange.edit', () => {
     grid.after(0, () => grid.edit === edit && !grid.activeCell.node?.is(edit.node) && leaveEdit(grid));

@@ -191,6 +191,16 @@ test('a click opens its cell where the entry before has the row drawn anew, and 
   await expect.poll(() => grid.edit).toBeUndefined();
 });
 
+test('a menu of the page for another row finds the entry before in its record', async () => {
+  const { grid, dataset, field } = gridOf(['Input']);
+  const found: unknown[] = [];
+  grid.element.on('contextmenu', () => found.push(dataset[0]?.[field]));
+  await userEvent.click(grid.cellNode(0, 0)[0] as HTMLElement);
+  await userEvent.keyboard('a');
+  await userEvent.click(grid.cellNode(1, 0)[0] as HTMLElement, { button: 'right' });
+  expect(found).toEqual(['a']);
+});
+
 test('the Down key opens a lookup’s dialog, whose choice goes into the cell', async () => {
   const { grid, dataset } = gridOf(['Lookup']);
   await userEvent.keyboard('{Enter}{ArrowDown}');
