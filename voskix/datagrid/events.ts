@@ -76,7 +76,10 @@ export function handleEvents(grid: Datagrid): void {
     grid.renderRows();
   });
   // The page may give the grid alone another size, which no event tells.
-  const fitSoon = grid.debounced(0, () => fitToBars(grid));
+  const fitSoon = grid.debounced(0, () => {
+    fitToBars(grid);
+    fitFrozenDetails(grid);
+  });
   if (grid.element[0] && 'ResizeObserver' in window)
     grid.own(new ResizeObserver(() => fitSoon())).observe(grid.element[0]);
   grid.listen(window, 'resize orientationchange', refit);

@@ -109,6 +109,11 @@ export function hasScrollbarY(this: Datagrid): boolean {
   return pane !== undefined && pane.scrollHeight > pane.clientHeight + 2;
 }
 
+/** Gives a pane a margin. Writing it again as it is would lay out all its rows anew. */
+function setMargin({ style }: HTMLElement, side: 'marginInlineEnd' | 'marginBottom', px: number): void {
+  if ((Number.parseFloat(style[side]) || 0) !== px) style[side] = `${px}px`;
+}
+
 /**
  * Lets all panes show the same rows where scroll bars take room. The panes at the sides end above the centre's lower bar, and
  * its upright one lies under the right pane, which has its own.
@@ -124,12 +129,12 @@ export function fitToBars({
   if (!center || !(hasLeftPane || hasRightPane)) return;
   const barWidth = (): number => (totalWidths.right ? center.offsetWidth - center.clientWidth : 0);
   const width = barWidth();
-  center.style.marginInlineEnd = `${-width}px`;
+  setMargin(center, 'marginInlineEnd', -width);
   // With that room the centre may need no bar.
-  if (barWidth() !== width) center.style.marginInlineEnd = `${-barWidth()}px`;
+  if (barWidth() !== width) setMargin(center, 'marginInlineEnd', -barWidth());
   const bars = panes.map(({ wrapper }) => wrapper.offsetHeight - wrapper.clientHeight);
   for (const [at, { wrapper }] of panes.entries())
-    wrapper.style.marginBottom = `${Math.max(...bars) - (bars[at] ?? 0)}px`;
+    setMargin(wrapper, 'marginBottom', Math.max(...bars) - (bars[at] ?? 0));
 }
 
 export function setScrollClass(this: Datagrid): void {
