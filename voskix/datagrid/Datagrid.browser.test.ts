@@ -230,6 +230,16 @@ test.each([
   expect([focused(), pane.scrollTop() === scrolled]).toEqual(['1', stays]);
 });
 
+test('a cell that a page makes active is scrolled to, also after the one that was left behind has gone', () => {
+  const dataset = parts(60);
+  const grid = makeGrid({ dataset }, box('height: 140px'));
+  grid.setActiveCell(1, 0);
+  const pane = grid.bodyWrapperCenter.scrollTop(500);
+  grid.updateDataset(dataset.slice(2));
+  grid.setActiveCell(0, 0);
+  expect(pane.scrollTop()).toBe(0);
+});
+
 test('a virtual grid goes to a new row, unless somebody is at work', async () => {
   const grid = makeGrid({ dataset: parts(500), virtualized: true }, box('height: 300px'));
   const field = $('<input>').insertAfter(grid.element).trigger('focus');

@@ -98,7 +98,6 @@ export function setActiveCell(this: Datagrid, target: number | Target, column?: 
 /** Notes before a drawing whether the cell with the focus can be seen, wherever the page and the panes are scrolled to. */
 export function noteView({ activeCell }: Datagrid): void {
   const [cell] = activeCell.node ?? [];
-  activeCell.isLeftBehind = false;
   if (!cell?.contains(document.activeElement)) return;
   const { left, top, width, height } = cell.getBoundingClientRect();
   const seen = document.elementsFromPoint?.(left + width / 2, top + height / 2);
@@ -128,6 +127,8 @@ export function followActiveCell(grid: Datagrid, isScrolled = false): void {
       rowIndex: grid.actualRowIndex(found),
       dataRow: drawn.line.index,
     });
+  // Where the record has gone, nobody was thrown back, and the next cell scrolls as ever.
+  activeCell.isLeftBehind = false;
 }
 
 /** Gives the active cell the focus back that a pane has had since the row was scrolled away, once that is drawn again. */
