@@ -126,6 +126,14 @@ test.each(['MM/dd/yyyy', 'yyyy-MM-dd'])('a date in %s becomes a range and one da
   expect([fieldOf(grid, 'due').val(), texts(grid)]).toEqual([day, ['3']]);
 });
 
+test('a day alone, as the culture writes it, finds its rows in a column that shows times', async () => {
+  await inCulture('de-DE');
+  const columns = [column('due', 'date', { dateFormat: { date: 'datetime' } })];
+  const grid = makeGrid({ columns, dataset: [3, 4].map((day) => ({ due: new Date(2026, 2, day, 15, 20) })) });
+  grid.applyFilter([{ columnId: 'due', operator: 'equals', value: '04.03.2026' }]);
+  expect(grid.recordCount).toBe(1);
+});
+
 test('what is written into the row is read back, in the culture’s own forms', async () => {
   await inCulture('de-DE');
   const options = ['a', '<b>'].map((value) => ({ value, label: value }));

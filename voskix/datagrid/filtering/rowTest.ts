@@ -2,7 +2,7 @@
 import { readDate } from '../../dates/days';
 import { parseNumber } from '../../locale/parseNumber';
 import { type Column, fieldReader, isTicked, optionKey, type Row } from '../columns/column';
-import { DAY_STEP, datePatternOf, momentIn, momentScale } from '../columns/moments';
+import { DAY_STEP, datePatternOf, momentIn, momentScale, readDay } from '../columns/moments';
 import type { FilterExpression } from '../settings';
 import { isChoice, isNumeric, isTemporal } from './operators';
 
@@ -43,7 +43,9 @@ const ORDER_TESTS = new Map<string, (difference: number) => boolean>([
 function dateScale(column: Column, pattern?: string): Scale {
   const place = momentScale(pattern);
   return (value) => {
-    const moment = momentIn(value, column) ?? (typeof value === 'string' && value && readDate(value));
+    // Somebody types a day alone also where the cells show times.
+    const moment =
+      momentIn(value, column) ?? (typeof value === 'string' && value && (readDay(value) ?? readDate(value)));
     return moment ? place(moment) : Number.NaN;
   };
 }
