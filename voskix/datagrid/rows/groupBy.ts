@@ -1,5 +1,6 @@
 // Groups of rows, and the reducers that make group records of them.
 import { equals } from '../../core/objects';
+import { parseNumber } from '../../locale/parseNumber';
 import { fieldValue, type Row } from '../columns/column';
 import { add } from './aggregators';
 
@@ -56,9 +57,10 @@ const presentIn = (rows: readonly Row[], field: string): unknown[] =>
   rows
     .flatMap((row) => (row._isFilteredOut ? [] : read(row, field)))
     .filter((each) => String(each ?? '').trim() !== '');
-/** The numbers among them. The others are remarks, such as "ill" in the place of a mark. */
+/** The numbers among them, also as somebody types them: "2,5". The others are remarks, such as "ill" in the place of a mark. */
 export const numbersIn = (rows: readonly Row[], field = ''): number[] =>
   presentIn(rows, field)
+    .map((each) => (Number.isNaN(Number(each)) ? parseNumber(String(each), { allowUnit: false }) : each))
     .map(Number)
     .filter((each) => !Number.isNaN(each));
 

@@ -36,13 +36,13 @@ test('groups come in the order of their first rows, also by dates, and keep text
 });
 
 test.each([
-  ['sum', 3],
-  ['count', 3],
+  ['sum', 4.5],
+  ['count', 4],
   ['avg', 1.5],
   ['max', 2],
   ['min', 1],
 ] as const)('%s leaves out what is missing, and all but the count what is no number', (name, figure) => {
-  const rows = [1, '2', null, undefined, '', 'ill'].map((hours) => ({ site: 'North', hours }));
+  const rows = [1, '2', '1,5', null, undefined, '', 'ill'].map((hours) => ({ site: 'North', hours }));
   expect(groupBy[name](rows, ['site'], 'hours')).toEqual([{ site: 'North', values: rows, [name]: figure }]);
 });
 
