@@ -107,7 +107,7 @@ export function noteView({ activeCell }: Datagrid): void {
 /**
  * Follows the active cell after a drawing: by its record and column, or in a row that has no record by its place. It gets
  * the focus back that it has lost, unless a scroll has drawn the rows. Where its record has gone, no cell takes the focus:
- * somebody may be typing.
+ * somebody may be typing. The Tab key then leads to the record in its place.
  */
 export function followActiveCell(grid: Datagrid, isScrolled = false): void {
   const { activeCell } = grid;
@@ -119,6 +119,8 @@ export function followActiveCell(grid: Datagrid, isScrolled = false): void {
   if (!isScrolled && activeCell.isFocused && hasNoFocus()) {
     if (found.length) grid.setActiveCell(found);
     else if (!isRecord) grid.setActiveCell(row, cell);
+    else
+      setTabStop(grid, grid.cellNode(grid.visualRowNode(Math.min(row, visibleRows(grid).length - 1)), cell));
   } else if (drawn && found.length)
     Object.assign(activeCell, {
       node: found,

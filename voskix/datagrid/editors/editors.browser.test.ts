@@ -117,6 +117,15 @@ test.each<[Name[], keys: string, next: unknown]>([
   expect(node?.is(':focus') ? [row, cell] : undefined).toEqual(next);
 });
 
+test('after a tick that takes its record out of the grid, Tab leads to the one in its place', async () => {
+  const { grid, dataset } = gridOf(['Checkbox']);
+  const [first] = dataset;
+  grid.element.on('cellchange', (_event, { row }) => grid.removeRow(row));
+  grid.setActiveCell(1, 0);
+  await userEvent.keyboard(' {Tab} ');
+  expect(grid.flatRows).toEqual([first]);
+});
+
 test.each(['medium', 'small', 'extra-small'])('a date is shown whole in %s rows', (rowHeight) => {
   const { grid } = gridOf(['Date'], { rowHeight });
   grid.element.css('width', 50);
