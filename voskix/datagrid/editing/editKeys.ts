@@ -22,14 +22,17 @@ export function handleEditKey(this: Datagrid, event: JQuery.KeyDownEvent): boole
     if (answerInEditor(this, this.edit, event)) event.preventDefault();
     return true;
   }
-  const { node, cell } = this.activeCell;
-  if (!node || cell === null || !this.isCellEditable(this.dataRowIndex(node), cell)) return false;
+  const { node, cell, isEntered } = this.activeCell;
+  if (!node || cell === null) return false;
+  const isEditable = this.isCellEditable(this.dataRowIndex(node), cell);
+  // The entry itself may have locked its cell.
+  if (!isEditable && !isEntered) return false;
   const kind = this.columnSettings(cell).editor?.kind ?? '';
   const key = keyOf(event);
   if (key === 'Tab' && goesOnByTab(this, kind, event) && this.setNextActiveCell(event))
     event.preventDefault();
   // A button or link in the cell answers for itself.
-  if (!node.is(event.target) || !opens(kind, event)) return false;
+  if (!isEditable || !node.is(event.target) || !opens(kind, event)) return false;
   if (this.activeCell.isPassed && /^(?:Enter|[^ ])$/.test(key)) {
     // The page may have added a record meanwhile.
     if (key === 'Enter') this.setNextActiveCell(event);

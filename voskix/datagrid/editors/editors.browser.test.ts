@@ -117,6 +117,13 @@ test.each<[Name[], keys: string, next: unknown]>([
   expect(node?.is(':focus') ? [row, cell] : undefined).toEqual(next);
 });
 
+test('Tab goes on also from a tick that locks its cell', async () => {
+  const { grid } = gridOf(['Checkbox', 'Spinbox']);
+  grid.columnSettings(0).isEditable = (_row, _cell, value) => !value;
+  await userEvent.keyboard(' {Tab}');
+  expect(grid.cellNode(0, 1).is(':focus')).toBe(true);
+});
+
 test('after a tick that takes its record out of the grid, Tab leads to the one in its place', async () => {
   const { grid, dataset } = gridOf(['Checkbox']);
   const [first] = dataset;
