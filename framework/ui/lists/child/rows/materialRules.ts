@@ -52,9 +52,9 @@ export function proposedQuantity(layout: FilterLayoutResponse, row: ChildRow): n
   const { status } = getTransactionStatusInfo(layout, row.filterRow);
   const { CacheStatus, PrimaryKey } = row.filterRow;
   // A part that was just added together with an order leaves with that. Its use is still to be reported.
-  const isOnItsWay =
-    !EditableFilterStore.isJustAdded(PrimaryKey) &&
-    (isSentStatus(CacheStatus) || ON_ITS_WAY.includes(status));
+  const isAtHand =
+    EditableFilterStore.isJustAdded(PrimaryKey) && numberIn(row, 'IssueMethod') !== ISSUED_BY_PICK_LIST;
+  const isOnItsWay = !isAtHand && (isSentStatus(CacheStatus) || ON_ITS_WAY.includes(status));
   const { last, isRefused } = readPartUse(layout, row.filterRow);
   // What was refused is reported once more, and no other quantity in its place.
   if (isOnItsWay || (last !== undefined && !isRefused)) return 0;
