@@ -20,6 +20,10 @@ export function handleKeys(this: Datagrid): void {
   this.on('focusout', 'td', ({ relatedTarget }) => {
     if (relatedTarget) this.activeCell.isPassed = this.activeCell.isEntered = false;
   });
+  // A click on an empty part of the page names no next place either, but the Tab key leads back from there.
+  this.on('keyup', 'td', ({ key }) => {
+    if (key === 'Tab') this.activeCell.isPassed = false;
+  });
   // When a row is scrolled away, a pane has its focus too, but that comes from no other element.
   this.on('focusin', ({ target, relatedTarget }) => {
     this.activeCell.isPaneWanted =

@@ -82,6 +82,9 @@ test('what is typed on below the last row of a page leaves that row as it is, un
   expect(dataset[0]?.work).toBe('c');
   await userEvent.keyboard('{Tab}{Shift>}{Tab}{/Shift}d{Enter}');
   expect(dataset[0]?.work).toBe('d');
+  (document.activeElement as HTMLElement).blur();
+  await userEvent.keyboard('{Tab}{Shift>}{Tab}{/Shift}e{Enter}');
+  expect(dataset[0]?.work).toBe('e');
 });
 
 test('Enter goes on from the last record to one that the page has added since', async () => {
