@@ -24,6 +24,7 @@ test.each([
   ['date', { format: 'M/d/yyyy' }, '3/19/2026{Home}{ArrowRight}{Delete}{Delete}', '3/19/2026'],
   ['date', { format: 'M/d/yyyy' }, '٣/١٩/۲۰۲۶', '3/19/2026'],
   ['number', { allowThousandsSeparator: true }, '۱۲۳۴', '1,234'],
+  ['number', { allowThousandsSeparator: true }, '١٢٣٤٫٥', '1,234.5'],
   ['number', {}, '1234{Home}{Shift>}{ArrowRight}{/Shift}۱۹', '19234'],
 ] as const)('a %s with %o that is typed %s is %s', async (process, patternOptions, keys, text) => {
   const field = $('<input>').appendTo('body').mask({ process, patternOptions }).trigger('focus');

@@ -211,7 +211,8 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     const value = this._getSafeRawValue();
     // A list of slots may ask for the digits of another script itself.
     const latin = Array.isArray(settings.pattern) ? value : withLatinDigits(value);
-    let text = process === 'number' ? latin.replaceAll('\u2212', '-') : latin;
+    // With Arabic digits comes their decimal sign, without which an amount would grow tenfold.
+    let text = process === 'number' ? latin.replaceAll('\u2212', '-').replaceAll('\u066b', decimal) : latin;
     const { inputType, data } = (event?.originalEvent ?? {}) as InputEvent;
     const isTyped = inputType === 'insertText';
     const isHidden = isTyped && !text;
