@@ -44,7 +44,10 @@ export class Slider extends Control<SliderSettings> {
   private pair: SliderValue = [0];
   /** Whether the value is one that the page has written into the input, and has told of itself. */
   private isTold = false;
-  /** Hears what the page writes into the input. It may be the value that the user has set in the last record. */
+  /**
+   * Hears what the page writes into the input, since the value of a hidden one is its attribute. It may be the value that the
+   * user has set in the last record.
+   */
   private readonly writes = new MutationObserver(() => {
     this.isWritten = true;
   });
