@@ -194,7 +194,10 @@ export class Tag extends Control<TagSettings, HTMLElement> {
     const index = list?.tags.indexOf(this) ?? 0;
     this.remove();
     this.settings.dismissHandler?.(this);
-    if (event?.detail) return;
+    if (event?.detail) {
+      list?.holdPlace();
+      return;
+    }
     // The handler may have renewed the list.
     if (list?.tags.includes(this)) list.focusPreviousElement(this.element);
     else list?.focusByIndex(index - 1);

@@ -49,10 +49,10 @@ test.each([
   expect(focused).toEqual(['b', 'b', 'b']);
 });
 
-test('after a press with the pointer no neighbour has the focus: Enter would remove it', () => {
+test('after a press with the pointer the list has the focus, and no neighbour: Enter would remove it', () => {
   const list = listOf('abc');
   list.tags[1]?.dismissibleBtn?.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
-  expect([shown(list), document.activeElement]).toEqual(['ac', document.body]);
+  expect([shown(list), document.activeElement]).toEqual(['ac', list.element]);
 });
 
 test('beside a tag that takes no focus, the next one gets it', () => {

@@ -1,4 +1,5 @@
 import { Control, control, controlOf } from '../../core/Control';
+import { hasNoFocus } from '../../core/focus';
 import { Tag, type TagSettings } from '../tag/Tag';
 import './TagList.css';
 
@@ -96,6 +97,12 @@ export class TagList extends Control<TagListSettings, HTMLElement> {
     const stopIn = (host?: HTMLElement) => host?.querySelector<HTMLElement>('a[href], button[tabindex="0"]');
     (stopIn(tag?.element) ?? stopIn(this.element))?.focus();
     return tag?.element;
+  }
+  /** Takes a focus that went with a tag, or Tab would begin at the top of a dialog. On the list, Enter removes nothing. */
+  holdPlace(): void {
+    if (!hasNoFocus()) return;
+    this.setAttr(this.element, { tabindex: -1 });
+    this.element.focus({ preventScroll: true });
   }
   focusPreviousElement(element: HTMLElement): HTMLElement | undefined {
     if (!(element instanceof HTMLElement)) throw new Error(`${element} is not an HTMLElement`);
