@@ -138,6 +138,10 @@ test.each(['en-US', 'he-IL'])(
       expect([shownPanel(tabs), menu()]).toEqual(['notes', []]);
       tabs.activate('#order');
       await expect.poll(() => tabs.element.is('.scrolled-left:not(.scrolled-right)')).toBe(true);
+      // As a page does that opens yesterday's tabs again, and then the first one.
+      for (const name of ['notes', 'order']) tabs.activate(`#${name}`);
+      await new Promise((resolve) => setTimeout(resolve, 400));
+      expect(tabs.element.is('.scrolled-left:not(.scrolled-right)')).toBe(true);
     }
   },
 );

@@ -93,7 +93,8 @@ export function scrollTabList(this: Tabs, target?: JQuery): void {
   let distance = 0;
   if (box.left < view.left + EDGE) distance = -(Math.abs(box.left - view.left) + EDGE);
   if (box.right > view.right - EDGE) distance = Math.abs(box.right - view.right) + EDGE;
-  if (distance && this.hasMoreButton()) void smoothScrollTo(this.tablistContainer, distance, SCROLL_MS);
+  // Also without a distance, which ends the way to a tab that was activated just before.
+  if (this.hasMoreButton()) void smoothScrollTo(this.tablistContainer, distance, SCROLL_MS);
 }
 
 export function renderEdgeFading(this: Tabs): void {
