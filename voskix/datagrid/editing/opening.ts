@@ -1,6 +1,7 @@
 // Turning a cell into its editor.
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
+import { MESSAGE_CLOSERS } from '../../overlays/messageClosers';
 import { type Column, fieldValue, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { formatters } from '../formatters';
@@ -9,8 +10,7 @@ import { columnIndexOf, drawnRowOf } from '../rows/nodes';
 import { type Edit, type EditorClass, isToggle, keyOf, wrapperOf } from './Edit';
 
 /** What editors open outside their cell, and what closes a message that has come meanwhile. */
-const POPUPS =
-  '.popover, .popupmenu, .popupmenu-wrapper, .dropdown-list, .modal-wrapper, .modal, .overlay, [role="dialog"], .toast > .btn-close, .notification-close';
+const POPUPS = `.popover, .popupmenu, .popupmenu-wrapper, .dropdown-list, .modal-wrapper, .modal, .overlay, [role="dialog"], ${MESSAGE_CLOSERS}`;
 
 /** The formatters whose text is the value. The others, also a page's own, put something around it, or in its place. */
 const SHOWS_VALUE = new Set<unknown>([

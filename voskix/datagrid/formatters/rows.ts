@@ -98,7 +98,10 @@ function withValue(item: unknown, [field = '', ...rest]: string[], value: unknow
   });
 }
 
-/** A group's sum, as its column writes it, and nothing where there are no numbers. Where a unit goes with it, pages read that from the group's first row. */
+/**
+ * A group's sum, as its column writes it, and nothing where there are no numbers. Where a unit goes with it, pages read that
+ * from the group's first row.
+ */
 export function groupSum(grid: Datagrid, { sum, values }: Row, column: Column): string {
   const isOfNone = sum === 0 && !numbersIn(values ?? [], grid.settings.groupable?.aggregate).length;
   if (sum === undefined || isOfNone) return '';

@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import { whenHidden } from '../../core/whenHidden';
+import { MESSAGE_CLOSERS } from '../../overlays/messageClosers';
 import type { Dropdown } from './Dropdown';
 import { highlightStart } from './highlight';
 import { drawRowsBehind } from './items';
@@ -83,7 +84,7 @@ function handleListEvents(dropdown: Dropdown, list: JQuery): void {
 function handlePageEvents(dropdown: Dropdown, list: JQuery): void {
   const closeIfOutside = ({ target }: JQuery.TriggeredEvent): void => {
     // Whoever closes a message that has come meanwhile goes on searching.
-    if ($(target).closest('.toast > .btn-close, .notification-close').length) return;
+    if ($(target).closest(MESSAGE_CLOSERS).length) return;
     if (!$(target).closest(list.add(dropdown.wrapper)).length) dropdown.closeList('click');
   };
   dropdown.listen(document, 'pointerdown.open focusin.open', closeIfOutside);
