@@ -307,6 +307,21 @@ test.each([
   expect(await rows).toEqual([{ a: 'change' }]);
 });
 
+test('a first start that was cut off while it made its files is made up for', async () => {
+  const page = await openPage();
+  const outcome = await page.evaluate(async () => {
+    const pool = await (await navigator.storage.getDirectory()).getDirectoryHandle('.opfs-sahpool', {
+      create: true,
+    });
+    const files = await pool.getDirectoryHandle('.opaque', { create: true });
+    await files.getFileHandle('first', { create: true });
+    await platform.startPlatform(['core', 'cache']);
+    const db = await platform.openDatabase('core');
+    return db.exec('CREATE TABLE t(a)').then(() => 'works', String);
+  });
+  expect(outcome).toBe('works');
+});
+
 test('a full disk refuses the transaction as a whole, and the app goes on', async () => {
   const page = await openStartedPage();
   await page.evaluate(async () => {

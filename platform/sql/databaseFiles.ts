@@ -58,7 +58,12 @@ export class PoolFiles implements DatabaseFiles {
 
   /** Opens all files. When it rejects, they are as they were. */
   static async create(sqlite: Sqlite3Static): Promise<PoolFiles> {
-    const open = async () => new PoolFiles(await sqlite.installOpfsSAHPoolVfs(POOL_OPTIONS));
+    const open = async () => {
+      const pool = await sqlite.installOpfsSAHPoolVfs(POOL_OPTIONS);
+      // The pool makes them one by one, and keeps to what is there when its first start was cut off at it.
+      await pool.reserveMinimumCapacity(POOL_OPTIONS.initialCapacity).catch(() => undefined);
+      return new PoolFiles(pool);
+    };
     let isDeviceFull = false;
     for (const pauseMs of RETRY_PAUSES_MS) {
       try {
