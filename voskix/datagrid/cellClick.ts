@@ -21,7 +21,23 @@ interface Click {
   column: Column;
 }
 
+/**
+ * Commits the entry in another cell, before the clicked row tells of itself. The page may draw that row anew for it. The click
+ * then goes on at the new cell, which the active one has followed.
+ */
+function commitFirst(grid: Datagrid, event: JQuery.TriggeredEvent): void {
+  grid.setActiveCell(event.currentTarget);
+  grid.commitCellEdit();
+  const [cell] = grid.activeCell.node ?? [];
+  if (!cell || event.target.isConnected) return;
+  const target = document.elementFromPoint(event.clientX ?? 0, event.clientY ?? 0);
+  Object.assign(event, { currentTarget: cell, target: cell.contains(target) ? target : cell });
+}
+
 export function handleCellClick(grid: Datagrid, event: JQuery.TriggeredEvent): void {
+  // Pressing a cell has given the focus to its pane. A button in a cell keeps it.
+  if (grid.edit && grid.panes.some(({ wrapper }) => wrapper === document.activeElement))
+    commitFirst(grid, event);
   const [cell, target] = [$<HTMLElement>(event.currentTarget), $<HTMLElement>(event.target)];
   const column = grid.columnSettings(columnIndexOf(cell));
   const click = { grid, event, target, cell, column };

@@ -210,15 +210,21 @@ test('a click opens its cell where the entry before has the row drawn anew, and 
   await expect.poll(() => grid.edit).toBeUndefined();
 });
 
-test('a menu of the page for another row finds the entry before in its record', async () => {
-  const { grid, dataset, field } = gridOf(['Input']);
-  const found: unknown[] = [];
-  grid.element.on('contextmenu', () => found.push(dataset[0]?.[field]));
-  await userEvent.click(grid.cellNode(0, 0)[0] as HTMLElement);
-  await userEvent.keyboard('a');
-  await userEvent.click(grid.cellNode(1, 0)[0] as HTMLElement, { button: 'right' });
-  expect(found).toEqual(['a']);
-});
+test.each([
+  ['click', 'left'],
+  ['contextmenu', 'right'],
+] as const)(
+  'who hears of a %s on another row finds the entry before in its record',
+  async (event, button) => {
+    const { grid, dataset, field } = gridOf(['Input']);
+    const found: unknown[] = [];
+    await userEvent.click(grid.cellNode(0, 0)[0] as HTMLElement);
+    await userEvent.keyboard('a');
+    grid.element.on(event, () => found.push(dataset[0]?.[field]));
+    await userEvent.click(grid.cellNode(1, 0)[0] as HTMLElement, { button });
+    expect(found).toEqual(['a']);
+  },
+);
 
 test('the Down key opens a lookup’s dialog, whose choice goes into the cell', async () => {
   const { grid, dataset } = gridOf(['Lookup']);
