@@ -169,9 +169,20 @@ test('a radio group has one message after its last label, which any of its butto
   expect(form.children('.error, .error-message')).toHaveLength(0);
 });
 
-test('a message does not part a box from the text that it stands for', () => {
-  const form = formOf('<input type="radio" name="runs" data-validate="required"> Runs').trigger('submit');
-  expect(form.contents().last().is('.error-message')).toBe(true);
+test.each([
+  ['<input type="radio" name="runs" data-validate="required"> Runs', ''],
+  [
+    '<label class="check"><input type="checkbox" data-validate="required">Read</label>',
+    '<button>Send</button>',
+  ],
+])('a message stands right behind %s', (box, rest) => {
+  const form = formOf(box + rest).trigger('submit');
+  expect(
+    form
+      .contents()
+      .eq(rest ? 1 : -1)
+      .is('.error-message'),
+  ).toBe(true);
 });
 
 test('messages of the page: several in a tooltip, and an advice that goes leaves the error', () => {

@@ -58,10 +58,12 @@ export function toggleRadioMessage(
 
 /** What a field may stand in, with its signs, its buttons or its label. */
 const FRAMES =
-  'label, .check, .with-buttons, .dropdown-wrapper, .spinbox-wrapper, .colorpicker-container, .searchfield-wrapper, .lookup-wrapper';
+  'label, .with-buttons, .dropdown-wrapper, .spinbox-wrapper, .colorpicker-container, .searchfield-wrapper, .lookup-wrapper';
 
 /** The element behind which a message stands where no container has room for it. */
 function lastPartOf(field: JQuery): JQuery {
+  const line = field.closest('.check');
+  if (line.length) return line; // the button after it may be the one that sends the form
   const display = getField(field);
   const [frame = display[0]] = display.parents(FRAMES).last();
   const ownLabel = `label[for="${$.escapeSelector(field.attr('id') ?? '')}"]`;
