@@ -277,11 +277,15 @@ test('a dropdown that is made again loses its error once something is chosen', (
 test('a field that has come since is judged with its form, and again once it is filled', () => {
   const form = formOf(field('<input value="4711" data-validate="required">'));
   const added = $(field('<input data-validate="required">')).appendTo(form).find('input');
+  const results: boolean[] = [];
+  form.on('submit', () => void results.push(form.isValid()));
   form.trigger('submit');
   expect(texts()).toEqual(['Required']);
   added.val('Pump').trigger('change');
   vi.advanceTimersByTime(300);
   expect(texts()).toEqual([]);
+  form.trigger('submit');
+  expect(results).toEqual([false, true]);
 });
 
 test('a repeated password is judged again when the first one is corrected', () => {

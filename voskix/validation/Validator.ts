@@ -97,7 +97,10 @@ export class Validator extends Control<ValidatorSettings> {
     tellOutcome(this.runRules(), callback);
   }
   runRules(): RuleRun[] {
-    this.watchAdded();
+    // Fields that have come since get validators of their own. Started again, this one would hear "submit" after the page,
+    // which may ask there whether the form is valid.
+    const added = this.findInputs().not(this.inputs ?? []);
+    added.filter((_index, each) => !controlOf(each, 'validate')).validate();
     const fields = [...this.element.find(this.fields).filter('[data-validate]').not(NAMED_FILES)];
     return fields.flatMap((field, index) => this.validate($(field), false, index));
   }
