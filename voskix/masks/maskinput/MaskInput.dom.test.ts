@@ -117,6 +117,16 @@ test.each([
   }
 });
 
+test('an amount stays as it is typed while the page triggers "input" at each key', () => {
+  const field = $<HTMLInputElement>('<input>').appendTo('body');
+  field.mask({ process: 'number', patternOptions: { allowThousandsSeparator: true } });
+  for (const key of '1,5') {
+    type(field[0] as HTMLInputElement, key);
+    field.trigger('input');
+  }
+  expect(field.trigger('change').val()).toBe('1.5');
+});
+
 test.each([
   ['-5', { process: 'number' }, '-5'],
   ['1e-7', { process: 'number' }, '1e-7'],

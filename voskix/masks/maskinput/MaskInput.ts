@@ -218,8 +218,8 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     const isHidden = isTyped && !text;
     if (isHidden && data === '-' && patternOptions.allowNegative && !held.text) return false;
     if (isHidden) text = held.text;
-    // The page writes 12.5, where the next digit would make the point a group sign.
-    const isWritten = !inputType && event?.type !== 'blur';
+    // The page writes 12.5, where the next digit would make the point a group sign. What somebody is typing stays open.
+    const isWritten = !inputType && event?.type !== 'blur' && text !== held.text;
     const hasGroups = patternOptions.locale && patternOptions.allowThousandsSeparator;
     const settled = isWritten && hasGroups ? this.settled(text) : text;
     const isSettled = settled !== text;
