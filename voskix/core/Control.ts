@@ -231,6 +231,7 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     this.#first ??= { value };
     const { value: first } = this.#first as { value: V };
     const form = $(this.element).closest('form');
+    if (!form.length) return;
     const restoreUnlessRefused = (event: JQuery.TriggeredEvent): void => {
       if (!form.is(event.target)) return;
       late.cancel();
