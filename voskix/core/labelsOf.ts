@@ -12,3 +12,7 @@ export function labelsOf(element: JQuery): JQuery {
     .filter((_index, label) => Boolean(id) && label.getAttribute('for') === id);
   return named.length ? named : element.prev('label:not([for])').not(':has(input, select, textarea)');
 }
+
+/** Whether a click on a label is meant for its field. A button, link or box in the label keeps the focus, as in any label. */
+export const isForField = ({ target }: { readonly target: Element }): boolean =>
+  !target.closest('a, button, input');

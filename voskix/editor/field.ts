@@ -1,6 +1,7 @@
 // The editor as a field: its name, its height, its marks and its states.
 import $ from 'jquery';
 import { controlOf } from '../core/Control';
+import { isForField } from '../core/labelsOf';
 import { uniqueId } from '../core/uniqueId';
 import { Locale } from '../locale/Locale';
 import { theme } from '../themes/theme';
@@ -65,7 +66,7 @@ export function bindWindowActions(this: Editor): Editor {
       event.preventDefault();
       event.stopImmediatePropagation();
     });
-  this.listen(label, 'click', () => focusAt(this));
+  this.listen(label, 'click', (event) => void (isForField(event) && focusAt(this)));
   return this;
 }
 

@@ -68,6 +68,15 @@ test.each([
   ]);
 });
 
+test('the text box of a slider in its label can be pressed and typed into', async () => {
+  const { slider } = sliderOf('value="20"', { sliderBox: true });
+  slider.element.add(slider.wrapper).add(slider.sliderBox).wrapAll('<label>');
+  slider.updated();
+  await userEvent.tripleClick(slider.sliderBox[0] as HTMLElement);
+  await userEvent.keyboard('55{Enter}');
+  expect(slider.value()).toEqual([55]);
+});
+
 test('the box shows per cent, leaves the value alone when passed through, and sets it when typed into', async () => {
   const { slider } = sliderOf('value="100" max="200"', { sliderBox: true, tooltipContent: ', kg' });
   await userEvent.keyboard('{Tab}{Shift>}{Tab}{/Shift}');

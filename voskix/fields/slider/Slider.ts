@@ -3,7 +3,7 @@ import { Control, control, controlOf } from '../../core/Control';
 import { deprecateMethod } from '../../core/deprecation';
 import { isRTL } from '../../core/direction';
 import type { Target } from '../../core/elementOf';
-import { labelsOf } from '../../core/labelsOf';
+import { isForField, labelsOf } from '../../core/labelsOf';
 import { lockReadonly } from '../../core/lockReadonly';
 import type { Given } from '../../core/settings';
 import * as drawing from './drawing';
@@ -105,8 +105,9 @@ export class Slider extends Control<SliderSettings> {
       this.bindInputSliderEvent(handle, index);
     }
     this.listen(this.wrapper, 'click touchend touchcancel', (event) => this.handleRangeClick(event));
-    this.listen(labelsOf(this.element).add(this.element.closest('label')), 'click', ({ target }) => {
-      if (!this.isDisabled() && !this.wrapper[0]?.contains(target)) this.handles[0]?.trigger('focus');
+    this.listen(labelsOf(this.element).add(this.element.closest('label')), 'click', (event) => {
+      if (!this.isDisabled() && isForField(event) && !this.wrapper[0]?.contains(event.target))
+        this.handles[0]?.trigger('focus');
     });
     this.on('input change', () => this.takeWritten());
     this.whenLocked(this.element, () => this.drawState());
