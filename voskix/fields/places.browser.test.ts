@@ -122,3 +122,21 @@ test.each([
     check(String(lookOf(part)) === String(free[index]?.look), `${kind}: stays locked`);
   expect(faults).toEqual([]);
 });
+
+test('what the page has sized and placed itself stays so', () => {
+  $(`<form><style>
+      .check .switch { width: 44px }
+      .field { grid-template-columns: 1fr auto }
+      .field > label { grid-area: 1 / 1 }
+    </style>
+    <label class="check"><input type="checkbox" class="switch">Alarm</label>
+    <div class="with-buttons"><select class="dropdown dropdown-sm">${OPTIONS}</select><button>Go</button></div>
+    <div class="with-buttons"><input class="slider" style="width: 200px"><button>Go</button></div>
+    <div class="field"><input type="checkbox" id="copy"><label for="copy">Copy</label></div></form>`).appendTo(
+    'body',
+  );
+  $('body').initialize('en-US');
+  const widths = ['.switch', '.dropdown-wrapper', '.slider-wrapper'].map((part) => $(part).outerWidth());
+  expect(widths).toEqual([44, 150, 200]);
+  expect($('.field label').offset()?.left).toBeLessThan($('#copy').offset()?.left ?? 0);
+});
