@@ -208,6 +208,20 @@ test.each([
   expect(content[0]?.scrollHeight).toBe(content[0]?.clientHeight);
 });
 
+test('in a card, charts keep the height and the places that the page has given them', () => {
+  const content = $('<div class="card-content">').appendTo($('<div class="card" style="height: 260px">'));
+  content.parent().appendTo('body');
+  const [left, right] = [1, 2].map(() =>
+    drawn('line', datasetOf([1, 2, 3]))
+      .host.attr('style', 'display: inline-block; width: 40%; height: 150px')
+      .appendTo(content),
+  );
+  expect(right?.[0]?.offsetTop).toBe(left?.[0]?.offsetTop);
+  right?.remove();
+  left?.attr('style', 'height: 150px').after(`<p>${'A long note. '.repeat(200)}</p>`);
+  expect(left?.outerHeight()).toBe(150);
+});
+
 test('in a card with a text and a chart, two buttons stay side by side', () => {
   const content = $('<div class="card-content"><p>A note</p><button>One</button> <button>Two</button></div>');
   $('<div class="card">').append(content).appendTo('body');
