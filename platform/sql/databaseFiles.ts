@@ -60,8 +60,10 @@ export class PoolFiles implements DatabaseFiles {
   static async create(sqlite: Sqlite3Static): Promise<PoolFiles> {
     const open = async () => {
       const pool = await sqlite.installOpfsSAHPoolVfs(POOL_OPTIONS);
-      // The pool makes them one by one, and keeps to what is there when its first start was cut off at it.
-      await pool.reserveMinimumCapacity(POOL_OPTIONS.initialCapacity).catch(() => undefined);
+      // The pool makes them one by one, and keeps to what is there when its first start was cut off at it. No others are
+      // made: one for which a full device has no room would stop the next start.
+      if (pool.getCapacity() < pool.getFileCount() + SPARE_FILES)
+        await pool.reserveMinimumCapacity(POOL_OPTIONS.initialCapacity).catch(() => undefined);
       return new PoolFiles(pool);
     };
     let isDeviceFull = false;
