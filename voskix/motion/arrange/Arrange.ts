@@ -182,6 +182,10 @@ export class Arrange extends Control<ArrangeSettings> {
     Object.assign(this.status, { start: item, startIndex: this.getVisualIndex(item) });
     return String(this.ask('beforearrange', this.status)).toLowerCase() !== 'false';
   }
+  private tellOver(item: HTMLElement): void {
+    Object.assign(this.status, { over: $(item), overIndex: this.getVisualIndex(this.placeholders) });
+    this.ask('draggingarrange', this.status);
+  }
   private tellMoved(item: JQuery): void {
     Object.assign(this.status, { end: item, endIndex: this.getVisualIndex(item) });
     this.ask('arrangeupdate', this.status);
@@ -233,8 +237,7 @@ export class Arrange extends Control<ArrangeSettings> {
     over[isLater ? 'after' : 'before'](placeholder);
     const overIndex = this.getVisualIndex(this.placeholders);
     if (overIndex === before && parent === placeholder.parentElement) return;
-    Object.assign(this.status, { over: $(over), overIndex });
-    this.ask('draggingarrange', this.status);
+    this.tellOver(over);
     // A row of tabs would run away under the pointer, or turn to those that it hides.
     if (isInRow) return;
     // The pointer can go on only where the next item is in sight.
@@ -247,11 +250,13 @@ export class Arrange extends Control<ArrangeSettings> {
   private moveInto(list: JQuery | undefined, placeholder: HTMLElement, y: number): void {
     // In its own list it would jump, as often as the pointer passes a gap.
     if (!list || list.has(placeholder).length) return;
-    const items = this.items.filter((_index, item) => list.has(item).length > 0);
+    const items = this.items.not(this.dragging ?? []).filter((_index, item) => list.has(item).length > 0);
     const next = items.get().find((item) => item.getBoundingClientRect().top > y);
-    if (next) $(next).before(placeholder);
-    else if (items.length) items.last().after(placeholder);
+    const over = next ?? items.get(-1);
+    if (over) $(over)[next ? 'before' : 'after'](placeholder);
     else list.prepend(placeholder);
+    // The pointer may go on to that item, which has the placeholder beside it already.
+    if (over) this.tellOver(over);
   }
 
   private endDrag(): void {

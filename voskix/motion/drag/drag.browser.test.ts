@@ -231,10 +231,10 @@ test('side by side, from right to left, and into a connected list', () => {
 });
 
 test.each([
-  ['without items, before what else stands there', '', 'd+', 15],
-  ['below its items, before what else stands there', 'yz', 'yzd+', 190],
-  ['between two of its items', 'yz', 'ydz+', 50],
-])('an item lands in the list under the pointer: %s', (_name, items, expected, y) => {
+  ['without items, before what else stands there', '', 'd+', 15, 'm'],
+  ['below its items, before what else stands there', 'yz', 'yzd+', 190, 'z'],
+  ['between two of its items', 'yz', 'ydz+', 50, 'z'],
+])('an item lands in the list under the pointer: %s', (_name, items, expected, y, neighbour) => {
   const lists = [list('abcd'), list('m'), list(`${items}+`)] as const;
   const [from, , to] = lists;
   to.children().last().attr('data-arrange-exclude', 'true');
@@ -245,8 +245,11 @@ test.each([
       .trigger('updated');
   to.children().css('margin-bottom', 20);
   const start = middleOf(from.children().last());
+  const over: string[] = [];
+  from.on('draggingarrange', (_event, status) => over.push(status.over.text().at(-1)));
   drag([start, [200, 30], [320, y]]);
   expect(lists.map(order)).toEqual(['abc', 'm', expected]);
+  expect(over.at(-1)).toBe(neighbour);
 });
 
 test('a list that is drawn anew during a drag keeps its items as they are', () => {
