@@ -39,14 +39,18 @@ test('opens and closes by the keyboard, tells its trigger, and gives the content
   expect([button.next().is('form.hidden'), $('.contextual-action-panel').length]).toEqual([true, 0]);
 });
 
-test('Enter in a field presses the primary button in the bar', async () => {
-  const save = vi.fn();
-  const buttons = [{ text: 'Save', cssClass: 'btn-modal-primary', click: save }];
-  const content = $('<div><input aria-label="Hours"></div>');
+test('Enter in a field presses the primary button in the bar, or that of its own form', async () => {
+  const [save, search] = [vi.fn(), vi.fn((event: Event) => event.preventDefault())];
+  const buttons = [{ text: 'Close' }, { text: 'Save', cssClass: 'btn-modal-primary', click: save }];
+  const content = $('<div><input aria-label="Hours"><form><input><button>Search</button></form></div>');
+  content.find('form')[0]?.addEventListener('submit', search);
   create(trigger(), { content, modalSettings: { buttons } }).open();
   await expect.poll(() => document.activeElement?.ariaLabel).toBe('Hours');
   await userEvent.keyboard('{Enter}');
-  expect(save).toHaveBeenCalledOnce();
+  expect([save, search].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
+  expect(document.activeElement?.ariaLabel).toBe('Hours');
+  await userEvent.keyboard('{Tab}{Enter}');
+  expect([save, search].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
 });
 
 test('a click on Save meets the wrong date that was just typed', async () => {

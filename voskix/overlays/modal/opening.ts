@@ -42,12 +42,15 @@ function describe(modal: Modal): void {
 
 function pressPrimary(modal: Modal, event: JQuery.KeyPressEvent): void {
   if (event.key !== 'Enter' || !$(event.target).is(PLAIN_FIELD) || modal.openSubComponents.length) return;
-  // An action panel has its buttons in the bar at its top.
-  const [primary] = [...primaryOf(modal), ...savingButtons(modal.element)];
+  // An action panel has its buttons in the bar at its top. A form in it that has a button of its own, as a search, keeps it.
+  const isOwnForm = $(event.target).closest('form').find(':submit').length > 0;
+  const [primary] = [...primaryOf(modal), ...(isOwnForm ? [] : savingButtons(modal.element))];
   if (!primary) return;
   event.preventDefault();
   modal.disableSubmit(); // or a field that was just corrected would still disable it
   primary.click();
+  // The bar gives the focus to what is pressed in it, and whoever types on would be lost.
+  if (modal.visible && document.activeElement === primary) event.target.focus();
 }
 
 /** Binds what an open dialog hears, as ".open". */
