@@ -55,16 +55,28 @@ test('the header that opens stays in sight when a long pane above it closes, unl
   const section =
     '<div class="accordion-header"><a href="#">Section</a></div><div class="accordion-pane"><div class="accordion-content"><div style="height: 2000px">';
   const markup = `<div class="accordion" style="margin-bottom: 3000px">${`${section}</div></div></div>`.repeat(3)}</div>`;
-  const accordion = new Accordion($(markup).appendTo('body'));
+  const accordion = new Accordion($(`<header class="header"></header>${markup}`).appendTo('body').last());
   onTestFinished(() => void $('body').destroy().empty());
   const [, second, third] = accordion.anchors.get() as [HTMLElement, HTMLElement, HTMLElement];
   await accordion.expand(accordion.headers.first());
   second.scrollIntoView();
   second.focus();
   await accordion.expand(accordion.headers.eq(1));
-  expect(second.getBoundingClientRect().top).toBeGreaterThanOrEqual(0);
+  expect(second.getBoundingClientRect().top).toBeGreaterThanOrEqual(56);
   second.blur();
   third.scrollIntoView();
   await accordion.expand(accordion.headers.eq(2));
   expect(third.getBoundingClientRect().top).toBeLessThan(0);
+});
+
+test('who works in a navigation that stays in the window keeps his place in the page', () => {
+  const navigation =
+    '<nav class="accordion" style="position: sticky; top: 0"><div class="accordion-header"><a href="#">Section</a></div></nav>';
+  const accordion = new Accordion(
+    $(`<div style="height: 3000px">${navigation}</div>`).appendTo('body').children(),
+  );
+  onTestFinished(() => void $('body').destroy().empty());
+  scrollTo(0, 500);
+  accordion.anchors[0]?.focus();
+  expect(scrollY).toBe(500);
 });
