@@ -89,6 +89,22 @@ test('the focus goes with the tab stop: when the page takes a choice back, and w
   expect(numbers('[tabindex]')).toBe('2');
 });
 
+test('a field to which the page leads from a dialog of a row keeps the focus', async () => {
+  const { list } = create({});
+  const [field] = $('<input>').appendTo('body');
+  await userEvent.tab();
+  const next = (_event: unknown, modal: Modal) => {
+    modal.close();
+    list.select(1);
+    field?.focus();
+  };
+  $('body').modal({ trigger: 'immediate', content: 'Saved', buttons: [{ text: 'Next', click: next }] });
+  await expect.poll(() => document.activeElement?.textContent).toBe('Next');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => $('.modal').length).toBe(0);
+  expect(document.activeElement).toBe(field);
+});
+
 test('the keys go on from their row when its record comes again', async () => {
   const { list } = create({});
   await press('li', 1);

@@ -1,6 +1,7 @@
 // Where the focus goes when a dialog opens, while it is open, and when it has closed.
 import $ from 'jquery';
 import { focusableElems } from '../../core/elements';
+import { hasNoFocus } from '../../core/focus';
 import { modalManager } from '../../page/modalManager';
 import { type Focusables, reachesFocus, withEnds } from '../focusReach';
 import { ownerOf } from '../tooltip/popup';
@@ -74,8 +75,8 @@ export function returnFocus(modal: Modal): void {
   const place = target && (ownerOf($(target).closest('.popover'))?.element[0] ?? target);
   if (!next || (place && next.element.has(place).length)) {
     target?.focus();
-    // A list's row takes no focus once another one is the tab stop.
-    if (target?.matches('li, tr') && target !== document.activeElement)
+    // A list's row takes no focus once another one is the tab stop. The page may have led on to a field meanwhile.
+    if (target?.matches('li, tr') && hasNoFocus())
       $(target).siblings('[tabindex="0"]').first().trigger('focus');
   } else if (!next.isFocused) next.setFocus?.('first');
 }
