@@ -184,6 +184,21 @@ test.each(['single', 'multiple'] as const)(
   },
 );
 
+test('a page can go on with the chosen node that it was told before fresh records came', async () => {
+  const records = () => [node('a'), node('b')];
+  const tree = drawTree({ dataset: records() });
+  const chosen = new Promise<JQuery>((tell) =>
+    tree.element.on('selected', (_event, each) => tell(each.node)),
+  );
+  tree.selectNode($('#a'));
+  const target = await chosen;
+  for (let times = 0; times < 2; times++) tree.loadData(records());
+  tree.addNode(node('c'), target, 'before');
+  tree.addNode({ ...node('d'), parent: target });
+  tree.updateNode({ node: target, text: 'e' });
+  expect(outline(tree)).toBe('c e(d) b');
+});
+
 test('records can be stored as JSON, and their copies still name their node', () => {
   const tree = drawTree({ dataset: [node('a')] });
   const added = node('b');

@@ -1,6 +1,6 @@
 // Adds nodes to a tree that is drawn, and turns files into folders and back.
 import $ from 'jquery';
-import { elementOf, type Target } from '../../core/elementOf';
+import type { Target } from '../../core/elementOf';
 import { parseSettings } from '../../core/settings';
 import { adopt, clearList, syncAdded } from './dataset';
 import { iconClassIn, setTreeIcon, treeIconOf } from './icons';
@@ -32,7 +32,7 @@ const GROUP = '<ul class="folder" role="group">';
 
 /** The element that a location names, if it names one. */
 function targetOf(tree: Tree, location: Target | string): JQuery {
-  if (typeof location !== 'string') return $((elementOf(location) ?? []) as HTMLElement);
+  if (typeof location !== 'string') return $(linkFor(location) ?? []);
   if (/^(?:top|bottom|before|after)$/.test(location)) return $();
   return tree.element
     .find(/^[.#]/.test(location) ? location : `[id="${$.escapeSelector(location)}"]`)

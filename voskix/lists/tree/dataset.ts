@@ -6,7 +6,17 @@ import { elementOf, type Target } from '../../core/elementOf';
 import { Heirs } from '../../core/Heirs';
 import { parseSettings } from '../../core/settings';
 import { iconClassIn } from './icons';
-import { groupOf, isDisabled, linkFor, linkIn, linksOf, nodeOf, parentOf, recordOf } from './nodes';
+import {
+  groupOf,
+  isDisabled,
+  linkFor,
+  linkIn,
+  linksOf,
+  nodeOf,
+  parentOf,
+  recordOf,
+  successors,
+} from './nodes';
 import { applyStyles, listHtml } from './rendering';
 import type { Tree } from './Tree';
 import { arranged, findRecord, hasKeyInData, type TreeNode } from './TreeNode';
@@ -36,8 +46,8 @@ export function loadData(this: Tree, dataset?: TreeNode[] | null): -1 | undefine
 const withChildren = (records: readonly TreeNode[]): TreeNode[] =>
   records.flatMap((record) => [record, ...withChildren(record.children ?? [])]);
 
-/** New records whose node stays selected, as it was before they came. */
-const staying = new WeakSet<TreeNode>();
+/** New records whose node stays selected, and its link before they came. */
+const staying = new WeakMap<TreeNode, HTMLElement | undefined>();
 
 /** New records, with what the user has opened and selected in those before them. What they say themselves holds. */
 function withStates(tree: Tree, records: TreeNode[]): TreeNode[] {
@@ -46,19 +56,19 @@ function withStates(tree: Tree, records: TreeNode[]): TreeNode[] {
   const isChosen = fresh.some(({ selected }) => selected);
   const states = new Map<TreeNode, TreeNode>();
   for (const record of old) {
-    const { open, selected, children } = record;
+    const { open, selected, children, node } = record;
     // Where several can be selected, a folder follows its content.
     const isSettled = tree.isMultiselect ? Boolean(children?.length) : isChosen;
     const isTicked = selected && !isSettled;
     const heir = open || isTicked ? heirs.of(record) : undefined;
-    if (heir) states.set(heir, { ...(open && { open }), ...(isTicked && { selected }) });
+    if (heir) states.set(heir, { ...(open && { open }), ...(isTicked && { selected, node }) });
   }
   const copied = (some: readonly TreeNode[]): TreeNode[] =>
     some.map((record) => {
       const copy = { ...states.get(record), ...record };
       if (record.children) copy.children = copied(record.children);
       if (tree.unloaded.has(record)) tree.unloaded.add(copy);
-      if (copy.selected && !record.selected) staying.add(copy);
+      if (copy.selected && !record.selected) staying.set(copy, copy.node?.[0]);
       return copy;
     });
   return states.size ? copied(records) : records;
@@ -102,6 +112,8 @@ export function adopt(
   applyStyles(root);
   join(links, records);
   for (const [link, record] of selected) {
+    const former = staying.get(record);
+    if (former) successors.set(former, link);
     tree.isSilent = staying.has(record);
     tree.selectNode(link, record.focus);
   }

@@ -16,10 +16,14 @@ function childNamed(parent: Element | null | undefined, name: string): HTMLEleme
 export const linkIn = (item: Element | null | undefined): HTMLElement | undefined => childNamed(item, 'a');
 export const groupOf = (link: Element | undefined): HTMLElement | undefined =>
   childNamed(link?.parentElement, 'ul');
+/** The links of chosen nodes that new data have drawn anew, by those before them. Pages keep the node that "selected" tells. */
+export const successors = new WeakMap<Element, HTMLElement>();
 /** The link that a caller means, by itself or by its item. */
 export function linkFor(target: Target): HTMLElement | undefined {
   const element = elementOf(target);
-  return element?.localName === 'li' ? linkIn(element) : element;
+  const link = element?.localName === 'li' ? linkIn(element) : element;
+  const successor = link && successors.get(link);
+  return successor ? linkFor(successor) : link;
 }
 
 /** The links of a list's own items. */
