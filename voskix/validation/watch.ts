@@ -98,17 +98,17 @@ export function watch(validator: Validator, field: JQuery): void {
     });
   }
   bind(validator, field);
+  if (getTypes(field).includes('passwordConfirm'))
+    validator.listen(field.closest('.signin'), 'input.confirm change.confirm', ({ target }) => {
+      // A repetition that is still to come is no mistake yet.
+      if (field.val() && otherPasswords(field).is(target)) validateSoon(validator, field, 'change');
+    });
 }
 
 function bind(validator: Validator, field: JQuery): void {
   field.off('.validate.watch');
   if (field.is('select')) watchSelect(validator, field);
   else if (!field.is(':file')) watchText(validator, field);
-  if (getTypes(field).includes('passwordConfirm'))
-    validator.listen(field.closest('.signin'), 'input.confirm change.confirm', ({ target }) => {
-      // A repetition that is still to come is no mistake yet.
-      if (field.val() && otherPasswords(field).is(target)) validateSoon(validator, field, 'change');
-    });
   if (!field.is(':checkbox, :radio')) return;
   // Any button of a radio group answers the group's rules, also one that names none.
   const boxes = field.filter(':checkbox').add(field.is(':radio') ? radioGroupOf(field).add(field) : []);
