@@ -5,6 +5,7 @@ import type { Given } from '../../core/settings';
 import '../../css/index.css';
 import '../../locale/english';
 import '../../page/findComponents';
+import { inCulture } from '../../testing/cultures';
 import { Spinbox, type SpinboxSettings } from './Spinbox';
 
 function spinboxOf(attributes: string, settings?: Given<SpinboxSettings>): Spinbox {
@@ -40,6 +41,15 @@ test.each([
   element[0]?.focus();
   await userEvent.keyboard(keys);
   expect([element.val(), element.attr('aria-valuenow')]).toEqual([value, value || '0']);
+});
+
+test('a number with groups is counted on in a culture with other signs', async () => {
+  await inCulture('de-DE');
+  const maskOptions = { process: 'number', patternOptions: { allowThousandsSeparator: true } };
+  const { element } = spinboxOf('value="12.5" step="0.5"', { maskOptions });
+  element[0]?.focus();
+  await userEvent.keyboard('{ArrowUp}{ArrowUp}');
+  expect(element.val()).toBe('13.5');
 });
 
 test('a value outside the bounds stays at leaving when it is not to be corrected, but not when pasted', async () => {

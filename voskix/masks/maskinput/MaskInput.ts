@@ -85,11 +85,16 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     return cultures[this.settings.patternOptions.locale ?? ''];
   }
 
-  /** Whether the page's culture brings the field's signs. A number without groups is written as programs write it. */
+  /**
+   * Whether the page's culture brings the field's signs. A number without groups is written as programs write it, and so is
+   * that of a spin box, which counts with it.
+   */
   private get followsPage(): boolean {
     const { process, patternOptions, showSymbol } = this.settings;
     const { allowThousandsSeparator, symbols } = patternOptions;
-    return Boolean(showSymbol || (process === 'number' && allowThousandsSeparator && !symbols?.decimal));
+    if (showSymbol) return true;
+    const hasGroups = process === 'number' && allowThousandsSeparator && !symbols?.decimal;
+    return Boolean(hasGroups) && !controlOf(this.element, 'spinbox');
   }
 
   /** The field's text as it was typed: "130pm" for "1:30 PM". */
