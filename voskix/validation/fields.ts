@@ -10,7 +10,7 @@ export const FIELDS = ['input', 'textarea', 'select', 'div']
 export const REQUIRED = '[data-validate*="required"], [data-validation*="required"]';
 
 /** The hidden inputs of file fields whose name field has their rules. A stored file fills only the name field. */
-export const NAMED_FILES = '.field-fileupload:has([readonly][data-validate]) :file';
+export const NAMED_FILES = '.field-fileupload:has([readonly][data-validate]) :file[aria-hidden="true"]';
 
 /** The element that is seen of a field: of a select with a dropdown, the dropdown's. */
 export const getField = (field: JQuery): JQuery => controlOf(field, 'dropdown')?.pseudoElem ?? field;
