@@ -224,7 +224,8 @@ export class Arrange extends Control<ArrangeSettings> {
     const [placeholder] = this.placeholders;
     if (!placeholder) return;
     if (!over) {
-      this.moveInto(this.getElementByTouchInList(this.lists, pageX, pageY), placeholder, y);
+      // Only a list that is seen there: one that is scrolled aside may lie behind it.
+      this.moveInto($(document.elementFromPoint?.(x, y) ?? []).closest(this.lists), placeholder, y);
       return;
     }
     const box = over.getBoundingClientRect();
@@ -247,9 +248,9 @@ export class Arrange extends Control<ArrangeSettings> {
   }
 
   /** Puts the placeholder where the pointer is in another list, between its items or on the room that they leave. */
-  private moveInto(list: JQuery | undefined, placeholder: HTMLElement, y: number): void {
+  private moveInto(list: JQuery, placeholder: HTMLElement, y: number): void {
     // In its own list it would jump, as often as the pointer passes a gap.
-    if (!list || list.has(placeholder).length) return;
+    if (!list.length || list.has(placeholder).length) return;
     const items = this.items.not(this.dragging ?? []).filter((_index, item) => list.has(item).length > 0);
     const next = items.get().find((item) => item.getBoundingClientRect().top > y);
     const over = next ?? items.get(-1);

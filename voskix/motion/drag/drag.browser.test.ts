@@ -252,6 +252,17 @@ test.each([
   expect(over.at(-1)).toBe(neighbour);
 });
 
+test('a list that lies behind another one, as when it is scrolled aside, gets none of its items', () => {
+  const lists = [list('ab'), list('')] as const;
+  for (const [index, each] of lists.entries())
+    each
+      .attr('data-arrange-connectWith', 'ul')
+      .css({ position: 'absolute', left: 0, top: 0, height: 250, zIndex: -index })
+      .trigger('updated');
+  drag([middleOf(lists[0].children().first()), [50, 200]]);
+  expect(lists.map(order)).toEqual(['ab', '']);
+});
+
 test('a list that is drawn anew during a drag keeps its items as they are', () => {
   const [from, to] = [list('ab'), list('yz')];
   from.attr('data-arrange-connectWith', 'ul').trigger('updated');
