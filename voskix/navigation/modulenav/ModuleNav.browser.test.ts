@@ -130,10 +130,12 @@ test('beside a page that scrolls as a whole, it fills the window below the heade
   expect(document.elementFromPoint(100, 400)).toBe(nav.detailViewEl);
 });
 
-test('the page hears of the room that the navigation takes or leaves', async () => {
+test('the page hears of the room that the navigation takes or leaves, once all of it has started', async () => {
   const nav = await create({ displayMode: 'collapsed' });
   let changes = 0;
   $('body').on('resize', () => void changes++);
-  for (const mode of ['collapsed', 'expanded', 'expanded', false]) nav.setDisplayMode(mode);
-  expect(changes).toBe(2);
+  await expect.poll(() => changes).toBe(1);
+  for (const mode of ['collapsed', 'expanded', 'expanded']) nav.setDisplayMode(mode);
+  nav.startAgain();
+  await expect.poll(() => changes).toBe(2);
 });

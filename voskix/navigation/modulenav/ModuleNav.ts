@@ -63,6 +63,12 @@ export class ModuleNav extends Control<ModuleNavOptions> {
   ro: ResizeObserver | undefined;
   /** Configuring rebuilds the accordion, whose "rendered" must not start it again. */
   private isConfiguring = false;
+  private hasNewWidth = false;
+  /** Tells the page beside it. Not at once: while the page starts, its handlers would ask for what is not there yet. */
+  private readonly tellWidth = this.debounced(0, () => {
+    this.hasNewWidth = false;
+    $(document.body).triggerHandler('resize');
+  });
 
   setScrollable = scrollMarks.setScrollable;
   setMainAccordionScrollable = scrollMarks.setMainAccordionScrollable;
@@ -176,8 +182,8 @@ export class ModuleNav extends Control<ModuleNavOptions> {
     const { containerEl } = this;
     const former = containerEl?.className;
     setDisplayMode(mode, containerEl);
-    // The page beside it has another width now.
-    if (containerEl?.className !== former) $(document.body).triggerHandler('resize');
+    this.hasNewWidth ||= containerEl?.className !== former;
+    if (this.hasNewWidth) this.tellWidth();
     this.switcherAPI?.setDisplayMode(mode);
     this.settingsAPI?.setDisplayMode(mode);
     if (mode === 'expanded' || this.isStartedAgain) return;
