@@ -6,17 +6,7 @@ import { elementOf, type Target } from '../../core/elementOf';
 import { Heirs } from '../../core/Heirs';
 import { parseSettings } from '../../core/settings';
 import { iconClassIn } from './icons';
-import {
-  groupOf,
-  isDisabled,
-  linkFor,
-  linkIn,
-  linksOf,
-  nodeOf,
-  parentOf,
-  recordOf,
-  successors,
-} from './nodes';
+import { groupOf, isDisabled, linkFor, linkIn, linksOf, nodeOf, parentOf, recordOf, succeed } from './nodes';
 import { applyStyles, listHtml } from './rendering';
 import type { Tree } from './Tree';
 import { arranged, findRecord, hasKeyInData, type TreeNode } from './TreeNode';
@@ -113,7 +103,7 @@ export function adopt(
   join(links, records);
   for (const [link, record] of selected) {
     const former = staying.get(record);
-    if (former) successors.set(former, link);
+    if (former) succeed(former, link);
     tree.isSilent = staying.has(record);
     tree.selectNode(link, record.focus);
   }

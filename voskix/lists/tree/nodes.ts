@@ -16,14 +16,20 @@ function childNamed(parent: Element | null | undefined, name: string): HTMLEleme
 export const linkIn = (item: Element | null | undefined): HTMLElement | undefined => childNamed(item, 'a');
 export const groupOf = (link: Element | undefined): HTMLElement | undefined =>
   childNamed(link?.parentElement, 'ul');
-/** The links of chosen nodes that new data have drawn anew, by those before them. Pages keep the node that "selected" tells. */
-export const successors = new WeakMap<Element, HTMLElement>();
+
+/** The present link of a node that stays chosen while new data come, by each that it had. */
+const presentLinks = new WeakMap<Element, { link: HTMLElement }>();
+/** Has the new link stand for the former one, too: pages keep the node that "selected" tells. */
+export function succeed(former: HTMLElement, link: HTMLElement): void {
+  const present = presentLinks.get(former) ?? { link };
+  present.link = link;
+  presentLinks.set(former, present).set(link, present);
+}
 /** The link that a caller means, by itself or by its item. */
 export function linkFor(target: Target): HTMLElement | undefined {
   const element = elementOf(target);
   const link = element?.localName === 'li' ? linkIn(element) : element;
-  const successor = link && successors.get(link);
-  return successor ? linkFor(successor) : link;
+  return (link && presentLinks.get(link)?.link) ?? link;
 }
 
 /** The links of a list's own items. */
