@@ -123,6 +123,21 @@ test.each([
   expect(faults).toEqual([]);
 });
 
+test('in a table that scrolls by itself, a file field shows its name, and messages do not widen the page', async () => {
+  await page.viewport(390, 800);
+  const cells = [KINDS.text, KINDS.file].map(
+    (field) => `<td>${field?.replace('*', 'data-validate="required"')}`,
+  );
+  const form = $('<form data-validate-on="submit" style="overflow: auto">').appendTo('body');
+  form.html(`<table><tr><td><p style="width: 600px">${cells.join('')}</table>`);
+  $('body').initialize('en-US');
+  form.validate().trigger('submit');
+  expect(form.find('.error-message')).toHaveLength(2);
+  expect(form.find('.fileupload').outerWidth()).toBe(200);
+  const { scrollWidth, clientWidth } = document.documentElement;
+  expect(scrollWidth).toBe(clientWidth);
+});
+
 test('what the page has sized and placed itself stays so', () => {
   $(`<form><style>
       .check .switch { width: 44px }
