@@ -127,6 +127,18 @@ test('an amount stays as it is typed while the page triggers "input" at each key
   expect(field.trigger('change').val()).toBe('1.5');
 });
 
+test('whoever leaves a field for the next record has changed nothing in it', () => {
+  const form = $<HTMLFormElement>('<form><input data-mask="##">').appendTo('body');
+  const field = form.children('input').mask().val('1');
+  field.trigger('focus');
+  type(field[0] as HTMLInputElement, '2');
+  let changes = 0;
+  form.on('change', () => void changes++);
+  form[0]?.reset();
+  field.trigger('blur');
+  expect(changes).toBe(0);
+});
+
 test.each([
   ['-5', { process: 'number' }, '-5'],
   ['1e-7', { process: 'number' }, '1e-7'],

@@ -187,8 +187,12 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
       this.state.initialValue = undefined;
       this.process(event);
     });
-    // The browser gives back 12.5 as it stands in the markup.
-    if (this.followsPage) this.restoreAtReset(undefined, () => void this.after(0, () => this.process()));
+    this.restoreAtReset(undefined, () => {
+      // Whoever leaves the field then has entered nothing in it yet.
+      this.hasTriggeredChangeEvent = true;
+      // The browser gives back 12.5 as it stands in the markup.
+      if (this.followsPage) this.after(0, () => this.process());
+    });
     // The page may get another culture without `initialize`. The mask of a date follows its picker.
     if (this.settings.process === 'number')
       this.listen(document.documentElement, 'culturechanged', () => this.startAgain());
