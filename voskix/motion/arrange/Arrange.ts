@@ -220,12 +220,15 @@ export class Arrange extends Control<ArrangeSettings> {
   private moveOver(point: PointerEvent): void {
     const { clientX: x, clientY: y, pageX, pageY } = point;
     if (this.placeholderTouch) this.dragTouchElement(point, this.placeholderTouch);
-    const [over] = this.getElementByTouchInList(this.items, pageX, pageY) ?? [];
+    // Only the list that is seen there counts: one that is scrolled aside may lie behind it, with its items.
+    const seen = $(document.elementFromPoint?.(x, y) ?? []).closest(this.lists);
+    const [list] = seen;
+    const items = this.items.filter((_at, item) => !list || list.contains(item) || item.contains(list));
+    const [over] = this.getElementByTouchInList(items, pageX, pageY) ?? [];
     const [placeholder] = this.placeholders;
     if (!placeholder) return;
     if (!over) {
-      // Only a list that is seen there: one that is scrolled aside may lie behind it.
-      this.moveInto($(document.elementFromPoint?.(x, y) ?? []).closest(this.lists), placeholder, y);
+      this.moveInto(seen, placeholder, y);
       return;
     }
     const box = over.getBoundingClientRect();

@@ -253,14 +253,15 @@ test.each([
 });
 
 test('a list that lies behind another one, as when it is scrolled aside, gets none of its items', () => {
-  const lists = [list('ab'), list('')] as const;
+  const lists = [list('ab'), list('yz')] as const;
+  lists[1].children().last().css('height', 200);
   for (const [index, each] of lists.entries())
     each
       .attr('data-arrange-connectWith', 'ul')
       .css({ position: 'absolute', left: 0, top: 0, height: 250, zIndex: -index })
       .trigger('updated');
   drag([middleOf(lists[0].children().first()), [50, 200]]);
-  expect(lists.map(order)).toEqual(['ab', '']);
+  expect(lists.map(order)).toEqual(['ab', 'yz']);
 });
 
 test('a list that is drawn anew during a drag keeps its items as they are', () => {
