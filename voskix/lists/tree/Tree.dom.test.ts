@@ -184,14 +184,16 @@ test.each(['single', 'multiple'] as const)(
   },
 );
 
-test('a page can go on with the chosen node that it was told before fresh records came', async () => {
+test('a page is told a choice that fresh records follow at once, and can go on with its node after others', async () => {
   const records = () => [node('a'), node('b')];
   const tree = drawTree({ dataset: records() });
-  const chosen = new Promise<JQuery>((tell) =>
-    tree.element.on('selected', (_event, each) => tell(each.node)),
+  const chosen = new Promise<Required<TreeNode>>((tell) =>
+    tree.element.on('selected', (_event, each) => tell({ ...each.data, node: each.node })),
   );
   tree.selectNode($('#a'));
-  const target = await chosen;
+  tree.loadData(records());
+  const { id, node: target } = await chosen;
+  expect(id).toBe('a');
   for (let times = 0; times < 2; times++) tree.loadData(records());
   tree.addNode(node('c'), target, 'before');
   tree.addNode({ ...node('d'), parent: target });

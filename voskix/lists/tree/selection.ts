@@ -78,8 +78,11 @@ function announce(tree: Tree, type: 'selected' | 'unselected', link: HTMLElement
   tree.activeItem?.classList.remove('is-active');
   tree.activeItem = link.parentElement;
   tree.activeItem?.classList.add('is-active');
-  if (!tree.isStartedAgain && !tree.isSilent)
-    tree.after(0, () => tree.ask(type, { node: $(link), data: recordOf(link) ?? {} }));
+  if (tree.isStartedAgain || tree.isSilent) return;
+  tree.after(0, () => {
+    const now = linkFor(link) ?? link; // new data may have come meanwhile
+    tree.ask(type, { node: $(now), data: recordOf(now) ?? {} });
+  });
 }
 
 export function selectNode(this: Tree, target: Target, focus = false): void {
