@@ -184,22 +184,25 @@ test.each(['single', 'multiple'] as const)(
   },
 );
 
-test('a page is told a choice that fresh records follow at once, and can go on with its node after others', async () => {
-  const records = () => [node('a'), node('b')];
-  const tree = drawTree({ dataset: records() });
-  const chosen = new Promise<Required<TreeNode>>((tell) =>
-    tree.element.on('selected', (_event, each) => tell({ ...each.data, node: each.node })),
-  );
-  tree.selectNode($('#a'));
-  tree.loadData(records());
-  const { id, node: target } = await chosen;
-  expect(id).toBe('a');
-  for (let times = 0; times < 2; times++) tree.loadData(records());
-  tree.addNode(node('c'), target, 'before');
-  tree.addNode({ ...node('d'), parent: target });
-  tree.updateNode({ node: target, text: 'e' });
-  expect(outline(tree)).toBe('c e(d) b');
-});
+test.each(['single', 'multiple'] as const)(
+  'a page is told a choice that fresh records follow at once, and can go on with its node after others (%s)',
+  async (selectable) => {
+    const records = () => [node('a', { children: [node('x')] }), node('b')];
+    const tree = drawTree({ dataset: records(), selectable });
+    const chosen = new Promise<Required<TreeNode>>((tell) =>
+      tree.element.on('selected', (_event, each) => tell({ ...each.data, node: each.node })),
+    );
+    tree.selectNode($('#a'));
+    tree.loadData(records());
+    const { id, node: target } = await chosen;
+    expect(id).toBe('a');
+    for (let times = 0; times < 2; times++) tree.loadData(records());
+    tree.addNode(node('c'), target, 'before');
+    tree.addNode({ ...node('d'), parent: target });
+    tree.updateNode({ node: target, text: 'e' });
+    expect(outline(tree)).toBe('c e(x d) b');
+  },
+);
 
 test('records can be stored as JSON, and their copies still name their node', () => {
   const tree = drawTree({ dataset: [node('a')] });

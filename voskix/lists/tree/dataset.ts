@@ -36,8 +36,10 @@ export function loadData(this: Tree, dataset?: TreeNode[] | null): -1 | undefine
 const withChildren = (records: readonly TreeNode[]): TreeNode[] =>
   records.flatMap((record) => [record, ...withChildren(record.children ?? [])]);
 
-/** New records whose node stays selected, and its link before they came. */
-const staying = new WeakMap<TreeNode, HTMLElement | undefined>();
+/** New records whose node stays selected, as it was before they came. */
+const staying = new WeakSet<TreeNode>();
+/** The links that selected nodes had before new records came, by these. */
+const formerLinks = new WeakMap<TreeNode, HTMLElement>();
 
 /** New records, with what the user has opened and selected in those before them. What they say themselves holds. */
 function withStates(tree: Tree, records: TreeNode[]): TreeNode[] {
@@ -50,15 +52,19 @@ function withStates(tree: Tree, records: TreeNode[]): TreeNode[] {
     // Where several can be selected, a folder follows its content.
     const isSettled = tree.isMultiselect ? Boolean(children?.length) : isChosen;
     const isTicked = selected && !isSettled;
-    const heir = open || isTicked ? heirs.of(record) : undefined;
-    if (heir) states.set(heir, { ...(open && { open }), ...(isTicked && { selected, node }) });
+    const heir = open || selected ? heirs.of(record) : undefined;
+    if (!heir) continue;
+    states.set(heir, { ...(open && { open }), ...(isTicked && { selected }), ...(selected && { node }) });
   }
   const copied = (some: readonly TreeNode[]): TreeNode[] =>
     some.map((record) => {
-      const copy = { ...states.get(record), ...record };
+      const state = states.get(record);
+      const copy = { ...state, ...record };
+      const [former] = state?.node ?? [];
+      if (former) formerLinks.set(copy, former);
       if (record.children) copy.children = copied(record.children);
       if (tree.unloaded.has(record)) tree.unloaded.add(copy);
-      if (copy.selected && !record.selected) staying.set(copy, copy.node?.[0]);
+      if (copy.selected && !record.selected) staying.add(copy);
       return copy;
     });
   return states.size ? copied(records) : records;
@@ -92,6 +98,8 @@ export function adopt(
       const record = theirs[index];
       if (!record) continue;
       const own = store(tree, link, { ...record });
+      const former = formerLinks.get(record);
+      if (former) succeed(former, link);
       if (record.children?.length === 0 || tree.unloaded.has(record)) tree.unloaded.add(own);
       if (record.selected) selected.push([link, record]);
       if (record.attributes) tree.addAutomationAttributes(link, record);
@@ -102,8 +110,6 @@ export function adopt(
   applyStyles(root);
   join(links, records);
   for (const [link, record] of selected) {
-    const former = staying.get(record);
-    if (former) succeed(former, link);
     tree.isSilent = staying.has(record);
     tree.selectNode(link, record.focus);
   }
