@@ -36,8 +36,15 @@ function commitFirst(grid: Datagrid, event: JQuery.TriggeredEvent): void {
 
 export function handleCellClick(grid: Datagrid, event: JQuery.TriggeredEvent): void {
   // Pressing a cell has given the focus to its pane. A button in a cell keeps it.
-  if (grid.edit && grid.panes.some(({ wrapper }) => wrapper === document.activeElement))
+  const pane = grid.panes.find(({ wrapper }) => wrapper === document.activeElement);
+  if (grid.edit && pane) {
     commitFirst(grid, event);
+    // The page may have removed the clicked row for that entry.
+    if (!event.currentTarget.isConnected) {
+      pane.wrapper.focus({ preventScroll: true });
+      return;
+    }
+  }
   const [cell, target] = [$<HTMLElement>(event.currentTarget), $<HTMLElement>(event.target)];
   const column = grid.columnSettings(columnIndexOf(cell));
   const click = { grid, event, target, cell, column };
