@@ -80,9 +80,13 @@ export class Validator extends Control<ValidatorSettings> {
     this.inputs = this.findInputs();
     this.attachEvents();
   }
-  /** Validates the fields too that the page has added since. */
+  /**
+   * Gives the fields that the page has added since validators of their own. Started again, this one would hear "submit" after
+   * the page, which may ask there whether the form is valid.
+   */
   watchAdded(): void {
-    if (this.findInputs().not(this.inputs ?? []).length) this.updated();
+    const added = this.findInputs().not(this.inputs ?? []);
+    added.filter((_index, each) => !controlOf(each, 'validate')).validate();
   }
   attachEvents(): void {
     for (const each of this.inputs ?? []) {
@@ -97,10 +101,7 @@ export class Validator extends Control<ValidatorSettings> {
     tellOutcome(this.runRules(), callback);
   }
   runRules(): RuleRun[] {
-    // Fields that have come since get validators of their own. Started again, this one would hear "submit" after the page,
-    // which may ask there whether the form is valid.
-    const added = this.findInputs().not(this.inputs ?? []);
-    added.filter((_index, each) => !controlOf(each, 'validate')).validate();
+    this.watchAdded();
     const fields = [...this.element.find(this.fields).filter('[data-validate]').not(NAMED_FILES)];
     return fields.flatMap((field, index) => this.validate($(field), false, index));
   }

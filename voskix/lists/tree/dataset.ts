@@ -6,7 +6,17 @@ import { elementOf, type Target } from '../../core/elementOf';
 import { Heirs } from '../../core/Heirs';
 import { parseSettings } from '../../core/settings';
 import { iconClassIn } from './icons';
-import { groupOf, isDisabled, linkFor, linkIn, linksOf, nodeOf, parentOf, recordOf, succeed } from './nodes';
+import {
+  groupOf,
+  isDisabled,
+  linkFor,
+  linkIn,
+  linksOf,
+  nodeOf,
+  parentOf,
+  recordOf,
+  replaceLink,
+} from './nodes';
 import { applyStyles, listHtml } from './rendering';
 import type { Tree } from './Tree';
 import { arranged, findRecord, hasKeyInData, type TreeNode } from './TreeNode';
@@ -99,7 +109,7 @@ export function adopt(
       if (!record) continue;
       const own = store(tree, link, { ...record });
       const former = formerLinks.get(record);
-      if (former) succeed(former, link);
+      if (former) replaceLink(former, link);
       if (record.children?.length === 0 || tree.unloaded.has(record)) tree.unloaded.add(own);
       if (record.selected) selected.push([link, record]);
       if (record.attributes) tree.addAutomationAttributes(link, record);

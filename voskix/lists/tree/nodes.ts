@@ -20,7 +20,7 @@ export const groupOf = (link: Element | undefined): HTMLElement | undefined =>
 /** The present link of a node that stays chosen while new data come, by each that it had. */
 const presentLinks = new WeakMap<Element, { link: HTMLElement }>();
 /** Has the new link stand for the former one, too: pages keep the node that "selected" tells. */
-export function succeed(former: HTMLElement, link: HTMLElement): void {
+export function replaceLink(former: HTMLElement, link: HTMLElement): void {
   const present = presentLinks.get(former) ?? { link };
   present.link = link;
   presentLinks.set(former, present).set(link, present);

@@ -63,6 +63,7 @@ export class ModuleNav extends Control<ModuleNavOptions> {
   ro: ResizeObserver | undefined;
   /** Configuring rebuilds the accordion, whose "rendered" must not start it again. */
   private isConfiguring = false;
+  /** Whether the page beside it has yet to hear of it. A new start drops the call that waits. */
   private hasNewWidth = false;
   /** Tells the page beside it. Not at once: while the page starts, its handlers would ask for what is not there yet. */
   private readonly tellWidth = this.debounced(0, () => {
