@@ -737,6 +737,34 @@ test.each([
   },
 );
 
+test.each([
+  ['is used', 'Used', { ...UNUSED, ReportedQty: 10, UsedQty: 10 }, 1],
+  ['goes back of a finished line', 'Give back', FINISHED, -1],
+])(
+  'the rest of a quantity is still to be booked where the list tells later that a part of it was: of a part that %s',
+  async (_, field, oil, sign) => {
+    const { day, stored } = await withLine(304, oil);
+    const { page, server } = day;
+    await openTab(page, 3, 'Material');
+    for (const [quantity, booked] of [
+      ['4', 0],
+      ['5', 4],
+      ['6', 4],
+    ] as const) {
+      const row = () => page.all('[data-row] button').find((each) => page.text(each).includes('OIL-1'));
+      await page.tap('oil', row);
+      await page.enter(field, quantity);
+      await save(page);
+      await page.press('Send');
+      await answerAll(page);
+      await day.pass(4);
+      const ReportedQty = oil.ReportedQty + sign * booked;
+      server.store.table('ServiceLine').save({ PrimaryKey: line(304), ReportedQty });
+    }
+    expect(stored()?.UsedQty).toBe(sign * 2);
+  },
+);
+
 test('what the office has booked of a part goes back by the quantity that the refusal names', async () => {
   const { day, upload, stored } = await withLine(304, UNUSED);
   const { page, server } = day;

@@ -47,7 +47,11 @@ export function readPartUse(
   const line = Object.fromEntries(COLUMNS.map((name) => [name, loaded?.[name] ?? inRow(name)]));
   const reported = ParseUtils.parseFloat(line.ReportedQty);
   const change = row?.Changes?.['ServiceLine.UsedQty']; // a draft of another column hides that
-  const isBookedSince = reported !== ParseUtils.parseFloat(inRow('ReportedQty'));
+  const shown = ParseUtils.parseFloat(inRow('UsedQty'));
+  const left = row?.ReplacedUse && leftToBook(row.ReplacedUse, shown, reported);
+  // A form that is newer than its row may have the rest of what stands there, or all of it with a part booked since.
+  const isLeft = Boolean(left) && [left, shown].includes(ParseUtils.parseFloat(line.UsedQty));
+  const isBookedSince = reported !== ParseUtils.parseFloat(inRow('ReportedQty')) && !isLeft;
   const isNews = change === 'DRAFT' || (change === 'SENT' && !isBookedSince);
   // Of what a finished line gives back, only this device knows that it is not booked.
   const isBooked = !isNews && (isClosedStatus(line.LineStatus) || isLastUseReported(line.UsedQty, reported));
@@ -56,9 +60,7 @@ export function readPartUse(
 
   const booked = { unbooked: 0, booked: reported, reported };
   const replaced = last !== undefined && row?.ReplacedUse;
-  // A form that is newer than its row may have the rest of what stands there.
-  const shown = ParseUtils.parseFloat(inRow('UsedQty'));
-  const isRest = replaced && last === leftToBook(replaced, shown, reported);
+  const isRest = replaced && last === left;
   const before = (isRest ? beforeRest(replaced, shown, last) : replaced) || booked;
   const entered = enteredOver(before, last ?? 0, reported);
   const told = isRefused || change === 'DRAFT' ? before : entered;
