@@ -33,6 +33,8 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
   addedValidation = false;
   /** What the field held when the focus came, or what the picker has written since. */
   private ownText: unknown;
+  /** Whether the focus has left the window, and not the field: the user goes on with a half-typed text. */
+  private isWindowLeft = false;
   /** What the picker itself has written last. */
   private written = '';
   /** Whether the text came while the file of the page's culture was on its way, so that it is written for that one. */
@@ -120,14 +122,17 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
     this.makeTabbable(!this.isDisabled() && element.attr('tabindex') !== '-1' && settings.tabbable);
     this.whenLocked(element, () => this.drawState());
     this.on('focus', () => {
-      this.ownText = element.val();
+      if (!this.isWindowLeft) this.ownText = element.val();
     });
     this.noteCulture();
     this.on('change', () => this.noteCulture());
     // The page may have got another culture without `initialize`.
     this.listen(document.documentElement, 'culturechanged', () => this.startAgain());
     // Bound before the rules, which want the text in its proper form.
-    this.on('blur', () => this.readTyped());
+    this.on('blur', () => {
+      this.isWindowLeft = !document.hasFocus() && document.activeElement === element[0];
+      if (!this.isWindowLeft) this.readTyped();
+    });
     this.on('keydown', ({ key }) => {
       if (key === 'Enter') this.readTyped();
     });

@@ -125,6 +125,24 @@ test('a time goes on where its last digit was taken back, also where its day per
   expect(picker.text).toBe('오후 8:30');
 });
 
+test.each([
+  ['4.1.20', '27', '04.01.2027', DatePicker],
+  ['10', ':45', '10:45', TimePicker],
+])('"%s" goes on with "%s" after a look into another window', async (half, rest, text, Picker) => {
+  await inCulture('de-DE');
+  const picker = new Picker(newField());
+  const input = picker.element[0] as HTMLInputElement;
+  picker.focusField();
+  type(input, half);
+  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+  input.dispatchEvent(new FocusEvent('blur'));
+  hasFocus.mockRestore();
+  input.dispatchEvent(new FocusEvent('focus'));
+  type(input, rest);
+  picker.element.trigger('blur');
+  expect(picker.text).toBe(text);
+});
+
 test('a field that is only passed through keeps its text and says nothing', async () => {
   await inCulture('de-DE');
   const pickers = [new DatePicker(newField('5.3.2024')), new TimePicker(newField('9:30'))];
