@@ -179,7 +179,7 @@ test.each(['single', 'multiple'] as const)(
     tree.updated({
       dataset: [node('a', { open: false, children: [node('b'), node('c', { selected: true })] })],
     });
-    expect([idsOf('.is-open'), idsOf('.is-selected')]).toEqual(['', selectable === 'single' ? 'c' : 'a b c']);
+    expect([idsOf('.is-open'), idsOf('.is-selected')]).toEqual(['', 'c']);
     await vi.waitFor(() => expect(heard).toEqual(['selected c']));
   },
 );

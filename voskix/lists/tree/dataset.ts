@@ -60,7 +60,7 @@ function withStates(tree: Tree, records: TreeNode[]): TreeNode[] {
   for (const record of old) {
     const { open, selected, children, node } = record;
     // Where several can be selected, a folder follows its content.
-    const isSettled = tree.isMultiselect ? Boolean(children?.length) : isChosen;
+    const isSettled = isChosen || (tree.isMultiselect && Boolean(children?.length));
     const isTicked = selected && !isSettled;
     const heir = open || selected ? heirs.of(record) : undefined;
     if (!heir) continue;
