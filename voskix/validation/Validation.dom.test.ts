@@ -79,6 +79,13 @@ test('the date and time that any culture writes pass in it', async () => {
   expect(refused).toEqual([]);
 });
 
+test('who changes a password repeats the new one, not the old one before it', () => {
+  const [old, fresh] = ['Abcdefg0!x', 'Abcdefg1!x'];
+  const form = $('<form>').append([old, fresh, ''].map((text) => $('<input type="password">').val(text)));
+  const matches = [old, fresh].map((text) => passes('passwordConfirm', text, form.children().last()));
+  expect(matches).toEqual([false, true]);
+});
+
 test.each([
   ['3/5/2024 - 3/6/2024', undefined],
   ['M/d/yyyy - 3/6/2024', undefined],

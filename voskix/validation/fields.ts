@@ -31,9 +31,14 @@ export function radioGroupOf(field: JQuery): JQuery {
   );
 }
 
-/** The other passwords of a sign-in form, also those that are shown. */
-export const otherPasswords = (field: JQuery): JQuery =>
-  field.closest('.signin').find('input[type="password"], .input-show-text').not(field);
+/** The password that a field repeats, also while it is shown: the one before it, since the old one may be asked for first. */
+export function repeatedPassword(field: JQuery): JQuery {
+  const passwords = field
+    .closest('.signin, form')
+    .find('input[type="password"], .input-show-text')
+    .add(field);
+  return passwords.eq(passwords.index(field) - 1).not(field);
+}
 
 /** What is entered in a field, as text; of a radio group the chosen value. */
 export const entryOf = (field: JQuery): string =>

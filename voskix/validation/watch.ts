@@ -5,7 +5,7 @@ import { Environment } from '../core/Environment';
 import { focusableElems } from '../core/elements';
 import { isJustReset, isSentAgain } from './afterReset';
 import { extractEvents } from './eventNames';
-import { controlling, getField, isLocked, otherPasswords, radioGroupOf } from './fields';
+import { controlling, getField, isLocked, radioGroupOf, repeatedPassword } from './fields';
 import { setErrorIconOpacity } from './messages/icons';
 import { tooltipOf } from './messages/tooltips';
 import { decidingFields, isAwaited } from './primaryButton';
@@ -99,9 +99,9 @@ export function watch(validator: Validator, field: JQuery): void {
   }
   bind(validator, field);
   if (getTypes(field).includes('passwordConfirm'))
-    validator.listen(field.closest('.signin'), 'input.confirm change.confirm', ({ target }) => {
+    validator.listen(repeatedPassword(field), 'input.confirm change.confirm', () => {
       // A repetition that is still to come is no mistake yet.
-      if (field.val() && otherPasswords(field).is(target)) validateSoon(validator, field, 'change');
+      if (field.val()) validateSoon(validator, field, 'change');
     });
 }
 

@@ -2,7 +2,7 @@
 import $ from 'jquery';
 import { Locale } from '../../locale/Locale';
 import '../../page/listeners';
-import { otherPasswords, radioGroupOf } from '../fields';
+import { radioGroupOf, repeatedPassword } from '../fields';
 import { setBlocked } from '../primaryButton';
 import type { BuiltInCheck } from './ValidationRule';
 
@@ -61,6 +61,6 @@ export const passwordReq: BuiltInCheck = (rule, value) => {
 
 export const passwordConfirm: BuiltInCheck = (rule, value, { field, rules }) => {
   rule.message = Locale.translate('PasswordConfirmValidation');
-  const other = otherPasswords(field).val();
+  const other = repeatedPassword(field).val();
   return !value || (value === other && rules.passwordReq?.check(other, field));
 };
