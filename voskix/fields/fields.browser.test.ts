@@ -1,6 +1,7 @@
 // A stored record comes out of its form as it went in, whatever its fields are and however the page fills them.
 import $ from 'jquery';
 import { afterEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import '../components';
 import { controlOf } from '../core/Control';
 import '../css/index.css';
@@ -170,3 +171,45 @@ test.each(CASES)('%s, %s', async (culture, way, event) => {
   show({});
   expect.soft(await state()).toEqual({ held: empty, sent: empty, modified: [] });
 });
+
+const parts = (selectable: string): string =>
+  `<input class="lookup" data-options="{options: {selectable: '${selectable}', columns: [{field: 'id'}], dataset: [{id: 4711}]}}">`;
+
+test.each([
+  [
+    'suggestions',
+    `<input class="autocomplete" data-options="{source: ['Bern']}">`,
+    'b',
+    '{ArrowDown}{Enter}',
+  ],
+  [
+    'suggestions, by Tab',
+    `<input class="autocomplete" data-options="{source: ['Bern']}">`,
+    'b',
+    '{ArrowDown}{Tab}',
+  ],
+  ['a dropdown, by Tab', `<select class="dropdown">${SITES}</select>`, '{ArrowDown}', '{ArrowDown}{Tab}'],
+  ['a date', '<input class="datepicker">', '{ArrowDown}', '{Enter}'],
+  ['a time', '<input class="timepicker">', '{ArrowDown}', '{Shift>}{Tab}{/Shift}{Enter}'],
+  ['a look-up', parts('single'), '{ArrowDown}', '{Enter}'],
+  ['a look-up for several', parts('multiple'), '{ArrowDown}', ' {Tab}{Tab}{Enter}'],
+])(
+  'what is scanned after a choice among %s lands where the page has led',
+  async (_name, markup, open, choose) => {
+    $('<form>')
+      .html(`<div class="field"><label>Reader</label>${markup}</div><input id="barcode"><input>`)
+      .appendTo('body');
+    $('body').initialize('en-US');
+    const field = $('.field').find('input, select').first();
+    field.on(field.is('.autocomplete') ? 'selected' : 'change', () => $('#barcode').trigger('focus'));
+    $('.field').find('input, div.dropdown').first().trigger('focus');
+    await userEvent.keyboard(open);
+    await expect
+      .poll(() => $('.popover, .popupmenu, .dropdown-list, .lookup-modal td:focus').length)
+      .toBeGreaterThan(0);
+    await userEvent.keyboard(choose);
+    await settled();
+    await userEvent.keyboard('100500');
+    expect([field.val() !== '', $('#barcode').val()]).toEqual([true, '100500']);
+  },
+);

@@ -102,16 +102,19 @@ function write(lookup: Lookup, values: readonly string[]): void {
 }
 
 export function insertRows(this: Lookup): void {
-  const { grid } = this;
+  const { grid, modal } = this;
   // Without a change there is nothing to write, and before its rows have come the grid knows nothing of the value.
   if (!grid || !this.isChanged || !this.chosen) return;
   // The value from before may still stand in the list of a source's grid.
   this.selectedRows = grid._selectedRows.slice(grid.settings.selectable === 'single' ? -1 : 0);
   const values = this.selectedRows.map((entry) => entryValue(this, entry));
   for (const { data } of this.selectedRows) delete data._selected;
-  write(this, this.settings.allowDuplicates ? values : doMerge(values));
-  this.applyAutoWidth();
   this.element[0]?.focus();
+  // At "change" the page may lead on to another field, while the dialog is still open.
+  if (modal) modal.dontCheckFocus = true;
+  write(this, this.settings.allowDuplicates ? values : doMerge(values));
+  if (modal) modal.dontCheckFocus = false;
+  this.applyAutoWidth();
 }
 
 /** Replaces the value of a lookup whose grid has a source. */

@@ -6,6 +6,7 @@ import { formatAs } from '../culture';
 import { asDate, type DayValue, dateOf, keyOf, partsOf, weekOf } from '../days';
 import { markSelected, revealDay } from '../monthview/selection';
 import type { SelectedDayArgs } from '../monthview/settings';
+import { hasGoneOn } from '../pickerfield/popover';
 import { showClock } from '../timepicker/selectors';
 import type { DatePicker } from './DatePicker';
 import { parse } from './pattern';
@@ -13,7 +14,7 @@ import type { CalendarDay } from './ranges';
 
 export function leave(picker: DatePicker): void {
   picker.closeCalendar();
-  picker.focusField();
+  if (!hasGoneOn(picker)) picker.focusField();
 }
 
 /** Answers a day that was picked in the month view. */
@@ -52,7 +53,7 @@ export function insertDate(this: DatePicker, value: DayValue, isToday = false): 
     if (!settings.range.useRange) selected.removeClass('is-selected range');
     markSelected(view, cell);
   }
-  view.activeTabindex(cell, true);
+  view.activeTabindex(cell, !hasGoneOn(this));
 }
 
 /** Gives the day that the field holds the time that was just chosen. A day is written at once too, without Apply. */
@@ -74,7 +75,8 @@ export function insertSelectedDate(this: DatePicker, given?: JQuery | HTMLElemen
 export function insertToday(picker: DatePicker, today: Date, movesFocus: boolean): void {
   if (picker.settings.range.second?.date) picker.resetRange({ isData: true });
   picker.insertDate(today, true);
-  if (movesFocus && picker.isOpen()) picker.calendarAPI?.cellOf(keyOf(picker, today))[0]?.focus();
+  if (movesFocus && picker.isOpen() && !hasGoneOn(picker))
+    picker.calendarAPI?.cellOf(keyOf(picker, today))[0]?.focus();
 }
 
 function clear(picker: DatePicker): void {

@@ -1,6 +1,7 @@
 // The popover of a picker. Each opening makes a new one.
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
+import { fieldInUse } from '../../core/focus';
 import type { Given } from '../../core/settings';
 import { freeId } from '../../core/uniqueId';
 import { whenHidden } from '../../core/whenHidden';
@@ -11,6 +12,9 @@ type Picker = Omit<PickerField<PickerFieldSettings>, 'updated' | 'merge' | 'sett
 
 /** How long after the opening a press outside does not close the popup yet. */
 const DISMISS_DELAY_MS = 100;
+
+/** Whether the page has led on to another field, as it may once a date or time is chosen. */
+export const hasGoneOn = (picker: Picker): boolean => !picker.isFocused && Boolean(fieldInUse());
 
 /** Closes the popup that another picker shows. */
 export function closeOtherPickers(): void {

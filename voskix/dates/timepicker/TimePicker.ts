@@ -7,6 +7,7 @@ import { Locale } from '../../locale/Locale';
 import { type Clock, parseTime } from '../../locale/parseTime';
 import { buildInCulture, chooseCalendar, hasOwnCulture, settleLanguage, textIn } from '../culture';
 import { PickerField } from '../pickerfield/PickerField';
+import { hasGoneOn } from '../pickerfield/popover';
 import * as popup from './popup';
 import { selectedParts } from './selectors';
 import { normalised, TIMEPICKER_DEFAULTS, type TimePickerSettings } from './settings';
@@ -182,7 +183,7 @@ export class TimePicker extends PickerField<TimePickerSettings> {
   setTimeOnField(): void {
     this.write(writeClock(this.selectedClock, this.format, this.currentCalendar));
     this.raise('change');
-    this.focusField();
+    if (!hasGoneOn(this)) this.focusField();
   }
   /** Rounds the field's minutes to the step, where that is asked for, and tells whether that has changed them. */
   roundMinutes(): boolean {

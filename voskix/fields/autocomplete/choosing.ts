@@ -1,5 +1,6 @@
 // Moving through the results and choosing one. The focus stays in the field, which shows the current result.
 import $ from 'jquery';
+import { hasNoFocus } from '../../core/focus';
 import { raise } from '../../core/raise';
 import { isComposing } from '../../core/typedCharacter';
 import { uniqueId } from '../../core/uniqueId';
@@ -90,7 +91,7 @@ export function select(
   this.raise('selected', anchor, record);
   event?.preventDefault();
   this.closeList();
-  focusField(this);
+  if (hasNoFocus()) focusField(this);
   return record;
 }
 
@@ -125,6 +126,6 @@ export function handleAutocompleteKeydown(
   if (key !== 'Tab' && key !== 'Enter') return undefined;
   if (current) this.select(current);
   else if (!this.isFocused) this.closeList();
-  // Tab goes on to the next field, or what is typed for that one would stand behind the choice.
-  return current && key === 'Enter' ? false : undefined;
+  // Tab goes on to the next field, or what is typed for that one would stand behind the choice. The page may have led there.
+  return current && (key === 'Enter' || !this.isFocused) ? false : undefined;
 }

@@ -1,5 +1,6 @@
 // The keys of the field and of the open list. A handler's answer is jQuery's: false drops the key.
 import { Environment } from '../../core/Environment';
+import { fieldInUse } from '../../core/focus';
 import { actualChar, isComposing } from '../../core/typedCharacter';
 import type { Dropdown } from './Dropdown';
 import { highlightRow, selectAllItemOf, stopsOf } from './highlight';
@@ -84,6 +85,9 @@ export function handleKeyDown(this: Dropdown, target: unknown, event: KeyEvent):
 /** What a key does. Without an answer, the key goes on to be typed. */
 type Keys = Readonly<Record<string, (dropdown: Dropdown, event: KeyEvent) => boolean | undefined>>;
 
+/** Whether Tab still has to go on to the next field. At a choice, the page may have led to another one. */
+const isFreeToGo = (dropdown: Dropdown): boolean => dropdown.isFocused || !fieldInUse();
+
 const drop = (): false => false;
 function clear(dropdown: Dropdown): false {
   dropdown.selectBlank();
@@ -96,7 +100,7 @@ const WHILE_CLOSED: Keys = {
   Delete: clear,
   Tab(dropdown) {
     chooseByWord(dropdown);
-    return forgetTyping(dropdown);
+    return forgetTyping(dropdown) && isFreeToGo(dropdown);
   },
   Escape: forgetTyping,
   ...Object.fromEntries([...OPENERS, 'Home', 'End'].map((key) => [key, drop])),
@@ -107,7 +111,7 @@ const WHILE_OPEN: Keys = {
     finishTyping(dropdown);
     if (!dropdown.settings.multiple) dropdown.selectOption(dropdown.highlighted?.option);
     dropdown.closeList('tab');
-    return true; // the focus is on the field again, and moves on from there
+    return isFreeToGo(dropdown); // the focus is on the field again, and moves on from there
   },
   Escape(dropdown) {
     dropdown.element.closest('.modal.is-visible').data('listclosed', true);

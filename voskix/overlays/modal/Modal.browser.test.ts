@@ -308,6 +308,27 @@ test.each([
   expect($('#reason').val()).toBe('Rain');
 });
 
+test.each(['{Enter}', ' '])(
+  'the key "%s" that opens a dialog neither saves it nor is typed there',
+  async (key) => {
+    const { modal, saved } = dialogOf('<div class="field"><input id="reason" value="Rain"></div>');
+    $('#trigger').on('keydown', () => modal.open());
+    await userEvent.keyboard(key);
+    expect([saved, modal.visible, $('#reason').val()]).toEqual([[], true, 'Rain']);
+  },
+);
+
+test('a closed dialog leaves the focus to the field to which the page has led on', async () => {
+  const { modal } = dialogOf('<div class="field"><input id="reason"></div>');
+  $('<input id="barcode">').appendTo('main');
+  modal.element.on('close', () => $('#barcode').trigger('focus'));
+  await userEvent.keyboard('{Enter}');
+  await focusComesTo('reason');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => modal.finishClosing).toBeUndefined();
+  expect(focused()).toBe('barcode');
+});
+
 test('a text can be copied while a dialog holds the focus', async () => {
   const { modal } = dialogOf('<div class="field"><input id="reason"></div>');
   modal.open();

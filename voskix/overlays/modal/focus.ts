@@ -1,7 +1,7 @@
 // Where the focus goes when a dialog opens, while it is open, and when it has closed.
 import $ from 'jquery';
 import { focusableElems } from '../../core/elements';
-import { hasNoFocus } from '../../core/focus';
+import { fieldInUse, hasNoFocus } from '../../core/focus';
 import { modalManager } from '../../page/modalManager';
 import { type Focusables, reachesFocus, withEnds } from '../focusReach';
 import { ownerOf } from '../tooltip/popup';
@@ -74,8 +74,10 @@ export function returnFocus(modal: Modal): void {
   // A popover stands in the body, and belongs to the dialog of its trigger.
   const place = target && (ownerOf($(target).closest('.popover'))?.element[0] ?? target);
   if (!next || (place && next.element.has(place).length)) {
+    // The page may have led on to another field meanwhile.
+    if (fieldInUse() && next?.isFocused !== false) return;
     target?.focus();
-    // A list's row takes no focus once another one is the tab stop. The page may have led on to a field meanwhile.
+    // A list's row takes no focus once another one is the tab stop.
     if (target?.matches('li, tr') && hasNoFocus())
       $(target).siblings('[tabindex="0"]').first().trigger('focus');
   } else if (!next.isFocused) next.setFocus?.('first');

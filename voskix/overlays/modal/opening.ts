@@ -23,6 +23,10 @@ import type { Modal } from './Modal';
 const PLAIN_FIELD =
   'input:not(:button, :submit, :reset, :file, .searchfield, .autocomplete, .datagrid-container *, .popdown *)';
 
+/** The key that was pressed last. While it is being handled, it can still be stopped. */
+let pressed: KeyboardEvent | undefined;
+window.addEventListener('keydown', (event) => (pressed = event), true);
+
 /** Gives the dialog its role and name, and an alert what it says. */
 function describe(modal: Modal): void {
   const { element, settings } = modal;
@@ -111,6 +115,8 @@ export function open(this: Modal, hasContent = false): void {
     return;
   }
 
+  // The key that opens the dialog would save it at once, or write a blank into its first field.
+  if (pressed && /^(?:Enter| )$/.test(pressed.key)) pressed.preventDefault();
   const focused = $(document.activeElement as HTMLElement).not('body');
   if (!focused.closest(element).length) this.opener = focused;
   this.isCancelled = this.isAnswering = false;
