@@ -52,6 +52,14 @@ test.each(controls)('a pasted text that has no room is cut, and the field says s
   expect([box.value, notices()]).toEqual(['Pump leaksPu', ['Field: At most 12 characters are allowed.']]);
 });
 
+test.each(controls)('a field that is full says so at the next letter: %o', async (Control) => {
+  const box = await enter(Control, { value: 'Pump leaks', maxLength: 12 }, 10);
+  await compose([' ', ' n']);
+  expect(notices()).toEqual([]);
+  await userEvent.keyboard('ow');
+  expect([box.value, notices()]).toEqual(['Pump leaks n', ['Field: At most 12 characters are allowed.']]);
+});
+
 test('capitals are made of a word without repeating its letters', async () => {
   const box = await enter(SingleLineTextBox, { upperCaseOnly: true }, 0);
   await compose(['p', 'po', 'po-', 'po-7']);

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StringUtils } from '../../../common/utils/StringUtils';
-import { sayIfPasteIsCut } from '../../kit/fields/textbox/sayIfCut';
+import { sayWhatIsCut } from '../../kit/fields/textbox/sayIfCut';
 import { ControlFrame, LockedValue } from '../ControlFrame';
 import { isLocked } from '../controlTypes';
 import { maxLengthOf, patternHint, type TextFieldProps, textOf } from './textRules';
@@ -44,6 +44,7 @@ function TextInput({ control, isMultiline, inputMode, shownAs = String, buttons,
       {(attributes) => (
         <Input
           {...attributes}
+          ref={sayWhatIsCut}
           className={attributes['aria-invalid'] ? 'text error' : 'text'}
           value={shownAs(shown)}
           placeholder={patternHint(control)}
@@ -52,7 +53,6 @@ function TextInput({ control, isMultiline, inputMode, shownAs = String, buttons,
           autoComplete="off"
           autoCapitalize={StringUtils.isTrue(control.upperCaseOnly) ? 'characters' : inputMode && 'off'}
           onChange={onChange}
-          onPaste={sayIfPasteIsCut}
           onBlur={onBlur}
         />
       )}

@@ -14,7 +14,7 @@ import { text as textOf } from '../text';
 import { LabeledControlWrapper } from './LabeledControlWrapper';
 import { selectAll } from './selectAll';
 import { rewriteTyped } from './textbox/rewriteTyped';
-import { sayIfPasteIsCut } from './textbox/sayIfCut';
+import { sayWhatIsCut } from './textbox/sayIfCut';
 import {
   isNumberBox,
   keptText,
@@ -117,6 +117,7 @@ export function Textbox(props: TextboxProps) {
   // The keypad of some phones has no minus: those who ask for one get all keys.
   const keypad = props.allowNegative ? undefined : props.allowDecimal === false ? 'numeric' : 'decimal';
   const attributes = {
+    ref: sayWhatIsCut,
     id,
     name: props.name,
     className: [props.className, isNumber && 'is-number', error && 'error'].filter(Boolean).join(' '),
@@ -133,7 +134,6 @@ export function Textbox(props: TextboxProps) {
     'aria-invalid': error ? true : undefined,
     'aria-describedby': error ? `${id}-error` : undefined,
     onChange,
-    onPaste: sayIfPasteIsCut,
     onFocus: isNumber ? selectAll : undefined,
     onBlur,
     onKeyDown,

@@ -1,4 +1,3 @@
-import type { ClipboardEvent } from 'react';
 import { ToastActionCreator } from '../../notices/ToastActionCreator';
 import { text } from '../../text';
 
@@ -8,12 +7,20 @@ type Field = HTMLInputElement | HTMLTextAreaElement;
 export function sayIfCut({ maxLength, labels }: Field, length: number): void {
   if (maxLength < 0 || length <= maxLength) return;
   const words = text('MessageBox_CharacterLimitAllowed', 'At most {0} characters are allowed.', maxLength);
-  ToastActionCreator.displayToast([labels?.[0]?.textContent, words].filter(Boolean).join(': '));
+  const notice = [labels?.[0]?.textContent, words].filter(Boolean).join(': ');
+  // One that came anew with each letter would flicker.
+  if (!ToastActionCreator.isShown(notice))
+    ToastActionCreator.displayToast(notice, undefined, undefined, notice);
 }
 
-/** The browser itself cuts what is pasted, before the field hears of it. */
-export function sayIfPasteIsCut({ clipboardData, currentTarget: box }: ClipboardEvent<Field>): void {
-  const pasted = clipboardData.getData('text').replaceAll('\r', '').trimEnd();
+/** The browser itself cuts what is typed or pasted, before the field hears of it. */
+function sayIfInputIsCut({ data, currentTarget }: InputEvent): void {
+  const box = currentTarget as Field;
+  const added = data?.replaceAll('\r', '').trimEnd();
   const replaced = Number(box.selectionEnd) - Number(box.selectionStart);
-  sayIfCut(box, box.value.length - replaced + pasted.length);
+  if (added) sayIfCut(box, box.value.length - replaced + added.length);
 }
+
+/** A ref that hears the browser's own event: React's `onBeforeInput` also comes once a phone's keyboard has put a word there. */
+export const sayWhatIsCut = (box: Field | null): void =>
+  box?.addEventListener('beforeinput', sayIfInputIsCut as EventListener);
