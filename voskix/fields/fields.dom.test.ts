@@ -126,6 +126,32 @@ test.each(['input', 'change'])('what a record writes into the fields shows at "%
   ]).toEqual(['South', [60], 'rgb(239, 170, 48)', 'Amber06', ['2', '2'], [false, true]]);
 });
 
+test('React draws a field anew: what the user has entered stays, and a first value may come late', async () => {
+  const form = inForm('<input id="level"><input id="color"><input id="hours">');
+  const level = controlOf(form.find('#level').slider(), 'slider');
+  const color = controlOf(form.find('#color').colorpicker(), 'colorpicker');
+  form.find('#hours').spinbox();
+  const draw = async (first: Readonly<Record<string, string>>) => {
+    for (const [id, defaultValue] of Object.entries(first))
+      form.find(`#${id}`).removeAttr('type').prop({ defaultValue });
+    await Promise.resolve();
+    const seen = [level?.value(), color?.swatch.css('background-color')];
+    return [
+      ...seen,
+      ...form
+        .find('[id]:not(div)')
+        .get()
+        .map((each) => $(each).val()),
+    ];
+  };
+  const record = { level: '30', color: '#EFAA30', hours: '7' };
+  expect(await draw(record)).toEqual([[30], 'rgb(239, 170, 48)', '30', '#EFAA30', '7']);
+  level?.setValue(70);
+  color?.setColor('#FFFFFF');
+  form.find('#hours').val('8').trigger('change');
+  expect(await draw(record)).toEqual([[70], 'rgb(255, 255, 255)', '70', '#FFFFFF', '8']);
+});
+
 test('after a read-only record, slider and file can be changed and are sent, unless the page disables them', () => {
   const form = inForm('<input id="level" name="level"><input id="photo" name="photo" type="file">');
   const fields = form.find('#level').slider().add(form.find('#photo').fileupload());

@@ -32,6 +32,8 @@ export class ColorPicker extends Control<ColorPickerSettings> {
   isPickerOpen = false;
   /** The name of the swatch that was chosen last. It tells apart swatches of the same value. */
   itemLabel: string | undefined;
+  /** Hears what the page writes into the attribute, as a record that comes late. */
+  readonly writes = new MutationObserver(() => field.followAttribute(this));
 
   setCustomWidth = field.setCustomWidth;
   addAria = field.addAria;
@@ -70,6 +72,8 @@ export class ColorPicker extends Control<ColorPickerSettings> {
     else if (!settings.editable) this.setAttr(element, { readonly: '' });
     this.drawState();
     if (settings.colorOnly) this.setClass(element.parent(), 'color-only');
+    if (!this.isEditor)
+      for (const input of element) this.own(this.writes).observe(input, { attributeFilter: ['value'] });
     this.addAria();
     this.mark(element, 'colorpicker');
     this.setCustomWidth();

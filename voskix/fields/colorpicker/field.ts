@@ -6,6 +6,7 @@ import { Locale } from '../../locale/Locale';
 import '../../masks/maskinput/MaskInput';
 import { audibleText } from '../../core/audibleText';
 import type { ColorPicker } from './ColorPicker';
+import { isHex, withHash } from './palette';
 
 const HEX_MASK = ['#', ...Array<RegExp>(6).fill(/[\da-fA-F]/)];
 const BORDERS_PX = 4;
@@ -69,6 +70,17 @@ export function setValueOnField(this: ColorPicker, { hex, label = '', empty, inv
   if (input instanceof HTMLInputElement) write(input, this.settings.showLabel ? label : written);
   this.element.attr(this.isEditor ? 'data-value' : 'value', written);
   this.setAttr(this.element, { 'aria-description': label || null });
+  this.writes.takeRecords();
+}
+
+/** Shows a colour that the page has written into the attribute, unless the field shows another text by now. */
+export function followAttribute(picker: ColorPicker): void {
+  if (picker.text !== picker.getHexValue()) return;
+  const hex = withHash(picker.text);
+  picker.swatch
+    .removeClass('is-empty')
+    .toggleClass('is-invalid', !isHex(hex))
+    .css('background-color', isHex(hex) ? hex : '');
 }
 
 /** Writes a text. Where only its case changes, the caret stays where the typing is. */

@@ -79,6 +79,17 @@ test('what the page chooses, as from a record, shows at its "change"', () => {
   expect(dropdown.pseudoElem.text()).toBe('Part Pump');
 });
 
+test('other options show in the field, and in its open list without closing it', async () => {
+  const { dropdown, select } = create('<option>North<option>South');
+  dropdown.open();
+  select.html('<option>East<option>West');
+  await Promise.resolve();
+  expect([dropdown.pseudoElem.text(), shown()]).toEqual(['Part East', ['East', 'West']]);
+  select.find('option').first().text('Coast');
+  await Promise.resolve();
+  expect([dropdown.pseudoElem.text(), shown()]).toEqual(['Part Coast', ['Coast', 'West']]);
+});
+
 test('a form that is collected or filled by a "data-" attribute finds the choice twice', () => {
   const { select } = create(PARTS, {}, 'data-name="part"');
   select.val('Pump');

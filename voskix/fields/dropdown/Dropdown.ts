@@ -286,6 +286,9 @@ export class Dropdown extends Control<DropdownSettings> {
     });
     this.on('openlist', () => this.toggle());
     this.whenLocked(this.element, () => field.followState(this));
+    const observer = this.own(new MutationObserver(() => this.followOptions()));
+    for (const select of this.element)
+      observer.observe(select, { characterData: true, childList: true, subtree: true });
     this.restoreAtReset(this.selectedValues, (first) => {
       this.hasChosen = false;
       this.standing = this.awaited = undefined;
@@ -315,6 +318,17 @@ export class Dropdown extends Control<DropdownSettings> {
       // The field may show another record next, in which the same letters mean the same option.
       if (!this.isOpen()) this.searchMatches = new Map();
     });
+  }
+
+  /** Takes over what the page has made of the options without a word. A list that the user has open stays open. */
+  private followOptions(): void {
+    if (this.settings.source) return; // its answer is drawn as it comes
+    const { highlighted } = this;
+    this.drawFromSelect();
+    this.toggleTooltip();
+    if (!this.list) return;
+    this.updateList(this.filterTerm);
+    if (highlighted) this.highlightOption($(highlighted.option));
   }
 
   /** Reads the `select` again. The field stays the same element: it keeps the focus and what a validator put on it. */

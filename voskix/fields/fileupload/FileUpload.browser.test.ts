@@ -52,6 +52,22 @@ test.each(['old.pdf', ''])('the next record has "%s" in place of the chosen file
   expect([upload.textInput.val(), input.files?.length]).toEqual([name, 0]);
 });
 
+test('a new start leaves the chosen file, unless the page has written another name', async () => {
+  const { upload } = create(FORMS.input.replace('type=', 'value="old.pdf" type='));
+  const [input] = upload.fileInput as unknown as [HTMLInputElement];
+  await userEvent.upload(input, new File(['x'], 'leak.jpg'));
+  const shown = ['old.pdf', 'leak.jpg', 'next.pdf'].map((name) => {
+    upload.fileInput.attr('value', name);
+    upload.startAgain();
+    return [upload.textInput.val(), input.files?.length];
+  });
+  expect(shown).toEqual([
+    ['leak.jpg', 1],
+    ['leak.jpg', 1],
+    ['next.pdf', 0],
+  ]);
+});
+
 test('the mark of a change does not stay for the next record', async () => {
   const { upload } = create(FORMS.input.replace('type=', 'data-trackdirty="true" type='));
   const input = upload.fileInput.trackdirty();

@@ -35,6 +35,8 @@ export class FileUpload extends Control<FileUploadSettings> {
   clearing = false;
   /** The name in the field: of the chosen file, or of one that the page says was chosen earlier. */
   private fileName?: string;
+  /** What stood in the attribute last. */
+  private written?: string;
   private wasRefused = false;
 
   override build(): void {
@@ -59,13 +61,17 @@ export class FileUpload extends Control<FileUploadSettings> {
     this.setAttr(label.add(fileInput), { tabindex: -1, 'aria-hidden': true });
 
     const value = fileInput.attr('value');
+    const chosen = fileInput[0]?.files?.[0]?.name;
+    // React writes the name anew at each drawing.
+    const isKnown = this.isStartedAgain && (value === this.written || value === chosen);
     // At the start an empty one says nothing: a file may have been chosen before the scripts ran.
-    const named = value || (this.fileName && value);
+    const named = isKnown ? undefined : value || (this.fileName && value);
+    this.written = value ?? this.written;
     // The next record's file, or its having none, takes the place of a chosen one, which would be sent.
     if (named !== undefined) fileInput.val('');
     // An attribute that stands here the next time is news, also an empty one.
     fileInput.removeAttr('value');
-    this.fileName = named ?? this.fileName ?? fileInput[0]?.files?.[0]?.name;
+    this.fileName = named ?? this.fileName ?? chosen;
     // A file that was chosen before the start goes with the reset.
     this.restoreAtReset(named, (name) => {
       this.fileName = name;

@@ -42,14 +42,15 @@ export class Slider extends Control<SliderSettings> {
   /** Which handles showed their tooltip when the slider was last taken down, so that a new start shows them again. */
   shownTooltips: boolean[] = [];
   private pair: SliderValue = [0];
-  /** Whether the value is one that the page has written into the input, and has told of itself. */
-  private isTold = false;
+  /** The value that a reset gives back. */
+  first: SliderValue | undefined;
   /**
    * Hears what the page writes into the input, since the value of a hidden one is its attribute. It may be the value that the
    * user has set in the last record.
    */
   private readonly writes = new MutationObserver(() => {
     this.isWritten = true;
+    if (this.element.attr('type') !== 'hidden') this.takeWritten();
   });
   private isWritten = false;
 
@@ -83,7 +84,7 @@ export class Slider extends Control<SliderSettings> {
     this.isDragging = false;
     this.buildSettings();
     this.addMarkup(present);
-    this.own(this.writes).observe(this.element[0] as HTMLElement, { attributeFilter: ['value'] });
+    this.own(this.writes).observe(this.element[0] as HTMLElement, { attributeFilter: ['type', 'value'] });
   }
   override get isInUse(): boolean {
     const parts = [...this.wrapper, ...this.sliderBox];
@@ -126,8 +127,11 @@ export class Slider extends Control<SliderSettings> {
     return this.init();
   }
 
-  /** Gives the value, after setting it if one is given. What is no number leaves that entry as it is. */
-  value(lower?: Entry | readonly Entry[], upper?: Entry): SliderValue {
+  /**
+   * Gives the value, after setting it if one is given. What is no number leaves that entry as it is. A value that the page
+   * has written into the input has been told of.
+   */
+  value(lower?: Entry | readonly Entry[], upper?: Entry, isTold = false): SliderValue {
     if (lower === undefined && upper === undefined) return [...this.pair];
     const [first, second = upper] = [lower].flat();
     const [low, high] = [numberOf(first) ?? this.pair[0], numberOf(second) ?? this.pair[1]];
@@ -137,15 +141,15 @@ export class Slider extends Control<SliderSettings> {
     this.isWritten = false;
     for (const handle of this.handles) drawing.announceValue(this, handle);
     const isDragged = this.handles.some((handle) => handle.hasClass('is-dragging'));
-    if (!isDragged && !this.isStartedAgain && !this.isTold) this.raiseChange();
+    if (!isDragged && !this.isStartedAgain && !isTold) this.raiseChange();
     return [...this.pair];
   }
   /** Sets the value and draws it. */
-  setValue(lower?: Entry | readonly Entry[], upper?: Entry): SliderValue {
+  setValue(lower?: Entry | readonly Entry[], upper?: Entry, isTold = false): SliderValue {
     const given = [lower, upper].flat();
     for (const [index, handle] of this.handles.entries())
       this.checkHandleDifference(handle, this.valueAt(handle), Number(given[index]));
-    const pair = this.value(lower, upper);
+    const pair = this.value(lower, upper, isTold);
     this.updateRange();
     this.updateTooltip();
     return pair;
@@ -153,20 +157,25 @@ export class Slider extends Control<SliderSettings> {
   /** Takes over a value that the page has written into the input, as from a record. */
   private takeWritten(): void {
     if (!this.isWritten && !this.writes.takeRecords().length) return;
-    const { element, settings } = this;
+    const { element, first, pair, settings } = this;
     const text = String(element.val());
+    const written = firstValue(text, settings, settings.range);
+    // React writes the type and the first value anew at each drawing. Another one counts until a handle has been moved.
+    if (element.attr('type') !== 'hidden') {
+      element.attr('type', 'hidden');
+      if (String(pair) !== String(first) || String(written) === String(first)) {
+        this.value(pair, undefined, true);
+        return;
+      }
+      this.first = written;
+    }
     settings.value = text;
-    this.setQuietly(text ? text.split(',') : firstValue(text, settings, settings.range));
-  }
-  private setQuietly(value: readonly Entry[]): void {
-    this.isTold = true;
-    this.setValue(value);
-    this.isTold = false;
+    this.setValue(text ? text.split(',') : written, undefined, true);
   }
   /** Gives the first value back when the form is reset, and tells of it once the other fields have theirs. */
   restore(first: SliderValue): void {
     this.settings.value = first;
-    this.setQuietly(first);
+    this.setValue(first, undefined, true);
     const { pair } = this;
     this.after(0, () => {
       this.updateRange(); // the browser has emptied the text box

@@ -81,7 +81,8 @@ export function buildSettings(this: Slider): void {
   }
   if (settings.step === 1) settings.step = null;
   // As in any field, what a script has written goes with a reset.
-  this.restoreAtReset(firstValue(settings.value, settings, settings.range), (first) => this.restore(first));
+  this.first ??= firstValue(settings.value, settings, settings.range);
+  this.restoreAtReset(this.first, (first) => this.restore(this.first ?? first));
   settings.value = written ?? settings.value;
   settings.tooltip = affixesOf(settings.tooltipContent);
 }

@@ -17,7 +17,8 @@ const ROOM_DIGITS = 10;
 export function setInitialValue(this: Spinbox): void {
   const { element, settings } = this;
   const value = this.checkForNumeric(element.val());
-  element.val(value);
+  // A field that was written into no longer follows its attribute, in which a record may come late.
+  if (element.val() !== String(value)) element.val(value);
   if (element.attr('data-trackdirty')) element.data('original', String(value));
   for (const name of ['max', 'step', 'min'] as const) {
     const attribute = element.attr(name);
