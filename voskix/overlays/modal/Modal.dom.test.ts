@@ -218,6 +218,13 @@ test('destroying a dialog that is fading still ends its closing, and wakes the o
   expect([heard, lower.active, modalManager.modals]).toEqual([['afterclose'], true, [lower]]);
 });
 
+test('a dialog that is ended as it opens, and opened again, does not hear that it has closed', () => {
+  const dialog = inPage('').modal().modal('open').modal('destroy').modal().modal('open');
+  const heard = heardOn(dialog, 'afterclose');
+  runFrames(11);
+  expect([controlOf(dialog, 'modal')?.visible, heard]).toEqual([true, []]);
+});
+
 test('a button with a callback leaves the closing to it, and none closes over an open menu', () => {
   const click = vi.fn();
   const content = $('<div><button class="btn-menu"></button><ul class="popupmenu"></ul></div>');

@@ -96,6 +96,8 @@ export class Modal extends Control<ModalSettings> {
   aboutAPI: { destroy(keepsModal: boolean): unknown } | undefined;
   /** Set by an action panel: the body can be the trigger of several, and its data names only the last. */
   panelAPI: Panel | undefined;
+  /** Whether the dialog has been on the screen since it opened. */
+  isSeen = false;
   /** Ends the fading of a closing at once, while there is one. */
   finishClosing: (() => void) | undefined;
   /** A dialog that is "ending" is destroyed when it has closed. */
@@ -253,6 +255,8 @@ export class Modal extends Control<ModalSettings> {
     if (this.visible && this.life === 'ending') {
       if (!this.isAnswering) this.isCancelled = true;
       this.close(true);
+      // React may start a part twice at once, and the second start would hear this one close.
+      if (!this.isSeen) this.finishClosing?.();
     } else if (this.finishClosing) this.finishClosing();
     else if (this.life === 'ending') {
       closing.dismantle(this);

@@ -125,6 +125,7 @@ export function open(this: Modal, hasContent = false): void {
   describe(this);
   element.css('display', '').removeClass('is-animating hidden');
   this.visible = true;
+  this.isSeen = false;
   modalManager.currentlyActive = this;
   // Only now: the manager has to see the page's scroll bar go.
   this.removeNoScroll ||= !this.mainContent.hasClass('no-scroll');
@@ -141,6 +142,10 @@ export function open(this: Modal, hasContent = false): void {
   const isCurrent = this.ticket('opening');
   this.inLoop({
     duration: 1,
-    timeoutCallback: () => isCurrent() && this.visible && this.raise('afteropen', this),
+    timeoutCallback: () => {
+      if (!isCurrent() || !this.visible) return;
+      this.isSeen = true;
+      this.raise('afteropen', this);
+    },
   });
 }
