@@ -57,6 +57,23 @@ test('a title wins over the content, names a button without text, and comes back
   expect(trigger[0]?.outerHTML).toBe('<button title="Send now"></button>');
 });
 
+test.each([
+  ['<button title="Pause"></button>', 'Play'],
+  ['<button title="Pause" aria-label="Player"></button>', 'Player'],
+])('another title is taken while the tooltip shows: %s is then named "%s"', async (markup, name) => {
+  const tip = shown({}, button(markup));
+  tip.element.attr('title', 'Play');
+  await Promise.resolve();
+  const { element } = tip;
+  expect([contentOf(tip), element.attr('title'), element.attr('aria-label')]).toEqual([
+    '<p>Play</p>',
+    undefined,
+    name,
+  ]);
+  tip.destroy();
+  expect(element.attr('title')).toBe('Play');
+});
+
 test('an info button that `initialize` has started opens the panel that the page gives it', () => {
   const trigger = button('<button title="Details">i</button>').tooltip();
   const content = $('<div class="hidden"><input></div>').appendTo('body');

@@ -52,6 +52,9 @@ export class Tooltip extends Control<TooltipSettings> {
   reopenDelay?: boolean;
   /** The dialogs that were open when the popup showed. */
   dialogs: readonly ModalInterface[] = [];
+  /** The last title, which the element gets back, and the name that it has from it. */
+  private title: string | undefined;
+  private name: string | undefined;
   /** Takes back what the present showing did. */
   showing: UndoStack | undefined;
   /** Takes back what was drawn into the popup. */
@@ -101,6 +104,9 @@ export class Tooltip extends Control<TooltipSettings> {
   }
   override handleEvents(): void {
     bindTrigger(this);
+    if (this.isPopover) return;
+    const observer = this.own(new MutationObserver(() => this.followTitle()));
+    for (const trigger of this.element) observer.observe(trigger, { attributeFilter: ['title'] });
   }
 
   setup(): void {
@@ -109,6 +115,7 @@ export class Tooltip extends Control<TooltipSettings> {
     const parent = settings.parentElement?.length ? settings.parentElement : element;
     this.activeElement = field.length ? field.children('.dropdown') : parent;
     description.findDescription(this);
+    this.undo(() => void element.attr('title', (_index, present) => present ?? this.title));
     this.takeTitle();
     if (element.data('closebutton')) settings.closebutton = true;
     settings.extraClass = element.data('extraClass') || settings.extraClass;
@@ -156,9 +163,19 @@ export class Tooltip extends Control<TooltipSettings> {
     const title = settings.title || attribute;
     if (this.isPopover || !title) return;
     settings.content = title;
-    this.setAttr(element, { title: null });
-    const isNameless = element.is('button, a[href]') && !element.is('[aria-label], [aria-labelledby]');
-    if (isNameless && !element.text().trim()) this.setAttr(element, { 'aria-label': attribute });
+    this.title = attribute ?? this.title;
+    element.removeAttr('title');
+    const isNamed =
+      (element.attr('aria-label') ?? this.name) !== this.name || element.is('[aria-labelledby]');
+    if (isNamed || !element.is('button, a[href]') || element.text().trim()) return;
+    this.name = this.title;
+    this.setAttr(element, { 'aria-label': this.name });
+  }
+  /** Takes another title, as when "Pause" becomes "Play". */
+  private followTitle(): void {
+    if (!this.element.attr('title')) return;
+    this.takeTitle();
+    this.setContent(undefined, !this.showing);
   }
 }
 
