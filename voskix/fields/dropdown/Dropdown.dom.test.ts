@@ -73,6 +73,20 @@ test('follows the select at "updated" and after a reset, in the same field', () 
   expect($('div.dropdown').is(pseudoElem) && pseudoElem.text()).toBe('Part Gask');
 });
 
+test.each([null, 'Pump'])(
+  'a reset chooses nothing where nothing was chosen, and leaves the next record: %s',
+  (next) => {
+    const { dropdown, select } = create('', { source: ['Pipe', 'Pump'] });
+    dropdown.open();
+    pick('Pipe');
+    document.forms[0]?.reset();
+    if (next) select.val(next);
+    const atOnce = select.val();
+    vi.advanceTimersByTime(1);
+    expect([atOnce, select.val()]).toEqual([next, next]);
+  },
+);
+
 test('what the page chooses, as from a record, shows at its "change"', () => {
   const { dropdown, select } = create(PARTS);
   select.val('Pump').trigger('change');

@@ -17,6 +17,15 @@ export function noteStanding(dropdown: Dropdown): void {
   dropdown.standing = dropdown.hasChosen ? undefined : selected;
 }
 
+/** Has a reset choose nothing: in a `select` of one line, the browser would choose the first option by itself. */
+export function stayUnchosen({ element }: Dropdown): void {
+  element.attr('size', 2);
+  setTimeout(() => {
+    const chosen = element.prop('selectedIndex'); // by the page, which may have written the next record
+    element.removeAttr('size').prop('selectedIndex', chosen);
+  });
+}
+
 /** Applies a pick of a list item, its link or its option. False when there was nothing to pick. */
 export function selectListItem(this: Dropdown, target: JQuery | HTMLElement): boolean {
   const item = $(target).closest('li, option');
