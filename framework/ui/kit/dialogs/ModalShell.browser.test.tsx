@@ -170,6 +170,15 @@ test('a list inside a dialog is searched and picked by keyboard; Escape closes o
   await expect.element(field).toHaveFocus();
 });
 
+test('a short list is searched from the first letter on, also for two words', async () => {
+  const reasons = ['Part missing', 'Part worn'].map((description) => ({ value: description, description }));
+  const pick = vi.fn();
+  render(<Dropdown label="Reason" menuItems={reasons} onDropDownMenuItemSelected={pick} />);
+  await userEvent.click(page.getByRole('combobox'));
+  await userEvent.keyboard('part w{Enter}');
+  expect(pick.mock.calls).toEqual([[reasons[1]]]);
+});
+
 test('a menu is walked in a circle and ignores what is disabled', async () => {
   render(<Screen />);
   await userEvent.click(page.getByText('More'));

@@ -1,5 +1,6 @@
 import './Dropdown.css';
 import { type KeyboardEvent, type ReactNode, useEffect, useId, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { findItems } from '../../../common/utils/findItems';
 import { Icon } from '../icons/Icon';
 import { WarningMessage } from '../notices/WarningMessage';
@@ -11,7 +12,7 @@ import { LabeledControlWrapper } from './LabeledControlWrapper';
 import { OptionGroup } from './OptionGroup';
 import { PickerButton } from './PickerButton';
 
-/** Shorter lists are seen at a glance. */
+/** Shorter lists are seen at a glance: they are searched once somebody types. */
 const SEARCHED_FROM = 8;
 const NO_BREAK_SPACE = '\u00a0';
 
@@ -130,7 +131,8 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
   const list = useRef<HTMLDivElement>(null);
   const search = useRef<HTMLInputElement>(null);
   const [typed, setTyped] = useState('');
-  const isSearched = editable || (searchable && (menuItems?.length ?? 0) >= SEARCHED_FROM);
+  const [searchedFrom, setSearchedFrom] = useState(SEARCHED_FROM);
+  const isSearched = editable || (searchable && (menuItems?.length ?? 0) >= searchedFrom);
 
   const isRead = Boolean(menuItems);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the entries may come while it is open
@@ -185,8 +187,10 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
     isEscaped.current = event.key === 'Escape';
     if (event.key === 'Tab' && isRefused) event.preventDefault();
     else if (event.key === 'Tab') leave();
-    if (event.key.length === 1 && event.key !== ' ' && !event.ctrlKey && !event.metaKey)
+    if (event.key.length === 1 && event.key !== ' ' && !event.ctrlKey && !event.metaKey) {
+      flushSync(() => setSearchedFrom(1));
       search.current?.focus();
+    }
     if (event.target !== search.current || /^Arrow/.test(event.key)) moveFocus(event, '[role=option]');
     if (event.target !== search.current || event.key !== 'Enter') return;
     const [first] = [...above, ...found];
