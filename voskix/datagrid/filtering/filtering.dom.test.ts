@@ -310,6 +310,7 @@ test.each([
   ['<b>', ['<b>(bold)</b>'], ['<b>']],
   ['(bo', ['<b>(bold)</b>'], ['(bo']],
   ['closed', ['<b>(bold)</b>'], ['Closed']],
+  ['closed 1 050', ['<b>(bold)</b>'], []],
   ['secret', [], []],
   ['amp', [], []],
   ['', ['SMITH & Sons', '<b>(bold)</b>'], []],
@@ -319,7 +320,7 @@ test.each([
       column('name', undefined, { formatter: formatters.Readonly }),
       column('state', undefined, {
         formatter: formatters.Dropdown,
-        options: [{ value: 9, label: 'Closed' }],
+        options: [{ value: 9, label: 'Closed 1\u202f050' }],
       }),
       column('note', undefined, { hidden: true }),
     ],

@@ -1,4 +1,5 @@
 // The texts that a row shows, whether or not it is drawn, and whether a keyword is among them.
+import { stringUtils } from '../../core/strings';
 import { Tmpl } from '../../core/Tmpl';
 import { fieldReader } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
@@ -29,12 +30,14 @@ export const shownTextsOf =
 
 export function keywordTest(grid: Datagrid, { columnId, value }: FilterExpression): RowTest {
   const { columns, rowTemplate, searchExpandableRow } = grid.settings;
-  const keyword = String(value ?? '').toLowerCase();
-  if (!keyword) return () => true;
+  const text = String(value ?? '').toLowerCase();
+  if (!text) return () => true;
+  // A culture may group digits by a blank that no key types.
+  const keyword = new RegExp(stringUtils.escapeRegExp(text).replace(/\s/g, '\\s'));
   const readers = columns
     .filter(({ id, hidden }) => (columnId === undefined ? id && !hidden : id === columnId))
     .map(shownTextsOf(grid));
   if (rowTemplate && searchExpandableRow && columnId === undefined)
     readers.push((item) => seenText(Tmpl.compile(rowTemplate, item)));
-  return (item, index) => readers.some((read) => read(item, index).toLowerCase().includes(keyword));
+  return (item, index) => readers.some((read) => keyword.test(read(item, index).toLowerCase()));
 }
