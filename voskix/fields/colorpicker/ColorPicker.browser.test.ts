@@ -28,6 +28,12 @@ test.each([
   expect(state()).toEqual(expected);
 });
 
+test('the next record, which has no colour, takes the last one away', () => {
+  const { picker, state } = pickerOf('<input value="#1a1a1a">');
+  picker.element.val('').trigger('updated');
+  expect(state()).toEqual(['', '', 'swatch is-empty']);
+});
+
 test('by keyboard: it opens on its colour, moves through the grid, chooses and gives the focus back', async () => {
   await page.viewport(1024, 800);
   await expect.poll(() => innerWidth).toBe(1024);

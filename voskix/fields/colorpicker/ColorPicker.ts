@@ -67,6 +67,7 @@ export class ColorPicker extends Control<ColorPickerSettings> {
     });
     // An earlier build may have left a name in a field that now shows digits.
     if (text) this.setColor(settings.showLabel ? text : this.getHexFromLabel(text) || text);
+    else element.filter('input[value]').attr('value', ''); // by which pages read the colour
 
     if (settings.disabled) this.disable();
     else if (!settings.editable) this.setAttr(element, { readonly: '' });
