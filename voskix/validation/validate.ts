@@ -51,7 +51,8 @@ function show(
 ): void {
   const { type } = typeOf(rule.type);
   if (rule.positive === false) removePositive(field);
-  if (passes) removeMessage(field, rule);
+  // A rule that fails without a text leaves it to another one to say what is wrong.
+  if (passes || !rule.message) removeMessage(field, rule);
   else addMessage(field, rule, field.attr(`data-${type}-type`) !== 'tooltip', showsNow);
   if (passes && rule.positive && !failed.has(type)) addPositive(field);
 

@@ -35,6 +35,8 @@ describe('the field', () => {
     expect([picker.text, errorsOf(picker)]).toEqual(['30 February 2024', 'This is not a date']);
     type(picker, '3 March 2024');
     expect(errorsOf(picker)).toMatch(/^[^.]*available[^.]*\.?$/i);
+    type(picker, '30 February 2024');
+    expect(errorsOf(picker)).toBe('This is not a date');
   });
 
   test.each([
