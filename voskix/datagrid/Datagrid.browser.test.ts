@@ -100,6 +100,19 @@ test('frozen columns show the last row as the others do, and have the only uprig
   expect((center?.offsetLeft ?? 0) + (center?.clientWidth ?? 0)).toBe(right?.offsetLeft);
 });
 
+test('the wheel over a detail that lies across frozen columns scrolls the rows', async () => {
+  const rowTemplate = '<div class="datagrid-row-detail-padding">Detail</div>';
+  const grid = makeGrid(
+    { dataset: parts(30), rowTemplate, frozenColumns: { left: ['id'] } },
+    box('width: 500px; height: 300px'),
+  );
+  grid.toggleRowDetail(0);
+  const detail = grid.tableBody.find('.is-expanded .datagrid-row-detail-padding')[0];
+  await expect.poll(() => detail && getComputedStyle(detail).position).toBe('absolute');
+  detail?.dispatchEvent(new WheelEvent('wheel', { deltaY: 40, cancelable: true }));
+  expect(grid.bodyWrapperCenter.scrollTop()).toBe(40);
+});
+
 test('a column is as wide as its longest text on any page', () => {
   const dataset = [...parts(30), { name: 'Mechanical seal for the feed pump' }];
   const grid = makeGrid({ dataset, paging: true }, box('width: 100px'));

@@ -31,6 +31,19 @@ export function adjustExpandRowHeight(this: Datagrid, details: JQuery): void {
   if (heightPx > 0) details.not(center).children().css('height', heightPx);
 }
 
+/** Scrolls the pane of a detail that lies over all panes: its content hangs outside, where the browser would scroll nothing. */
+function scrollPane(event: WheelEvent): void {
+  const detail = event.currentTarget as HTMLElement;
+  const pane = detail.closest('.datagrid-wrapper');
+  const path = event.composedPath() as HTMLElement[];
+  const scrolls = (each: HTMLElement): boolean =>
+    each.scrollHeight > each.clientHeight && /auto|scroll/.test(getComputedStyle(each).overflowY);
+  if (!pane || event.ctrlKey || path.slice(0, path.indexOf(detail)).some(scrolls)) return;
+  const { scrollTop } = pane;
+  pane.scrollTop += event.deltaY;
+  if (pane.scrollTop !== scrollTop) event.preventDefault();
+}
+
 export function frozenExpandRowSetHeight(
   this: Datagrid,
   { left, center, right }: Partial<Record<Pane, JQuery | HTMLElement>>,
@@ -46,6 +59,7 @@ export function frozenExpandRowSetHeight(
   };
   let height = takeHeight();
   if (!this.settings.frozenColumns.expandRowAcrossAllCells) return;
+  padding.addEventListener('wheel', scrollPane);
   // The content leaves the scroll bars free, one of which it may have brought by its height.
   const end = `${pane.offsetWidth - pane.clientWidth}px`;
   if (padding.style.insetInlineEnd !== end) {
