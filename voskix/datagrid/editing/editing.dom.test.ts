@@ -469,6 +469,16 @@ test.each<[string, boolean, (grid: Datagrid) => unknown, unknown[]]>([
   expect([rows[0]?.value, grid.editor?.input.val(), grid.activeCell.row]).toEqual(expected);
 });
 
+test('a number with groups has as many digits as are typed', () => {
+  const rows = [{ value: 1 }];
+  const patternOptions = { allowThousandsSeparator: true };
+  const grid = editable({ maskOptions: { patternOptions } }, rows);
+  grid.makeCellEditable(0, 0);
+  typeOn('12500');
+  grid.commitCellEdit();
+  expect(rows[0]?.value).toBe(12500);
+});
+
 test('a cell is dirty until it holds its first value again, and its mark follows a sort', () => {
   const column = { numberFormat: { maximumFractionDigits: 2 } };
   const grid = editable(column, [{ value: 1 }, { value: 2 }], { showDirty: true });

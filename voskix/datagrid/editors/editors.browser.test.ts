@@ -110,6 +110,7 @@ test.each<[string, object, entries: string[]]>([
 test.each<[Name[], keys: string, next: unknown]>([
   [['Dropdown', 'Spinbox'], '{Enter}{Enter}{ArrowDown}{Enter}{Tab}', [0, 1]],
   [['Checkbox', 'Spinbox'], ' {Tab}', [0, 1]],
+  [['Fileupload', 'Spinbox'], '{Delete}{Tab}', [0, 1]],
   [['Spinbox', 'Dropdown'], '{ArrowRight}{Enter}{Enter}{ArrowDown}{Enter}{Tab}', [1, 0]],
   [['Spinbox', 'Checkbox'], '{ArrowRight} {Tab}', undefined],
   [['Checkbox', 'Spinbox'], ' {Tab}{Tab}', undefined],
@@ -136,14 +137,17 @@ test('after a tick that takes its record out of the grid, Tab leads to the one i
   expect(grid.flatRows).toEqual([first]);
 });
 
-test.each(['medium', 'small', 'extra-small'])('a date is shown whole in %s rows', (rowHeight) => {
+test.each(['medium', 'small', 'extra-small'])('a date is shown and edited whole in %s rows', (rowHeight) => {
   const { grid } = gridOf(['Date'], { rowHeight });
   grid.element.css('width', 50);
   const [place] = grid.cellNode(0, 0).find('.trigger');
   const text = new Range();
   text.selectNodeContents(place as HTMLElement);
+  const { width } = text.getBoundingClientRect();
   // A text that lacks a fraction of a pixel is cut off too, which `scrollWidth` does not tell.
-  expect(text.getBoundingClientRect().width).toBeLessThanOrEqual(place?.getBoundingClientRect().width ?? 0);
+  expect(width).toBeLessThanOrEqual(place?.getBoundingClientRect().width ?? 0);
+  grid.makeCellEditable(0, 0);
+  expect(width).toBeLessThanOrEqual(grid.editor?.input[0]?.getBoundingClientRect().width ?? 0);
 });
 
 test('a number has room between its buttons in a narrow column', () => {

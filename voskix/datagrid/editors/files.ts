@@ -70,5 +70,6 @@ export class FileuploadEditor extends FieldEditor {
   private end(status: FileuploadEditor['status']): void {
     this.status = status;
     this.commit();
+    this.focusCell();
   }
 }

@@ -18,7 +18,7 @@ function numberMaskOf({ maskOptions, numberFormat }: Column): MaskSettings | und
   const symbols = { thousands: group, decimal, negative: minusSign };
   const patternOptions = numberFormat
     ? { decimalLimit: fractionDigits(numberFormat)[1], allowNegative: true }
-    : { allowNegative: true, allowDecimal: true, integerLimit: 4, decimalLimit: 2 };
+    : { allowNegative: true, allowDecimal: true, decimalLimit: 2 };
   // The column's own record stays as it is: the signs must follow a change of the culture.
   return extend(true, {}, { process: 'number', patternOptions: { ...patternOptions, symbols } }, maskOptions);
 }
