@@ -64,6 +64,18 @@ test.each([
   expect([$(':focus').val(), $('.dropdown-option:visible').length]).toEqual([term, 1]);
 });
 
+test.each([
+  ['chooses', '', 'Pump'],
+  ['does not count once the page has shown another record by "change"', 'change', 'Valve'],
+  ['does not count once the page has shown another record by "updated"', 'updated', 'Valve'],
+])('a word on the closed field %s, when a click leaves the field', async (_what, event, value) => {
+  const { element } = create();
+  await userEvent.keyboard('{Tab}pu');
+  if (event) element.val('Valve').trigger(event);
+  await userEvent.click($('#after')[0] as HTMLElement);
+  expect([element.val(), document.activeElement?.id]).toEqual([value, 'after']);
+});
+
 test('who closes a message by its button meanwhile goes on searching', async () => {
   const dropdown = create();
   await userEvent.keyboard('{Tab}{Enter}pipe');
@@ -168,6 +180,17 @@ test.each([
 ])('%o makes the list %i px wide', (settings, width) => {
   create(settings).open();
   expect(boxOf('.dropdown-list').width).toBe(width);
+});
+
+test('the list stays below its field while this grows by what is chosen', async () => {
+  const dropdown = create({ multiple: true, showTags: true }, PARTS, 280);
+  dropdown.open();
+  const { top } = boxOf('.dropdown-list');
+  for (const part of PARTS) dropdown.selectOption(part);
+  expect(boxOf('.dropdown-list').top).toBeGreaterThan(top);
+  dropdown.close();
+  dropdown.open();
+  expect(boxOf('.dropdown-list').top).toBeLessThan(top);
 });
 
 test('a second dropdown closes the first, and a click beside it leaves the focus there', async () => {

@@ -277,8 +277,9 @@ export class Dropdown extends Control<DropdownSettings> {
       $(target).closest('.tag').length > 0 || !pseudoElem[0]?.contains(target);
     this.on('activated', () => void this.label.trigger('click'));
     this.on('updated', (event) => event.stopPropagation());
-    // The page may have chosen, as from a record.
+    // The page may have chosen, as from a record. A word that is being typed was not meant for that one.
     this.on('input change', () => {
+      if (!this.isOpen()) this.closeList();
       selection.noteStanding(this);
       if (equals(this.selectedOptions, this.shownOptions)) return;
       selection.drawChoice(this);
@@ -316,8 +317,13 @@ export class Dropdown extends Control<DropdownSettings> {
     });
     this.listen(pseudoElem, 'focusout', () => {
       this.scrollTagList();
+      if (this.isOpen()) return;
+      if (!this.isInGrid) {
+        keys.chooseByWord(this);
+        this.closeList();
+      }
       // The field may show another record next, in which the same letters mean the same option.
-      if (!this.isOpen()) this.searchMatches = new Map();
+      this.searchMatches = new Map();
     });
   }
 
@@ -334,7 +340,7 @@ export class Dropdown extends Control<DropdownSettings> {
 
   /** Reads the `select` again. The field stays the same element: it keeps the focus and what a validator put on it. */
   override updated(given?: Given<DropdownSettings>): this {
-    this.closeList('cancel');
+    if (!this.isStartedAgain) this.closeList('cancel');
     const sourceBefore = this.settings.source;
     this.merge(given);
     if (!equals(sourceBefore, this.settings.source)) source.forgetSource(this);

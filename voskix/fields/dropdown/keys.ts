@@ -163,7 +163,7 @@ function forgetTyping(dropdown: Dropdown): true {
  * Chooses the option that begins with what is being typed into the closed field, without the pause. In a multiple dropdown
  * a letter only opens the list.
  */
-function chooseByWord(dropdown: Dropdown): boolean {
+export function chooseByWord(dropdown: Dropdown): boolean {
   const { filterTerm, settings } = dropdown;
   const isWord = Boolean(filterTerm) && !settings.multiple && !dropdown.isOpen();
   const option = isWord ? dropdown.firstOptionStartingWith(filterTerm) : undefined;

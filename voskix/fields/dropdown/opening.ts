@@ -99,8 +99,13 @@ function handlePageEvents(dropdown: Dropdown, list: JQuery): void {
   dropdown.endWatch = whenHidden(dropdown, dropdown.pseudoElem, () => dropdown.closeList('click'));
 }
 
+/** Closes the list. In a closed field it drops the word that is being typed. */
 export function closeList(this: Dropdown, reason?: CloseReason): void {
-  if (!this.isListClosable() || !this.inputTimer()) return;
+  this.inputTimer();
+  if (!this.isListClosable()) {
+    this.filterTerm = '';
+    return;
+  }
   removeList(this);
   // A busy indicator would keep the list from opening again.
   if (this.isSourcePending && this.isLoading()) this.ask('complete');

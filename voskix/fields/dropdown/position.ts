@@ -35,7 +35,8 @@ export function resetSize(dropdown: Dropdown): void {
   dropdown.setListWidth();
 }
 
-export function position(this: Dropdown): void {
+/** Places the open list. It can keep its side while somebody taps in it: the next tap would hit what stands there. */
+export function position(this: Dropdown, keepsSide = false): void {
   const { list, settings } = this;
   const anchor = anchorOf(this);
   const [element] = list ?? [];
@@ -48,12 +49,12 @@ export function position(this: Dropdown): void {
   const outcome = place.place({
     parent: anchor,
     parentXAlignment: isRTL() && !x ? 'right' : 'left',
-    placement: 'bottom',
-    strategies: ['flip', 'shrink-y', 'nudge'],
+    placement: keepsSide && list.hasClass('is-ontop') ? 'top' : 'bottom',
+    strategies: [...(keepsSide ? [] : ['flip']), 'shrink-y', 'nudge'],
     x,
     y: settings.showSearchUnderSelected ? 0 : -(this.placedAt?.height ?? 0),
   });
-  if (!Array.isArray(outcome)) turn(this, list, outcome.wasFlipped);
+  if (!Array.isArray(outcome) && !keepsSide) turn(this, list, outcome.wasFlipped);
   // A search changes the list's height, within the room that it has. Its width must not change under the reader's eyes.
   const { width, top, bottom } = element.getBoundingClientRect();
   const room = list.hasClass('is-ontop') ? bottom : innerHeight - top;

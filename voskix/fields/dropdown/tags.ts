@@ -52,7 +52,7 @@ export function renderTagList(this: Dropdown): void {
   this.pseudoElem
     .addClass('has-tags')
     .toggleClass('has-scrollbar', element.scrollHeight > element.clientHeight);
-  this.position();
+  this.position(true);
 }
 
 export function removeTagList(dropdown: Dropdown): void {

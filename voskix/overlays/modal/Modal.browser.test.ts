@@ -308,6 +308,15 @@ test.each([
   expect($('#reason').val()).toBe('Rain');
 });
 
+test('a double click opens a new dialog once', async () => {
+  dialogOf('');
+  $('#trigger').on('click', () => $('body').modal({ content: 'Rain' }));
+  for (const detail of [1, 2])
+    $('#trigger')[0]?.dispatchEvent(new MouseEvent('click', { detail, bubbles: true }));
+  await expect.poll(() => $('.modal:visible').text()).toContain('Rain');
+  expect($('.modal:contains(Rain)')).toHaveLength(1);
+});
+
 test.each(['{Enter}', ' '])(
   'the key "%s" that opens a dialog neither saves it nor is typed there',
   async (key) => {

@@ -183,8 +183,25 @@ export class Modal extends Control<ModalSettings> {
     if (content || beforeShow) this.appendContent();
     else frame.adoptMarkup(this);
     if (beforeShow && !content) this.callSource();
-    else if (content || settings.trigger === 'immediate')
-      this.inLoop({ duration: 1, timeoutCallback: () => this.open() });
+    else if (content || settings.trigger === 'immediate') this.openSoon();
+  }
+  /** Opens the dialog in the next frame. Until then, the second click of a double click would bring another one. */
+  private openSoon(): void {
+    const dropSecond = (event: MouseEvent): void => {
+      if (event.detail < 2) return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    };
+    const end = (): void => removeEventListener('click', dropSecond, true);
+    addEventListener('click', dropSecond, true);
+    this.undo(end);
+    this.inLoop({
+      duration: 1,
+      timeoutCallback: () => {
+        end();
+        this.open();
+      },
+    });
   }
   /** Finds the elements whose click opens the dialog. */
   findTriggers(): void {
