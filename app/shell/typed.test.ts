@@ -1,14 +1,35 @@
 // What is typed is what is kept: no more, no less, and nothing that was not typed.
-import { account, assignment, code, line, meter, other } from 'tavrin-server/data/keys';
+import {
+  account,
+  assignment,
+  code,
+  element,
+  elementValue,
+  line,
+  meter,
+  other,
+} from 'tavrin-server/data/keys';
+import { statusList } from 'tavrin-server/data/statusFlow';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
 import { fileReport } from './testing/day/fileReport';
 import { beginEdit, ENTRIES, FORMS, fillIn, inMenu, inTab, newOpportunity } from './testing/day/forms';
-import { answerAll, cardOf, goHome, goTo, openTab, save, saveButton } from './testing/day/hands';
+import {
+  answerAll,
+  cardOf,
+  choose,
+  goHome,
+  goTo,
+  openTab,
+  refresh,
+  save,
+  saveButton,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 const app = await loadApp();
+const { WorkCompleted, WorkStarted } = statusList;
 
 async function inForm(name: string) {
   const form = [...FORMS, ...ENTRIES].find((one) => one.name === name);
@@ -61,6 +82,44 @@ test.each([
     await day.pass(2);
     const atOffice = server.store.table('ServiceAssignment').get(assignment(4));
     expect(Boolean(atOffice?.EquipmentReadyDATE)).toBe(isKept);
+  },
+);
+
+test.each([
+  ['this device', 'none'],
+  ['another device', 'wifi'],
+] as const)(
+  'a report that is written in the evening proposes when the work was finished, on %s (network: %s)',
+  async (device, connection) => {
+    const begun = { ServiceErrorSymptomCODE: code(401), ServiceActionCODE: code(421) };
+    const day = await Day.begin(1, app, {
+      settings: { hidedatepickeronstatuschange: 'true' },
+      prepare(server) {
+        const { store } = server;
+        fileReport(server, 5);
+        store.table('ServiceAssignment').save({ PrimaryKey: assignment(5), ...begun });
+        store.table('ServiceAssignmentElement').save({ PrimaryKey: element(5), Status: WorkStarted });
+        const value = { PrimaryKey: elementValue(305), ReportedValue: '5' };
+        store.table('ServiceAssignmentElementValue').save(value);
+      },
+    });
+    const { page, server } = day;
+    const { store } = server;
+    day.device.setConnection(connection);
+    if (device === 'this device') await choose(page, 5, 'Finish work');
+    else {
+      const finished = { Status: WorkCompleted, StatusChangeDATE: day.device.now };
+      store.table('ServiceAssignmentElement').save({ PrimaryKey: element(5), ...finished });
+      await refresh(day);
+    }
+    await day.pass(8 * 60);
+    await openTab(page, 5, 'Service report');
+    await page.press('Edit');
+    await save(page);
+    day.device.setConnection('wifi');
+    await day.pass(5);
+    const atOffice = store.table('ServiceAssignment').get(assignment(5));
+    expect(atOffice?.EquipmentReadyDATE).toBe(Date.UTC(2026, 0, 5, 8));
   },
 );
 

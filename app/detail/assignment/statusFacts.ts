@@ -12,7 +12,7 @@ const textOf = (value: unknown): string => String(value ?? '');
 /** Gives the open assignment as its status button needs it. */
 export function statusFacts(
   route: DetailRoute,
-  { summary, list, lastChangeStatusDate }: Surroundings,
+  { summary, list, lastChangeStatusDate }: Pick<Surroundings, 'summary' | 'list' | 'lastChangeStatusDate'>,
 ): AssignmentForStatus {
   const row: AgendaRow | undefined = list?.Content?.FilterRow[0];
   const cell = (column: ColumnName): string => textOf(getValueFromFilterRow(list?.Layout, row, column));

@@ -13,6 +13,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
 import { askToDiscard } from '../../base/dialogs/discard';
 import { dropEntries } from '../../base/state/unsavedEntries';
+import { statusFacts } from '../assignment/statusFacts';
 import { type OpenRecord, showsEditableList } from '../OpenRecord';
 
 /** When the work of a service report was done. */
@@ -21,14 +22,23 @@ export const WORK_DONE = 'ServiceAssignment.EquipmentReadyDATE';
 const isReport = (record: OpenRecord): boolean =>
   record.table === 'ServiceAssignment' && record.view.hasNotebookField && !showsEditableList(record);
 
-/** Proposes the present time where the form asks when the work was done. As long as nobody has entered it, it is no entry. */
+/** Gives the time at which the open job's work was finished; undefined before that. */
+function finishOf({ route, summary, row: list }: OpenRecord): number | undefined {
+  const { status, lastChangeStatusDate } = statusFacts(route, { summary, list });
+  return status === 'WorkCompleted' ? lastChangeStatusDate : undefined;
+}
+
+/**
+ * Proposes the end of the work where the form asks when that was done, and the present time before it. As long as nobody has
+ * entered it, it is no entry.
+ */
 export function proposeWorkDone(record: OpenRecord): void {
   if (!isReport(record)) return;
   const field = fieldsOf(DetailStore.getDialog()?.groups.group ?? []).find(
     ({ columnName }) => columnName === WORK_DONE,
   );
   if (field && !field.isReadonly && !DetailStore.getFieldValue(...splitColumnName(WORK_DONE)))
-    DetailStore.propose({ [WORK_DONE]: DateUtils.nowToEpochTimeZeroSec() });
+    DetailStore.propose({ [WORK_DONE]: finishOf(record) ?? DateUtils.nowToEpochTimeZeroSec() });
 }
 
 /** Begins an edit. What the form has given by itself is worked out anew, and may propose a text for the repair notes. */
