@@ -107,6 +107,14 @@ test('what was selected before a search moves too, and is told with where it cam
   expect([lists(), heard]).toEqual(['b|ac|', [['ac', 'available']]]);
 });
 
+test('the next entries are searched for what still stands in the search field', async () => {
+  const { swap } = await start({ searchable: true });
+  swap.element.find('.searchfield').first().val('x').trigger('input');
+  swap.updated({ available: entries('wxy') });
+  await expect.poll(() => swap.containerOf('available').find('li p').text()).toBe('x');
+  expect(swap.dataset.available).toHaveLength(3);
+});
+
 test('what was entered in an item moves with it', async () => {
   const template = '<ul>{{#dataset}}<li><p>{{text}}</p><input></li>{{/dataset}}</ul>';
   const { item, move } = await start({ template });

@@ -76,6 +76,11 @@ export class SwapList extends Control<SwapListSettings> {
     this.after(0, () => {
       this.startItems(isAgain);
       if (isAgain) this.initSelected(this.settings.selectedClass, true);
+      // The text of a search still stands in its field.
+      for (const name of LIST_NAMES) {
+        const list = this.listOf(this.containerOf(name));
+        list?.filter(list.searchfield);
+      }
     });
   }
   /** Makes the items draggable, and selects those that start selected. */
