@@ -362,6 +362,8 @@ export class Datagrid extends Control<DatagridSettings> {
   /** The open editor, and the edit that it belongs to. */
   editor: CellEditor | null = null;
   edit: Edit | undefined;
+  /** The record to which the user goes on from an edit. The commit may bring new rows. */
+  goal: Row | undefined;
   /** The arrow keys commit a text and open the next row's. */
   quickEditMode = false;
   /** A cell has just changed, so a check box in it may animate. */

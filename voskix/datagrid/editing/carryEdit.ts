@@ -54,6 +54,7 @@ export function followRows(grid: Datagrid, rows: readonly Row[]): void {
   grid.isArranged &&= rows.every((row) => known.has(row));
   const heirs = heirsAmong(grid, rows);
   if (activeCell.item) activeCell.item = heirs.of(activeCell.item) ?? activeCell.item;
+  grid.goal &&= heirs.of(grid.goal);
   const heir = edit && heirs.of(edit.item);
   if (edit && heir) followRecord(grid, edit, heir);
   else grid.settleCellEdit();

@@ -4,9 +4,11 @@
 //                  Tab goes on when its entry has just been ticked or chosen
 //   in an editor   Enter commits and goes down, Tab to the next editable cell, with Shift back; Escape cancels
 import $ from 'jquery';
+import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { reach, shownColumns, showWhole } from '../keys';
 import { hasOtherPages } from '../paging';
+import type { Line } from '../rows/lines';
 import { columnIndexOf, visibleRows } from '../rows/nodes';
 import { type Edit, isToggle, keyOf } from './Edit';
 import { leaveEdit } from './opening';
@@ -98,16 +100,25 @@ function answerInEditor(grid: Datagrid, { editor }: Edit, event: JQuery.KeyDownE
  */
 export function setNextActiveCell(this: Datagrid, event?: JQuery.TriggeredEvent): boolean {
   const { quickEditMode } = this;
+  const key = keyOf(event);
+  const step = (key && event?.shiftKey) || key === 'ArrowUp' ? -1 : 1;
+  const find = (): Place | undefined => {
+    const { row, cell } = this.activeCell;
+    return (key === 'Tab' ? nextEditable : nextRecord)(this, row ?? 0, cell ?? 0, step);
+  };
+  const [{ row: before }, noted] = [this.activeCell, find()];
+  this.goal = noted?.[2];
   let isUsed = true;
   leaveEdit(this, () => {
     const { node, row, cell } = this.activeCell;
     if (!node || row === null || cell === null) return;
-    const key = keyOf(event);
-    const step = (key && event?.shiftKey) || key === 'ArrowUp' ? -1 : 1;
-    const next = key === 'Tab' ? nextEditable(this, row, cell, step) : nextRecord(this, row, cell, step);
+    // Where the entry has put its record elsewhere, or hidden it, the user still means the one that was next.
+    const hasStayed = row === before && node[0]?.isConnected;
+    const next = hasStayed ? find() : noted;
+    const to = hasStayed ? next?.[0] : rowOfGoal(this);
     isUsed = Boolean(next);
-    if (!next) return;
-    this.setActiveCell(...next);
+    if (!next || to === undefined) return;
+    this.setActiveCell(reach(this, to), next[1]);
     if (next[1] !== cell) showWhole(this);
     this.activeCell.isPassed = this.activeCell.node?.is(node) && !isOnlyRecord(this);
     const isTyped = !UNTYPED.test(this.columnSettings(next[1]).editor?.kind ?? '');
@@ -117,29 +128,41 @@ export function setNextActiveCell(this: Datagrid, event?: JQuery.TriggeredEvent)
   return isUsed;
 }
 
-/** The visual row of the nearest record above or below, or the same row past the last, with the column. */
-function nextRecord(grid: Datagrid, row: number, cell: number, step: number): [number, number] {
-  const { virtualRange } = grid;
-  // A virtual grid has drawn only some of its lines.
-  const lines = virtualRange ? grid.lines : visibleRows(grid).map(({ line }) => line);
-  const from = row + (virtualRange?.first ?? 0);
+/** The lines that the keys move through. A virtual grid has drawn only some of them. */
+const reachableLines = (grid: Datagrid): readonly Line[] =>
+  grid.virtualRange ? grid.lines : visibleRows(grid).map(({ line }) => line);
+
+/** The visual index of a row, which need not be drawn, the index of the column, and the record. */
+type Place = [row: number, cell: number, item?: Row];
+
+/** The place in the nearest record above or below, or the same one past the last. */
+function nextRecord(grid: Datagrid, row: number, cell: number, step: number): Place {
+  const lines = reachableLines(grid);
+  const from = row + (grid.virtualRange?.first ?? 0);
   let at = from + step;
   while (lines[at] && lines[at]?.kind !== 'data') at += step;
-  return [reach(grid, lines[at] ? row + at - from : row), cell];
+  if (!lines[at]) at = from;
+  return [row + at - from, cell, lines[at]?.item];
+}
+
+/** The visual index of the record to which the user goes on, if it is still shown. */
+function rowOfGoal(grid: Datagrid): number | undefined {
+  const at = reachableLines(grid).findIndex(({ kind, item }) => kind === 'data' && item === grid.goal);
+  return at < 0 ? undefined : at - (grid.virtualRange?.first ?? 0);
 }
 
 /** In the only record, what is typed next corrects the entry. */
 const isOnlyRecord = (grid: Datagrid): boolean =>
   grid.lines.filter(({ kind, isHidden }) => kind === 'data' && !isHidden).length < 2 && !hasOtherPages(grid);
 
-/** The visual row and the column of the nearest editable cell in reading order. */
-function nextEditable(grid: Datagrid, row: number, cell: number, step: number): [number, number] | undefined {
+/** The place of the nearest editable cell in reading order. */
+function nextEditable(grid: Datagrid, row: number, cell: number, step: number): Place | undefined {
   const [rows, columns] = [visibleRows(grid), shownColumns(grid)];
   const first = row * columns.length + columns.indexOf(cell) + step;
   for (let at = first; at >= 0 && at < rows.length * columns.length; at += step) {
-    const place: [number, number] = [Math.floor(at / columns.length), columns[at % columns.length] ?? 0];
-    const line = rows[place[0]]?.line;
-    if (line?.kind === 'data' && grid.isCellEditable(line.index, place[1])) return place;
+    const [to, column] = [Math.floor(at / columns.length), columns[at % columns.length] ?? 0];
+    const line = rows[to]?.line;
+    if (line?.kind === 'data' && grid.isCellEditable(line.index, column)) return [to, column, line.item];
   }
   return undefined;
 }

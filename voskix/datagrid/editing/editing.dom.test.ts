@@ -331,6 +331,33 @@ test.each<(typeof BY_PAGE)[number]>([
   expect(grid.activeCell.node?.[0]).toBe(document.activeElement);
 });
 
+test.each<[string, (grid: Datagrid) => unknown]>([
+  ['in order of it', (grid) => grid.setSortColumn('value', true)],
+  ['filtered by it', (grid) => grid.applyFilter([{ columnId: 'value', operator: 'less-than', value: '5' }])],
+])(
+  'what is typed line by line goes into the records of a table that is drawn anew each time, %s',
+  (_name, arrange) => {
+    const rows = [1, 2, 3, 4].map((value, id) => ({ id, value }));
+    const grid = editable({ filterType: 'integer' }, copies(rows));
+    grid.element.on('cellchange', () =>
+      grid.updateDataset(copies(grid.flatRows), { preserveSelected: true }),
+    );
+    arrange(grid);
+    grid.setActiveCell(0, 0);
+    for (const text of ['5', '6', '7']) {
+      grid.makeCellEditable(grid.actualRowIndex(grid.activeCell.node), 0);
+      grid.editor?.input.val(text);
+      grid.setNextActiveCell($.Event('keydown', { key: 'Enter' }) as JQuery.TriggeredEvent);
+    }
+    expect(grid.flatRows.map(({ id, value }) => [id, value]).sort()).toEqual([
+      [0, 5],
+      [1, 6],
+      [2, 7],
+      [3, 4],
+    ]);
+  },
+);
+
 test.each([true, false])(
   'the page stays with whom works on it when rows come and go (typing: %s)',
   async (isTyping) => {
@@ -467,6 +494,15 @@ test.each<[string, boolean, (grid: Datagrid) => unknown, unknown[]]>([
   meanwhile(grid);
   await new Promise((done) => setTimeout(done));
   expect([rows[0]?.value, grid.editor?.input.val(), grid.activeCell.row]).toEqual(expected);
+});
+
+test('the cell that is pressed while an entry is checked opens in the rows that the page draws for that', async () => {
+  const grid = editable({ beforeCommitCellEdit: () => Promise.resolve(true) }, siteRows());
+  grid.element.on('cellchange', () => grid.loadData(copies(grid.flatRows)));
+  grid.makeCellEditable(0, 0);
+  typeOn('x');
+  grid.makeCellEditable(1, 0);
+  await vi.waitFor(() => expect(grid.edit?.item).toBe(grid.flatRows[1]));
 });
 
 test('a number with groups has as many digits as are typed', () => {

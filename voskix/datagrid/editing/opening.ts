@@ -62,9 +62,10 @@ export function makeCellEditable(
   if (kind === 'summary') return undefined;
   if (!named.length || asked.is('.is-editing, .is-editing-inline')) return false;
   let isOpened = false;
+  this.goal = item;
   leaveEdit(this, () => {
     // Whoever heard of the commit may have drawn the rows anew.
-    const drawn = this.drawn.find(({ line }) => line.kind === 'data' && line.item === item);
+    const drawn = this.drawn.find(({ line }) => line.kind === 'data' && line.item === this.goal);
     const node = this.cellNode(drawn?.nodes[0], cell);
     const { editor } = this.columnSettings(cell);
     if (!drawn || !node.length) return;
