@@ -6,6 +6,7 @@ import { broughtUpToDate, SinceAsked } from './editing/sinceAsked';
 import { showKeyword } from './filtering/keywordSearch';
 import { pageKeyOf, shownPageOf } from './paging';
 import { recordsIn } from './rows/heirs';
+import { drawAtWork } from './rows/render';
 import { putRowsInOrder } from './rows/sorting';
 import { carrySelection } from './selection/entries';
 import type { PagingRequest } from './settings';
@@ -72,7 +73,8 @@ export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | nu
   carrySelection(this);
   this.hasNewOrder = false;
   this.forgetWidths();
-  this.renderRows();
+  if (this.edit) drawAtWork(this);
+  else this.renderRows();
   this.heirs = undefined;
   if (info.type === 'initial') this.renderHeader();
   this.activateFirstCell();

@@ -1,6 +1,7 @@
 // What somebody is at outlasts what the page does with the rows and columns: an open edit as long as its record and its
 // column are shown, and the place between two edits as long as its record is there.
 import { keepingFocus } from '../../core/focus';
+import type { Heirs } from '../../core/Heirs';
 import { type Column, fieldValue, type Row } from '../columns/column';
 import { type ColumnKey, columnIndexFor, columnKeyOf } from '../columns/columns';
 import type { Datagrid } from '../Datagrid';
@@ -58,9 +59,18 @@ export function followRows(grid: Datagrid, rows: readonly Row[]): void {
   const heir = edit && heirs.of(edit.item);
   if (edit && heir) followRecord(grid, edit, heir);
   else grid.settleCellEdit();
+  if (grid.settings.treeGrid) carryBranches(grid, heirs);
   // A source may send any record again.
   grid.entries.carry((item) => heirs.of(item) ?? (grid.settings.source ? item : undefined));
   grid.heirs = heirs;
+}
+
+/** Keeps the branches open that the user has opened, where the new rows do not say what is open. */
+function carryBranches(grid: Datagrid, heirs: Heirs<Row>): void {
+  for (const item of grid.activeRows()) {
+    const heir = item.expanded ? heirs.of(item) : undefined;
+    if (heir) heir.expanded ??= true;
+  }
 }
 
 function followRecord(grid: Datagrid, edit: Edit, heir: Row): void {

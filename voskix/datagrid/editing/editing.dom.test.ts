@@ -358,6 +358,26 @@ test.each<[string, (grid: Datagrid) => unknown]>([
   },
 );
 
+test('letters go on where they are typed when new rows put the record on another page, or have its branch closed', () => {
+  const pages = { paging: true, pagesize: 2 };
+  const flat = editable({}, siteRows(), pages);
+  const tree = editable({ field: 'name' }, partsTree(), { treeGrid: true, ...pages });
+  tree.setExpandedInDataset(4, true);
+  tree.renderRows();
+  const refreshed: [Datagrid, number, Row[]][] = [
+    [flat, 1, [{ value: 'new' }, ...siteRows()]],
+    [tree, 5, [{ name: 'new' }, ...partsTree()]],
+  ];
+  for (const [grid, row, rows] of refreshed) {
+    grid.makeCellEditable(row, 0);
+    typeOn('1');
+    grid.loadData(rows);
+    typeOn('2');
+    grid.commitCellEdit();
+  }
+  expect([flat.flatRows[2]?.value, tree.rowData(6)?.name]).toEqual(['12', '12']);
+});
+
 test.each([true, false])(
   'the page stays with whom works on it when rows come and go (typing: %s)',
   async (isTyping) => {

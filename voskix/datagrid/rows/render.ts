@@ -31,7 +31,9 @@ function chooseLines(grid: Datagrid, wanted?: Row): void {
   let units = passingUnits(shape);
   if (settings.paging && !settings.source) {
     const unitAt = (index: number): Row | undefined => shape.treeDepth?.[index]?.node ?? shape.dataset[index];
+    const [root] = (wanted && shape.treeDepth?.find(({ node }) => node === wanted)?.parents) ?? [];
     const holds = (index: number): boolean =>
+      index === root ||
       unitAt(index) === wanted ||
       Boolean(shape.groupable && wanted && unitAt(index)?.values?.includes(wanted));
     const at = wanted ? units.findIndex(holds) : -1;
