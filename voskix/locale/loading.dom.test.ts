@@ -82,6 +82,22 @@ test('cultures with texts of their own speak them, and their language speaks its
   expect(state()).toEqual(['zh-CN', 'zh-CN', 'zh', '浅色']);
 });
 
+test("a region whose own file is there waits for its language's texts, once, and does without them", () => {
+  const heard: unknown[] = [];
+  const choose = (name: string) => Locale.set(name).done((done) => heard.push(done));
+  Locale.addCulture('es-MX', {});
+  choose('es-MX');
+  expect([heard, ...state()]).toEqual([[], 'es-MX', 'es-MX', 'es', 'Light']);
+  arrive('es-ES', speaking('Claro'));
+  expect([heard, ...state()]).toEqual([['es-MX'], 'es-MX', 'es-MX', 'es', 'Claro']);
+
+  Locale.addCulture('ar-SA', {});
+  choose('ar-SA');
+  scripts().at(-1)?.dispatchEvent(new Event('error'));
+  choose('ar-SA');
+  expect(heard).toEqual(['es-MX', 'ar-SA', 'ar-SA']);
+});
+
 test('a file that a page asks for by itself, for use at once', () => {
   Locale.appendLocaleScript('da-DK');
   Locale.appendLocaleScript('nl-NL', true);

@@ -171,15 +171,25 @@ export function whenSettled(
   });
 }
 
+/** The languages whose texts a region has waited for. It does so once: where they don't come, the page works without them. */
+const askedFor = new Set<string>();
+
 /** Makes a culture available. */
 export function getLocale(name?: string, fileName?: string): JQuery.Promise<string | undefined> | undefined {
   if (!name) return undefined;
   const wanted = correctLocale(name);
   if (!wanted) return $.Deferred<undefined>().resolve(undefined).promise();
-  // English fills the gaps of all others, and a region speaks its language's texts. Neither holds the culture up.
-  for (const first of ['en-US', parentLocale(wanted).default])
-    if (first && first !== wanted) arrivalOf(first);
-  return arrivalOf(wanted, fileName);
+  // English fills the gaps of all others, and a region speaks its language's texts.
+  const { lang = '', default: home = wanted } = parentLocale(wanted);
+  for (const first of ['en-US', home]) if (first !== wanted) arrivalOf(first);
+  // They come before the culture, unless the page has brought the file of its region.
+  if (!cultures[wanted] || languages[lang] || askedFor.has(lang)) return arrivalOf(wanted, fileName);
+  const spoken = $.Deferred<string>();
+  arrivalOf(home).always(() => {
+    askedFor.add(lang);
+    spoken.resolve(wanted);
+  });
+  return spoken.promise();
 }
 
 /** The language chosen since the last choice of a culture, which brings its own. */
@@ -198,7 +208,8 @@ export function set(name?: string): JQuery.Promise<string | undefined> {
   const arrival = getLocale(wanted);
   if (!arrival) return $.Deferred<undefined>().resolve(undefined).promise();
   chosenLanguage = '';
-  setCurrentLocale(wanted);
+  // A region's dates and numbers may be there before its texts.
+  setCurrentLocale(wanted, arrival.state() === 'pending' ? cultures[wanted] : undefined);
   return arrival
     .done(() => {
       if (current.locale.name !== wanted) return;
