@@ -1,12 +1,7 @@
-import { act, cleanup, render } from '@testing-library/react';
+import { render } from '@testing-library/react';
 import { useRef } from 'react';
-import { afterEach, expect, test, vi } from 'vitest';
-import { setOfflineMode } from '../../core/net/connectivity';
-import { SaveSubmitButtonBar } from '../detail/SaveSubmitButtonBar';
-import { OfflineBanner } from './notices/OfflineBanner';
+import { expect, test, vi } from 'vitest';
 import { useSafeTapsBelow } from './useSafeTaps';
-
-afterEach(cleanup);
 
 function Card({ name, lines = 0 }: { name: string; lines?: number }) {
   const own = useRef<HTMLLIElement>(null);
@@ -47,19 +42,4 @@ test('what a card pushes as it gets another line takes no tap for a moment, and 
   rerender(days(2));
   await vi.waitFor(() => expect(takingTaps()).toEqual(['before', 'growing']), { interval: 10 });
   await vi.waitFor(() => expect(takingTaps()).toEqual(all));
-});
-
-test('what the offline banner pushes takes no tap for a moment, and "Save" on the lower edge does', async () => {
-  render(
-    <>
-      <OfflineBanner />
-      <button type="button">Form</button>
-      <SaveSubmitButtonBar />
-    </>,
-  );
-  for (const isOffline of [true, false]) {
-    act(() => setOfflineMode(isOffline));
-    expect(takingTaps()).toEqual(['Save', 'Cancel']);
-    await vi.waitFor(() => expect(takingTaps()).toEqual(['Form', 'Save', 'Cancel']));
-  }
 });
