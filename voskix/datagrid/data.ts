@@ -2,6 +2,7 @@
 import type { Row } from './columns/column';
 import type { Datagrid } from './Datagrid';
 import { followRows } from './editing/carryEdit';
+import { carryMarks } from './editing/carryMarks';
 import { broughtUpToDate, SinceAsked } from './editing/sinceAsked';
 import { showKeyword } from './filtering/keywordSearch';
 import { pageKeyOf, shownPageOf } from './paging';
@@ -51,6 +52,7 @@ export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | nu
   this.isAnswered = true;
   const info = completed(this, given ?? {}, askedPage);
   followRows(this, rows);
+  if (info.preserveSelected && settings.editable && !settings.source) carryMarks(this);
   // While the rows that are selected are still the grid's.
   dropSelection(this, rows, info);
   settings.dataset = rows;

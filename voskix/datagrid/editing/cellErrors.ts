@@ -17,7 +17,7 @@ export interface CellState {
   /** The rule that reads what was typed here: "date" or "time". */
   typedRule?: string;
   /** The check that began last. */
-  newest?: { value: unknown };
+  newest?: { item: Row; value: unknown };
 }
 
 export function stateOf(grid: Datagrid, item: Row, cell: number): CellState {

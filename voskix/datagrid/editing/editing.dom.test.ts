@@ -378,6 +378,20 @@ test('letters go on where they are typed when new rows put the record on another
   expect([flat.flatRows[2]?.value, tree.rowData(6)?.name]).toEqual(['12', '12']);
 });
 
+test.each([
+  ['come by themselves', true, [1, 1]],
+  ['were saved', false, [0, 0]],
+])(
+  'copies of the rows that %s keep the marks of changed and wrong cells: %s',
+  async (_name, preserveSelected, marks) => {
+    const grid = editable({ validate: 'required' }, siteRows(), { showDirty: true });
+    enter(grid, 0, '');
+    grid.updateDataset(copies(grid.flatRows), { preserveSelected });
+    await new Promise((done) => setTimeout(done));
+    expect([grid.getModifiedRows().length, grid.element.find('.is-dirty-cell.error').length]).toEqual(marks);
+  },
+);
+
 test.each([true, false])(
   'the page stays with whom works on it when rows come and go (typing: %s)',
   async (isTyping) => {

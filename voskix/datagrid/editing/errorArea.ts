@@ -37,6 +37,12 @@ export function relistErrors(grid: Datagrid): void {
     .flatMap((item) => (drawn.has(item) ? [] : (entriesOf.get(item) ?? [])));
   grid.showNonVisibleCellErrors();
 }
+/** Hands the messages of a cell on to the record that stands for its own now. */
+export function handErrorsOn(item: Row, heir: Row, column: ColumnKey): void {
+  const errors = (entriesOf.get(item) ?? []).filter((error) => places.get(error)?.column === column);
+  for (const error of errors) places.set(error, { item: heir, column });
+  entriesOf.set(heir, [...(entriesOf.get(heir) ?? []), ...errors]);
+}
 export function unlistError(grid: Datagrid, item: Row | undefined, cell: number, type: string): void {
   // The list is as long as the grid has faults, and is gone through once for all of them.
   const isIt = (error: HiddenCellError): boolean =>

@@ -77,6 +77,6 @@ function layEntriesOver(grid: Datagrid, heirs: Heirs<Row>): void {
   }
 }
 
-function handOn<K, V>(known: WeakMap<Row, Map<K, V>>, item: Row, key: K, value: V): void {
+export function handOn<K, V>(known: WeakMap<Row, Map<K, V>>, item: Row, key: K, value: V): void {
   known.set(item, (known.get(item) ?? new Map<K, V>()).set(key, value));
 }

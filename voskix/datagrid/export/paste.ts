@@ -91,7 +91,7 @@ function writeLines(
       if (value === undefined) {
         showError(grid, row, cell, escapeHTML(text), 'alert');
         // Sorting checks each cell that never was, and would take the alert away.
-        stateOf(grid, item, cell).newest ??= { value: fieldValue(item, column.field) };
+        stateOf(grid, item, cell).newest ??= { item, value: fieldValue(item, column.field) };
         continue;
       }
       if (takesNumbers(column)) hideError(grid, row, cell, 'alert');
