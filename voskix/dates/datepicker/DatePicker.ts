@@ -157,14 +157,11 @@ export class DatePicker extends PickerField<DatePickerSettings> {
       ? currentDate
       : pattern.parse(this, text);
   }
-  /** Whether the field's text is exactly what the picker would write. */
-  private get isInForm(): boolean {
+  protected override noted(text: string): (() => string) | undefined {
     const { useRange, separator } = this.settings.range;
-    const days = useRange ? this.text.split(separator) : [this.text];
-    return days.every((text) => {
-      const date = pattern.parse(this, text);
-      return date && pattern.format(this, date) === text;
-    });
+    const days = (useRange ? text.split(separator) : [text]).map((day) => pattern.parse(this, day));
+    const write = (): string => days.map((day) => day && pattern.format(this, day)).join(separator);
+    return days.every(Boolean) ? write : undefined;
   }
   /** Makes a date the current one in all fields, and writes nothing. */
   setCurrentDate(value: DayValue): void {
@@ -210,7 +207,7 @@ export class DatePicker extends PickerField<DatePickerSettings> {
   private noteWritten(hasSameSettings: boolean): (() => void) | undefined {
     const { isWritten, settings } = this;
     const { useRange } = settings.range;
-    const isKnown = (!useRange && this.isUntouched) || (hasSameSettings && this.isInForm);
+    const isKnown = (!useRange && this.isUntouched) || (hasSameSettings && this.notedOwn(this.text));
     if (!isWritten && (this.isAhead || !isKnown)) return undefined;
     if (!useRange) {
       const date = this.shownDate;

@@ -99,8 +99,20 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
     if (state.initialValue !== undefined) state.initialValue = text;
   }
 
+  /** Reads a text. The result writes the same day or time in the form that the picker has by then. */
+  protected abstract noted(text: string): (() => string) | undefined;
+  /** The same for a text that the picker would have written so itself, and not for a culture that is on its way. */
+  protected notedOwn(text: string): (() => string) | undefined {
+    const write = this.isAhead ? undefined : this.noted(text);
+    return write?.() === text ? write : undefined;
+  }
+
   override updated(given?: Given<S>): this {
+    const field = this.element.filter('input');
+    const writeFirst = given ? undefined : this.notedOwn(field.prop('defaultValue') ?? '');
     super.updated(given);
+    // What a reset gives back stays the same day and time in another culture.
+    if (writeFirst) field.prop('defaultValue', writeFirst());
     if (!this.addedValidation) controlOf(this.element, 'validate')?.updated();
     return this;
   }

@@ -251,6 +251,21 @@ test('a day and a time stay the same where the next culture differs only in its 
   expect(texts).toEqual([arabic, ['4/3/2027', '15:45'], arabic, ['3/4/2027', '3:45 PM']]);
 });
 
+test('a reset gives back the same day, period and time after a change of language', async () => {
+  const fieldOf = (text: string) => newField().attr('value', text);
+  const pickers = [
+    new DatePicker(fieldOf('3/4/2027')),
+    new DatePicker(fieldOf('3/4/2027 - 5/6/2027'), RANGE),
+    new TimePicker(fieldOf('3:45 PM')),
+    new DatePicker(fieldOf('2027-03-04')),
+  ];
+  $('.field').wrapAll('<form>');
+  await inCulture('de-DE');
+  document.forms[0]?.reset();
+  const texts = ['04.03.2027', '04.03.2027 - 06.05.2027', '15:45', '2027-03-04'];
+  expect(pickers.map(({ text }) => text)).toEqual(texts);
+});
+
 test('what the page has written goes with its culture, unless it was written for the one on its way', async () => {
   const texts = ['5/8/2027', '5/8/2027 6:30 PM', '5/8/2027 - 6/9/2027', '6:30 PM'];
   const start = (values = texts) => [

@@ -211,15 +211,16 @@ export class TimePicker extends PickerField<TimePickerSettings> {
   }
 
   override updated(given?: Given<TimePickerSettings>): this {
-    const { currentCalendar, format, isAhead, isWritten, locale, text } = this;
-    const read = this.read(text);
-    const isInForm = !isAhead && read && writeClock(read, format, currentCalendar) === text;
-    const clock = isWritten || isInForm ? read : undefined;
+    const { format, isWritten, locale, text } = this;
+    const write = isWritten ? this.noted(text) : this.notedOwn(text);
     super.updated(given);
     // The page may have another culture by now, also one that only writes "PM" in another way.
-    if (!given && clock && (this.format !== format || this.locale !== locale))
-      this.write(writeClock(clock, this.format, this.currentCalendar));
+    if (!given && write && (this.format !== format || this.locale !== locale)) this.write(write());
     return this;
+  }
+  protected override noted(text: string): (() => string) | undefined {
+    const clock = this.read(text);
+    return clock && (() => writeClock(clock, this.format, this.currentCalendar));
   }
   override teardown(): this {
     this.onPopupHide();
