@@ -68,10 +68,6 @@ export interface Edit {
 
 export const wrapperOf = (cell: JQuery): JQuery => cell.children('.datagrid-cell-wrapper');
 
-/** The data index of a record that was last seen at `row`; -1 once it has left the grid. */
-export const indexOfRow = (grid: Datagrid, item: Row, row: number): number =>
-  grid.rowData(row) === item ? row : grid.activeRows().indexOf(item);
-
 export const isToggle = (kind = ''): boolean => /checkbox|favorite/i.test(kind);
 
 const KEYS_BY_CODE: Readonly<Record<number, string>> = {

@@ -7,7 +7,7 @@ import { type ColumnKey, columnIndexFor, columnKeyOf } from '../columns/columns'
 import type { Datagrid } from '../Datagrid';
 import { heirsAmong } from '../rows/heirs';
 import type { Line } from '../rows/lines';
-import { columnIndexOf } from '../rows/nodes';
+import { columnIndexOf, rowShowing } from '../rows/nodes';
 import type { Edit } from './Edit';
 
 /** Whether the lines to draw, and the columns, still have a place for the open edit. */
@@ -18,7 +18,7 @@ export function isEditShown({ edit, settings }: Datagrid, lines: readonly Line[]
 
 /** Puts the cell that is being edited into the new row of its record, with the open editor, the text and the caret. */
 function placeEdit(grid: Datagrid, edit: Edit, cell: HTMLElement, column: ColumnKey): void {
-  const row = grid.drawn.find(({ line }) => line.kind === 'data' && line.item === edit.item);
+  const row = rowShowing(grid, edit.item);
   const index = columnIndexFor(grid, column);
   const [fresh] = grid.cellNode(row?.nodes[0], index);
   if (!row || !fresh) return;

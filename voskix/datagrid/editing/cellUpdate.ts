@@ -9,7 +9,7 @@ import { endComponentsIn, startCells } from '../rows/cellControls';
 import { belongsTo } from '../rows/groupBy';
 import { refreshGroup } from '../rows/grouping';
 import { lineHtml } from '../rows/markup';
-import { fromDataIndex, toDataIndex } from '../rows/nodes';
+import { fromDataIndex, rowShowing, toDataIndex } from '../rows/nodes';
 import { levelHeights } from '../rows/rowHeight';
 import { drawCellErrors } from './cellErrors';
 import { dirtyEntry, tellOfEdit } from './dirtyCells';
@@ -136,7 +136,7 @@ export function drawTotals(grid: Datagrid, item: Row): void {
 /** Works the figure of a row's group out anew, and draws the group's header and footer. A row may belong to another now. */
 function drawGroupTotal(grid: Datagrid, item: Row): void {
   const { groupable } = grid.settings;
-  const record = grid.drawn.find(({ line }) => line.item === item)?.line.member?.record;
+  const record = rowShowing(grid, item)?.line.member?.record;
   if (!record || !groupable) return;
   if (!belongsTo(record, item, groupable.fields)) {
     grid.reshape();

@@ -4,10 +4,11 @@ import { askOnce, isPromise } from '../../core/answers';
 import { fieldValue } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { unescaped } from '../formatters/markup';
+import { indexOfRow } from '../rows/nodes';
 import { stateOf } from './cellErrors';
 import { writeCell } from './cellUpdate';
 import { tellOfEdit } from './dirtyCells';
-import { type Edit, indexOfRow } from './Edit';
+import type { Edit } from './Edit';
 
 /** Stands for the value of an edit that leaves its row as it is. */
 const UNCHANGED = Symbol('unchanged');

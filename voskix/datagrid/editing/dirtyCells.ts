@@ -3,7 +3,7 @@
 import { type Column, fieldValue, type Row } from '../columns/column';
 import { type ColumnKey, columnKeyOf } from '../columns/columns';
 import type { Datagrid } from '../Datagrid';
-import { indexOfRow } from './Edit';
+import { indexOfRow } from '../rows/nodes';
 import { isSameValue } from './values';
 
 export interface DirtyCellEntry {

@@ -6,7 +6,7 @@ import { type Column, fieldValue, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { formatters } from '../formatters';
 import { destroyControlsIn } from '../panes';
-import { columnIndexOf, drawnRowOf } from '../rows/nodes';
+import { columnIndexOf, drawnRowOf, rowShowing } from '../rows/nodes';
 import { type Edit, type EditorClass, isToggle, keyOf, wrapperOf } from './Edit';
 
 /** What editors open outside their cell, and what closes a message that has come meanwhile. */
@@ -65,7 +65,7 @@ export function makeCellEditable(
   this.goal = item;
   leaveEdit(this, () => {
     // Whoever heard of the commit may have drawn the rows anew.
-    const drawn = this.drawn.find(({ line }) => line.kind === 'data' && line.item === this.goal);
+    const drawn = rowShowing(this, this.goal);
     const node = this.cellNode(drawn?.nodes[0], cell);
     const { editor } = this.columnSettings(cell);
     if (!drawn || !node.length) return;

@@ -7,8 +7,8 @@ import { type ColumnKey, columnIndexFor, columnKeyOf } from '../columns/columns'
 import { momentIn } from '../columns/moments';
 import type { Datagrid } from '../Datagrid';
 import { momentKindOf } from '../formatters/dates';
+import { indexOfRow } from '../rows/nodes';
 import { hideError, showError, stateOf } from './cellErrors';
-import { indexOfRow } from './Edit';
 import { relistErrors } from './errorArea';
 import { isSameValue } from './values';
 

@@ -8,12 +8,11 @@ import type { Datagrid } from '../Datagrid';
 import { hideError, showError, stateOf } from '../editing/cellErrors';
 import { writeCell } from '../editing/cellUpdate';
 import { noteFirstValue } from '../editing/dirtyCells';
-import { indexOfRow } from '../editing/Edit';
 import { likeIn, numberIn, writeField } from '../editing/values';
 import { formatters } from '../formatters';
 import { momentKindOf } from '../formatters/dates';
 import { linesOf, passingUnits } from '../rows/lines';
-import { columnIndexOf } from '../rows/nodes';
+import { columnIndexOf, indexOfRow } from '../rows/nodes';
 import { shapeOf } from '../rows/shape';
 
 const takesNumbers = ({ editor, filterType = '' }: Column): boolean =>

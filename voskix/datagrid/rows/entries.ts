@@ -8,15 +8,11 @@ import { isDetailOpen } from '../expansion/frozenDetails';
 import { unmark } from '../filtering/keywordSearch';
 import { destroyControlsIn } from '../panes';
 import { endComponentsIn } from './cellControls';
-import type { DrawnRow } from './drawing';
 import { detailHtml } from './markup';
-import { columnIndexOf, rowAround } from './nodes';
+import { columnIndexOf, indexOfRow, rowAround, rowShowing } from './nodes';
 
 /** The part that a record's detail is. The others are named by their columns. */
 const DETAIL = -1;
-
-const rowOf = (grid: Datagrid, record: Row): DrawnRow | undefined =>
-  grid.drawn.find(({ line }) => line.kind === 'data' && line.item === record);
 
 const drawingOf = (grid: Datagrid): Drawing<Row> => ({
   placeOf(element) {
@@ -38,14 +34,10 @@ const drawingOf = (grid: Datagrid): Drawing<Row> => ({
   markupOf({ record, part }) {
     // What the page has put into a detail is its own, whatever becomes of the record.
     if (part === DETAIL) return grid.settings.onExpandRow ? '' : detailHtml(grid, record);
-    return grid.cellHtml(
-      rowOf(grid, record)?.line.index ?? grid.activeRows().indexOf(record),
-      columnIndexFor(grid, part),
-      record,
-    );
+    return grid.cellHtml(indexOfRow(grid, record), columnIndexFor(grid, part), record);
   },
   find({ record, part }) {
-    const row = rowOf(grid, record);
+    const row = rowShowing(grid, record);
     if (!row) return undefined;
     if (part === DETAIL) return contentOf(grid, row)[0];
     return grid.cellNode(row.nodes[0], columnIndexFor(grid, part)).children('.datagrid-cell-wrapper')[0];
@@ -57,7 +49,7 @@ const drawingOf = (grid: Datagrid): Drawing<Row> => ({
     drawn.replaceWith(place.element);
   },
   shown({ record, part, isOpen }, isNew) {
-    const row = rowOf(grid, record);
+    const row = rowShowing(grid, record);
     if (row && part === DETAIL && isOpen) showAgain(grid, row, isNew);
   },
   end: ({ element, record }) => endComponentsIn(grid, element, record),

@@ -6,6 +6,7 @@
 //   visual index   the place among the rows that are drawn and not hidden, those of groups included.
 import $ from 'jquery';
 import { elementOf, type Target } from '../../core/elementOf';
+import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import type { DrawnRow } from './drawing';
 import { type Line, pageOf } from './lines';
@@ -17,6 +18,13 @@ export function drawnRowOf(grid: Datagrid, target: Target): DrawnRow | undefined
   const row = elementOf(target)?.closest('tr');
   return row ? grid.drawnByNode.get(row) : undefined;
 }
+
+/** The drawn row of a record, if it is on the page. */
+export const rowShowing = (grid: Datagrid, record?: Row): DrawnRow | undefined =>
+  grid.drawn.find(({ line }) => line.kind === 'data' && line.item === record);
+/** The data index of a record, which may have been last seen at `row`; -1 once it has left the grid. */
+export const indexOfRow = (grid: Datagrid, record: Row, row = -1): number =>
+  grid.rowData(row) === record ? row : grid.activeRows().indexOf(record);
 
 /** The drawn row in which, or in whose detail, an element lies. */
 export function rowAround(grid: Datagrid, element: Element | null): DrawnRow | undefined {

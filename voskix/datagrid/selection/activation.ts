@@ -4,6 +4,7 @@ import { askOnce, unlessRefused } from '../../core/answers';
 import type { Target } from '../../core/elementOf';
 import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
+import { rowShowing } from '../rows/nodes';
 import type { TreeDepthEntry } from '../rows/treeDepth';
 import { recordIndexOf } from './selecting';
 
@@ -18,8 +19,7 @@ const ACTIVATED = 'is-rowactivated';
 
 const recordOf = ({ settings }: Datagrid, item?: Rows[number]): Row | undefined =>
   ((settings.treeGrid && item?.node) || item) as Row | undefined;
-const nodesOf = (grid: Datagrid, record: Row): JQuery =>
-  $(grid.drawn.find(({ line }) => line.item === record)?.nodes ?? []);
+const nodesOf = (grid: Datagrid, record: Row): JQuery => $(rowShowing(grid, record)?.nodes ?? []);
 const shownActivated = (grid: Datagrid): JQuery =>
   $(grid.drawn.flatMap(({ nodes }) => nodes)).filter(`.${ACTIVATED}`);
 const markedIndexIn = (grid: Datagrid, rows: Rows): number =>

@@ -3,7 +3,7 @@ import { takeStep } from '../../core/answers';
 import type { Target } from '../../core/elementOf';
 import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
-import { fromDataIndex, toDataIndex } from '../rows/nodes';
+import { fromDataIndex, indexOfRow, toDataIndex } from '../rows/nodes';
 import type { SelectedRow } from '../settings';
 import { addToSelection, clearSelection, removeFromSelection } from './entries';
 import { pageIndexesOf, showRow } from './markers';
@@ -13,7 +13,7 @@ import { descendantsOf, siblingsOf } from './relatives';
 export function recordIndexOf(grid: Datagrid, row: Target): number {
   const line = grid.lineOf(row);
   if (line?.kind !== 'data') return -1;
-  return grid.rowData(line.index) === line.item ? line.index : grid.activeRows().indexOf(line.item);
+  return indexOfRow(grid, line.item, line.index);
 }
 
 const isSelectable = (grid: Datagrid, index: number): boolean =>
