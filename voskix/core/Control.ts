@@ -215,6 +215,14 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     for (const each of field.add(field.parents('fieldset')))
       observer.observe(each, { attributeFilter: ['disabled', 'readonly'] });
   }
+  /** Greys a field's frame and the `.field` around it while it is disabled, and marks one that is read-only. */
+  showLocked(frame: JQuery, isDisabled: boolean, isReadonly: boolean): void {
+    // Another field in the same `.field` may have greyed that.
+    if (isDisabled !== frame.hasClass('is-disabled'))
+      this.setClass(frame.closest('.field'), 'is-disabled', isDisabled);
+    this.setClass(frame, 'is-disabled', isDisabled);
+    this.setClass(frame, 'is-readonly', isReadonly);
+  }
   /**
    * Ends handlers before `teardown`, named as they were bound: what only an open popup needs is bound as
    * "keydown.open", and `off('.open')` ends it all.

@@ -168,12 +168,8 @@ export class ColorPicker extends Control<ColorPickerSettings> {
   }
   /** Shows whether the field is locked, whoever has locked it. */
   private drawState(): void {
-    const { container, element, settings } = this;
-    const [isDisabled, isReadonly] = [this.isDisabled(), element.prop('readOnly') === true];
-    if (isDisabled !== container.hasClass('is-disabled'))
-      this.setClass(container.closest('.field'), 'is-disabled', isDisabled);
-    this.setClass(container, 'is-disabled', isDisabled);
-    this.setClass(container, 'is-readonly', isReadonly);
-    this.setClass(container, 'is-not-editable', isReadonly && !settings.editable);
+    const isReadonly = this.element.prop('readOnly') === true;
+    this.showLocked(this.container, this.isDisabled(), isReadonly);
+    this.setClass(this.container, 'is-not-editable', isReadonly && !this.settings.editable);
   }
 }

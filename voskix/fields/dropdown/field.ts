@@ -111,17 +111,12 @@ function drawState(dropdown: Dropdown): void {
   const { element: select, pseudoElem } = dropdown;
   const isDisabled = dropdown.isDisabled();
   const isReadonly = !isDisabled && select.is('[readonly]');
-  if (isDisabled !== pseudoElem.hasClass('is-disabled'))
-    dropdown.setClass(select.closest('.field'), 'is-disabled', isDisabled);
-  pseudoElem
-    .toggleClass('is-disabled', isDisabled)
-    .toggleClass('is-readonly', isReadonly)
-    .prop({ disabled: isDisabled, readOnly: isReadonly })
-    .attr({
-      tabindex: isDisabled ? -1 : 0,
-      'aria-disabled': isDisabled ? 'true' : null,
-      'aria-readonly': isReadonly ? 'true' : null,
-    });
+  dropdown.showLocked(pseudoElem, isDisabled, isReadonly);
+  pseudoElem.prop({ disabled: isDisabled, readOnly: isReadonly }).attr({
+    tabindex: isDisabled ? -1 : 0,
+    'aria-disabled': isDisabled ? 'true' : null,
+    'aria-readonly': isReadonly ? 'true' : null,
+  });
 }
 
 function setState(dropdown: Dropdown, state: 'enabled' | 'readonly' | 'disabled'): void {

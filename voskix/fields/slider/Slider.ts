@@ -244,9 +244,7 @@ export class Slider extends Control<SliderSettings> {
     const isLocked = this.isDisabled();
     const isOff = isLocked && !isReadonly;
     this.sliderBox.prop({ disabled: isLocked, readOnly: isReadonly });
-    if (isOff !== this.wrapper.hasClass('is-disabled'))
-      this.setClass(this.element.closest('.field'), 'is-disabled', isOff);
-    this.wrapper.toggleClass('is-disabled', isOff).toggleClass('is-readonly', isReadonly);
+    this.showLocked(this.wrapper, isOff, isReadonly);
     for (const handle of this.handles) {
       handle.attr({ 'aria-disabled': isOff ? 'true' : null, 'aria-readonly': isReadonly ? 'true' : null });
       if (!isReadonly) handle.attr('tabindex', isOff ? -1 : 0);

@@ -158,12 +158,7 @@ export class Spinbox extends Control<SpinboxSettings> {
   }
   /** Shows whether the field is locked, whoever has locked it. */
   drawState(): void {
-    const { element, wrapper } = this;
-    const isDisabled = this.isDisabled();
-    if (isDisabled !== wrapper.hasClass('is-disabled'))
-      this.setClass(element.closest('.field'), 'is-disabled', isDisabled);
-    this.setClass(wrapper, 'is-disabled', isDisabled);
-    this.setClass(wrapper, 'is-readonly', this.isReadonly());
+    this.showLocked(this.wrapper, this.isDisabled(), this.isReadonly());
   }
   isReadonly(): boolean {
     return this.element.prop('readOnly') === true;
