@@ -67,7 +67,6 @@ export function handleEvents(grid: Datagrid): void {
     }
     if (grid.settings.virtualized) grid.renderWindow();
     grid.setScrollClass();
-    fitFrozenDetails(grid);
   });
   // A grid that was built out of sight could not be measured.
   whenShown(grid, grid.element, () => {

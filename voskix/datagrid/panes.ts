@@ -148,4 +148,5 @@ export function setScrollClass(this: Datagrid): void {
     'has-horizontal-scroll': isFrozen && pane.scrollWidth > pane.clientWidth,
   };
   for (const [name, isOn] of Object.entries(states)) this.setClass(this.element, name, isOn);
+  fitFrozenDetails(this);
 }

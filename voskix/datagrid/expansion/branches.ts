@@ -10,7 +10,6 @@ import { type Line, linesOf } from '../rows/lines';
 import { drawnRowOf } from '../rows/nodes';
 import { levelHeights } from '../rows/rowHeight';
 import { shapeOf } from '../rows/shape';
-import { fitFrozenDetails } from './frozenDetails';
 
 export interface BranchEvent {
   grid: Datagrid;
@@ -47,7 +46,6 @@ function showUnit(grid: Datagrid, unit: number): void {
   grid.setAlternateRowShading();
   grid.activateFirstCell();
   grid.setScrollClass();
-  fitFrozenDetails(grid);
 }
 
 export function setExpandedInDataset(this: Datagrid, index: number, isOpen: boolean): void {

@@ -36,10 +36,8 @@ export function handleDetailEvents(grid: Datagrid): void {
       if (target !== currentTarget || !grid.lineOf(row.prev())) return;
       if (row.hasClass('is-collapsing')) row.removeClass('is-expanded is-collapsing');
       grid.setScrollClass();
-      fitFrozenDetails(grid);
     },
   );
-  grid.listen(window, 'resize', () => fitFrozenDetails(grid));
 }
 
 /** Opens or closes the detail of a row, which is named by its actual index or by its place on the page. */

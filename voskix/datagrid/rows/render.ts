@@ -6,7 +6,6 @@ import type { Row } from '../columns/column';
 import { renderColumns } from '../columns/widths';
 import type { Datagrid } from '../Datagrid';
 import { drawAround, isEditShown } from '../editing/carryEdit';
-import { fitFrozenDetails } from '../expansion/frozenDetails';
 import { pageKeyOf, settlePage } from '../paging';
 import { startCells } from './cellControls';
 import { type DrawnRow, drawLines, patchLines, putInOrder } from './drawing';
@@ -125,9 +124,8 @@ function finish(grid: Datagrid, added: readonly DrawnRow[]): void {
   grid.checkEmptyMessage();
   grid.setupTooltips(grid.drawn.some(({ line }) => line.item.rowStatus));
   grid.afterRender(added);
-  // These come last, because they lay the page out.
+  // This comes last, because it lays the page out.
   grid.setScrollClass();
-  fitFrozenDetails(grid);
 }
 
 export function afterRender(this: Datagrid, added: readonly DrawnRow[] = this.drawn): void {
