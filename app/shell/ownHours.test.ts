@@ -1,13 +1,14 @@
 // Time that is reported by itself on a job that the technician shares with a colleague, or with his own second device.
 import { assignment, element, elementValue, timeReport } from 'tavrin-server/data/keys';
 import { jonas, mara } from 'tavrin-server/data/people';
+import { easySettings } from 'tavrin-server/data/settings';
 import { statusFlow, statusList } from 'tavrin-server/data/statusFlow';
 import type { DemoServer } from 'tavrin-server/server';
 import type { Fields } from 'tavrin-server/store/Table';
 import { expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { fileReport } from './testing/day/fileReport';
-import { choose, openTab, refresh } from './testing/day/hands';
+import { choose, goHome, openTab, refresh, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 const AUTOMATIC = { autoreporttime: 'true', timereportstravellabor: 'true' };
@@ -141,6 +142,72 @@ test.each([true, false])(
     await choose(day.page, 5, 'Finish work');
     await day.pass(5);
     expect(reports.where({ ServiceAssignmentID: assignment(5), TimeReportLineType: 32 })).toHaveLength(1);
+  },
+);
+
+/** The technician's phone and laptop, both with job 5. */
+async function onTwoDevices() {
+  const phone = await Day.begin(1, app, {
+    settings: { ...easySettings, ...UNSIGNED, timereportstravellabor: 'true', inspectionsSkillCodes: '' },
+    prepare(server) {
+      letFinish(server);
+      const elements = server.store.table('ServiceAssignmentElement');
+      elements.save({ PrimaryKey: element(5), Status: statusList.Accepted });
+    },
+  });
+  const { server } = phone;
+  const laptop = await Day.begin(2, app, { screen: 'tablet', server });
+  return {
+    ...{ phone, laptop },
+    async pass(minutes: number): Promise<void> {
+      for (let minute = 0; minute < minutes; minute++) for (const day of [phone, laptop]) await day.pass(1);
+    },
+    atOffice: (table: 'ServiceAssignmentReportedTime' | 'ServiceLine', fields: Fields) =>
+      server.store.table(table).where({ ServiceAssignmentID: assignment(5), ...fields }),
+  };
+}
+
+test('work that is begun on one device and paused on another is handed in once', async () => {
+  const { phone, laptop, pass, atOffice } = await onTwoDevices();
+  await choose(phone.page, 5, 'Start work');
+  await pass(60);
+  await refresh(laptop);
+  await choose(laptop.page, 5, 'Pause work');
+  await refresh(phone);
+  await choose(laptop.page, 5, 'Finish work');
+  await pass(2);
+  await refresh(phone);
+  await choose(phone.page, 5, 'Sign off the job');
+  await pass(5);
+  expect(atOffice('ServiceAssignmentReportedTime', {})).toHaveLength(1);
+});
+
+test.each(['phone', 'laptop'] as const)(
+  'a cost and travel of the laptop are handed in once the phone has signed off the job: arrived by %s',
+  async (arriving) => {
+    const devices = await onTwoDevices();
+    const { phone, laptop, pass, atOffice } = devices;
+    await choose(laptop.page, 5, 'Start travel');
+    await openTab(laptop.page, 5, 'Costs');
+    await laptop.page.press('Add');
+    await laptop.page.pick('Item number', 'PARKING');
+    await laptop.page.enter('Quantity', '2');
+    await save(laptop.page);
+    await goHome(laptop.page);
+    await pass(20);
+    await refresh(phone);
+    await choose(devices[arriving].page, 5, 'Arrive on site');
+    await pass(2);
+    await refresh(phone);
+    await choose(phone.page, 5, 'Start work');
+    await pass(10);
+    await refresh(laptop);
+    for (const step of ['Finish work', 'Sign off the job']) await choose(phone.page, 5, step);
+    await pass(2);
+    await refresh(laptop);
+    await pass(5);
+    expect(atOffice('ServiceAssignmentReportedTime', { TimeReportLineType: 42 })).toHaveLength(1);
+    expect(atOffice('ServiceLine', { ProductNo: 'PARKING' })).toMatchObject([{ SubmitForApproval: 1 }]);
   },
 );
 

@@ -1,13 +1,16 @@
+import { announce } from 'tavrin-common/actions/announce';
 import { finishReplacements } from 'tavrin-common/api/newwork/finishReplacement';
 import { isToBeSent } from 'tavrin-common/api/upload/due';
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { jobOf } from 'tavrin-common/common/cache/jobOf';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { TransactionQueueStatus } from 'tavrin-common/common/constants';
+import { StatusType, TransactionQueueStatus } from 'tavrin-common/common/constants';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { steersWork, takenAway } from 'tavrin-common/services/assignments/takenAway';
+import { listedJob } from '../../base/state/jobStatus';
 import { hasPassedSyncPoints, isSyncPoint } from '../../status/syncPoints';
-import { type AgendaLoad, unlistedJob } from './AgendaLoad';
+import { type AgendaLoad, textIn, unlistedJob } from './AgendaLoad';
+import { handInCosts, handInTime } from './handInLate';
 
 /**
  * The closing follows an approval, so it is the last thing that a stop of the app can leave behind. A service report has the
@@ -31,6 +34,19 @@ async function pastSyncPoints(load: AgendaLoad, traces: readonly EntityUploadRec
   });
 }
 
+/** Hands in what waits of a job if that is signed off. False: its costs are still to be handed in, and must not leave before. */
+async function isHandedIn(load: AgendaLoad, assignmentID: string): Promise<boolean> {
+  const { row, status } = listedJob(assignmentID, load);
+  const unlisted = unlistedJob(load, assignmentID);
+  const assignmentElementID = unlisted?.elementId ?? (row && textIn(load, row, 'elementId'));
+  const isSignedOff = (unlisted?.status ?? status) === StatusType.WorkApprovedByCustomer;
+  if (!assignmentElementID || !isSignedOff) return true;
+  const job = { assignmentID, assignmentElementID };
+  await announce('uploadLeftBehind - time', () => handInTime(job));
+  const { ok } = await announce('uploadLeftBehind - costs', () => handInCosts(job));
+  return ok;
+}
+
 /**
  * Finishes what the app was stopped in: replaces refused work, and uploads what was on its way to a queue and all changes of
  * work that had reached a sync point. After a load of the agenda it also uploads what was entered for work that has no sync
@@ -41,6 +57,8 @@ export async function uploadLeftBehind(load?: AgendaLoad): Promise<void> {
   const traces = await LocalCache.getTracesOfUploads();
   const atSyncPoint = new Set(traces.filter(isAtSyncPoint).map(jobOf));
   const past = new Set(load && (await pastSyncPoints(load, traces)));
+  // A kept list tells of no sign-off on another device.
+  if (load && !load.areRowsKept) for (const job of past) if (!(await isHandedIn(load, job))) past.delete(job);
   // A status goes with the next one, unless its job has left the list.
   const isOverdue = (change: EntityUploadRecord): boolean =>
     past.has(jobOf(change)) &&

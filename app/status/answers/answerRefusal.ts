@@ -52,7 +52,7 @@ function questionOf({ costs, hours }: Pending): string {
     .join(' ');
 }
 
-async function handIn({ costs, hours }: Pending): Promise<void> {
+export async function handIn({ costs, hours }: Pick<Pending, 'costs' | 'hours'>): Promise<void> {
   if (costs.length) await submitCosts(costs);
   if (hours.length) await TimeReports.submitServiceAssignmentReportedTimeForApproval(hours);
 }

@@ -15,7 +15,15 @@ import type { EntityUpload } from '../../common/records/uploads';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { settleAll } from '../../common/utils/PromiseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
-import { ENDED, endRunning, finishOf, isAutomatic, isReportedElsewhere, SUBMITTED } from './endRunning';
+import {
+  ENDED,
+  endedDrafts,
+  endRunning,
+  finishOf,
+  isAutomatic,
+  isReportedElsewhere,
+  SUBMITTED,
+} from './endRunning';
 import { changeOfReport, keepChange } from './keepReport';
 import { newReportOf } from './newReport';
 import { overlaps } from './overlaps';
@@ -195,9 +203,13 @@ const STEPS_OF_REVERT: Steps = {
   [StatusType.ArrivedOnSite]: [({ assignmentId }) => withoutRunning(assignmentId, LABOR.lineType)],
   [StatusType.Reset]: [({ assignmentId }) => withoutOwn(assignmentId)],
 };
+const withoutDoubles: Step = async ({ assignmentId }) => {
+  const { records } = await readReports(assignmentId, 'ONLY_FROM_CACHE');
+  return { removed: endedDrafts(records).doubles.map((each) => removalOf(changeOfReport(each))) };
+};
 /** Any other status ends travel and work: which one follows which is the office's to say. */
 const ending = (status: number): readonly Step[] =>
-  [TRAVEL, LABOR].map(ENDED.includes(status) ? submit : close);
+  ENDED.includes(status) ? [withoutDoubles, submit(TRAVEL), submit(LABOR)] : [close(TRAVEL), close(LABOR)];
 
 /** A status change that is about to be saved. */
 export interface StatusOfAssignment {

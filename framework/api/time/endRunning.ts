@@ -5,6 +5,7 @@ import {
   StatusType,
 } from '../../common/constants';
 import { DateUtils } from '../../common/dates/DateUtils';
+import { automaticTimeOf } from '../../common/entities/standing';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
@@ -18,6 +19,7 @@ import {
   lineTypeOf,
   REPORT,
   readReports,
+  statusOf,
 } from './readReports';
 import { removeReport } from './removeReport';
 import { readStatusHistory } from './statusHistory';
@@ -61,6 +63,31 @@ export async function isReportedElsewhere(running: Report, mode?: ReadMode): Pro
       lineTypeOf(report) === lineTypeOf(running) &&
       overlaps(start, start + MINUTE_MS, report),
   );
+}
+
+/** Whether a report holds all of another one's time, to the minute. */
+const holds = (report: Report, { ActualStartDATE, ActualFinishDATE }: Report): boolean =>
+  Number(report.ActualStartDATE) < Number(ActualStartDATE) + MINUTE_MS &&
+  Number(ActualFinishDATE) < Number(report.ActualFinishDATE) + MINUTE_MS;
+
+/**
+ * Finds the time that has reported itself on this device, has ended and is not handed in. Of `doubles` the technician has handed in
+ * all on another device, too: he has paused there what he had begun here. Of `missing` he has handed in nothing yet.
+ */
+export function endedDrafts(
+  reports: readonly Report[],
+): Readonly<Record<'doubles' | 'missing', readonly Report[]>> {
+  const own = reports.filter((report) => isOwn(report) && !isDeleted(report));
+  const handedIn = own.filter((report) => statusOf(report) !== Status.Draft);
+  const drafts = own.filter((report) => automaticTimeOf({ [REPORT]: { ...report } }) === 'ENDED');
+  const isDouble = (draft: Report): boolean =>
+    handedIn.some((report) => lineTypeOf(report) === lineTypeOf(draft) && holds(report, draft));
+  const isInPart = ({ ActualStartDATE, ActualFinishDATE }: Report): boolean =>
+    handedIn.some((report) => overlaps(Number(ActualStartDATE), Number(ActualFinishDATE), report));
+  return {
+    doubles: drafts.filter(isDouble),
+    missing: drafts.filter((draft) => !isDouble(draft) && !isInPart(draft)),
+  };
 }
 
 /**

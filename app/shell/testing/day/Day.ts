@@ -21,6 +21,8 @@ export interface Options extends Switches {
   readonly declinesGateway?: boolean;
   /** Whether each answer takes a moment, as in a usual network, where some overtake others. */
   readonly hasDelays?: boolean;
+  /** The servers of the technician's first device, where this is his second one. */
+  readonly server?: DemoServer;
   /** Changes the server's data before the first sign-in. */
   prepare?(server: DemoServer): void;
   /** Hears of the day when the app has been opened for the first time. */
@@ -97,10 +99,8 @@ export class Day {
     const { settings, rights } = options;
     // Most stories complete jobs without hours.
     const features = { AdditionalChecksOnWorkCompletionForTimeReports: false, ...options.features };
-    const server = createServer({
-      switches: { features, settings, rights },
-      clock: { now: () => device.now, wait: device.wait },
-    });
+    const clock = { now: () => device.now, wait: device.wait };
+    const server = options.server ?? createServer({ switches: { features, settings, rights }, clock });
     const taken = server.store.table('DeallocatedWork');
     for (const { PrimaryKey } of taken.all()) taken.remove(PrimaryKey); // its notice would cover the first screen
     options.prepare?.(server);

@@ -1,0 +1,43 @@
+// What waits on this device for a job that was signed off on another one. The sign-off knew nothing of it, and the technician gives
+// the job no status any more that would hand it in.
+import { endedDrafts } from 'tavrin-common/api/time/endRunning';
+import { changeOfReport } from 'tavrin-common/api/time/keepReport';
+import { readReports } from 'tavrin-common/api/time/readReports';
+import { removeReport } from 'tavrin-common/api/time/removeReport';
+import { getLastStatusAndUpdateDate } from 'tavrin-common/api/time/statusHistory';
+import { dueChanges, isToBeSent } from 'tavrin-common/api/upload/due';
+import { StatusType } from 'tavrin-common/common/constants';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { handIn } from '../../status/answers/answerRefusal';
+import {
+  getServiceAssignmentRecord,
+  isOfNormalOrder,
+  isSiteRequest,
+} from '../../status/checks/assignmentRecord';
+import { readPendingCosts } from '../../status/checks/pendingCosts';
+
+type Job = Parameters<typeof getServiceAssignmentRecord>[0];
+
+/** Hands in the job's automatic time. Typed hours stay the technician's to hand in, and so does what is reported in part. */
+export async function handInTime({ assignmentID, assignmentElementID }: Job): Promise<void> {
+  const { WorkApprovedByCustomer: status } = StatusType;
+  const last = await getLastStatusAndUpdateDate(assignmentID, assignmentElementID, { status });
+  const { records, isCertain } = await readReports(assignmentID);
+  if (!isCertain || last?.status !== status) return; // the next load asks again
+  const { doubles, missing } = endedDrafts(records);
+  for (const double of doubles) await removeReport(changeOfReport(double));
+  // What ends after the sign-off was ended at a guess.
+  const hours = missing.filter(({ ActualFinishDATE }) => Number(ActualFinishDATE) <= last.statusTimeStamp);
+  await handIn({ hours, costs: [] });
+}
+
+/** Hands in the job's costs, unless its kind of work has none to approve. */
+export async function handInCosts(job: Job): Promise<void> {
+  const due = (await dueChanges([job.assignmentID])).map(({ dataForCache }) => dataForCache);
+  const isWaiting = (key: unknown): boolean =>
+    due.some((change) => StringUtils.equalsIgnoreCase(change.entityId, String(key)) && isToBeSent(change));
+  const costs = (await readPendingCosts(job.assignmentID)).filter(({ PrimaryKey }) => isWaiting(PrimaryKey));
+  if (!costs.length) return;
+  const record = await getServiceAssignmentRecord(job, []);
+  if (!isSiteRequest(record) && !isOfNormalOrder(record)) await handIn({ hours: [], costs });
+}
