@@ -440,9 +440,8 @@ export class Datagrid extends Control<DatagridSettings> {
 
   filterExpr: FilterExpression[] = [];
   filterRowRendered = false;
-  /** The conditions that a new filter row is to be filled with. */
+  /** The conditions that a new filter row is to be filled with, until others are applied. */
   savedFilter: FilterExpression[] | undefined;
-  restoreFilter = false;
 
   filterRowHtml = filterMarkup.filterRowHtml;
   filterButtonHtml = filterMarkup.filterButtonHtml;

@@ -63,7 +63,7 @@ export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | nu
   if (!settings.source) putRowsInOrder(this);
   if (this.filterExpr.length) this.markFilteredRows();
   if (settings.disableClientFilter) {
-    this.restoreFilter = this.restoreSortOrder = true;
+    this.restoreSortOrder = true;
     this.savedFilter = this.filterConditions();
   }
 

@@ -16,15 +16,13 @@ const BARS = '.toolbar, .flex-toolbar';
 const ROW_HEIGHTS = { 'extra-small': 'ExtraSmall', small: 'Small', medium: 'Medium', large: 'Large' };
 
 function actionsHtml({ rowHeight }: GridToolbar): string {
-  const heights = Object.entries(ROW_HEIGHTS).map(
-    ([height, key]) =>
-      `<li class="is-selectable"><a href="#" data-option="row-${height}">${translate(key)}</a></li>`,
+  const heights = Object.keys(ROW_HEIGHTS).map(
+    (height) => `<li class="is-selectable"><a href="#" data-option="row-${height}"></a></li>`,
   );
-  const items =
-    rowHeight === false ? '' : `<li class="heading">${translate('RowHeight')}</li>${heights.join('')}`;
+  const items = rowHeight === false ? '' : `<li class="heading"></li>${heights.join('')}`;
   return (
     `<div class="more"><button type="button" class="btn-actions">${createIcon('more')}` +
-    `<span class="audible">${translate('More')}</span></button><ul class="popupmenu">${items}</ul></div>`
+    `<span class="audible"></span></button><ul class="popupmenu">${items}</ul></div>`
   );
 }
 
@@ -35,10 +33,9 @@ function buildToolbar(grid: Datagrid, given: GridToolbar): JQuery {
   const buttons = $('<div class="buttonset">');
   if (given.keywordFilter) {
     const id = document.getElementById('gridfilter') ? `gridfilter-${grid.uid}` : 'gridfilter';
-    const label = translate('Keyword');
     buttons.append(
-      $('<label class="audible">').attr('for', id).text(label),
-      $('<input class="searchfield" name="searchfield">').attr({ id, placeholder: label }),
+      $('<label class="audible">').attr('for', id),
+      $('<input class="searchfield" name="searchfield" placeholder="">').attr({ id }),
     );
   }
   return $('<div class="toolbar datagrid-toolbar" role="toolbar">').append(
@@ -48,11 +45,11 @@ function buildToolbar(grid: Datagrid, given: GridToolbar): JQuery {
   );
 }
 
-/** Writes the texts of the bar that the grid has built, when the page speaks another language. */
+/** Writes the texts of the bar that the grid has built, in the language that the page speaks now. */
 export function writeToolbarTexts({ removeToolbarOnDestroy: isOwn, toolbar }: Datagrid): void {
   if (!isOwn) return;
-  const search = toolbar.find<HTMLInputElement>('input.searchfield');
-  const label = $(search[0]?.labels ?? []);
+  const search = toolbar.find('input.searchfield');
+  const label = toolbar.find(`label[for="${search.attr('id')}"]`);
   // The page may have given the field a placeholder of its own.
   if (search.attr('placeholder') === label.text()) search.attr('placeholder', translate('Keyword'));
   label.text(translate('Keyword'));
@@ -74,6 +71,7 @@ export function appendToolbar(this: Datagrid): void {
   if (!this.toolbar.length && settings.toolbar) {
     this.toolbar = buildToolbar(this, settings.toolbar).insertBefore(before.add(element).first());
     this.removeToolbarOnDestroy = true;
+    writeToolbarTexts(this);
   }
   const { toolbar } = this;
   this.setClass(element, 'has-toolbar', toolbar.length > 0);

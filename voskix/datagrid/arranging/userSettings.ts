@@ -76,7 +76,7 @@ const KINDS: Readonly<Record<keyof GridUserSettings, StoredKind>> = {
     read(text, grid) {
       const savedFilter = conditionsIn(text, grid.settings.columns);
       if (!savedFilter.length) return;
-      Object.assign(grid, { savedFilter, restoreFilter: true });
+      grid.savedFilter = savedFilter;
       // The first render and a source's first request are already filtered.
       if (!grid.panes.length) grid.filterExpr = savedFilter;
     },

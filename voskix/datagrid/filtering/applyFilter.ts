@@ -98,7 +98,7 @@ export function applyFilter(this: Datagrid, given?: FilterExpression[] | null, t
   // Copies, so that a caller who changes a condition and applies it again is seen to have done so.
   this.filterExpr = conditions.map((condition) => ({ ...condition }));
   if (wasSearch) showKeyword(this);
-  this.restoreFilter = false;
+  this.savedFilter = undefined;
   this.markFilteredRows();
 
   // Stored settings are applied while the grid is built, before it has drawn or asked for anything.

@@ -28,7 +28,7 @@ export function toggleFilterRow(this: Datagrid): void {
 export function attachFilterRowEvents(this: Datagrid): void {
   this.off('.filter');
   if (this.settings.filterable) bindCells(this);
-  const conditions = (this.restoreFilter && this.savedFilter?.length && this.savedFilter) || this.filterExpr;
+  const conditions = this.savedFilter?.length ? this.savedFilter : this.filterExpr;
   if (conditions.length) this.setFilterConditions(conditions);
 }
 

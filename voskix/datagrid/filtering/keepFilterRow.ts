@@ -8,7 +8,7 @@ const partsOf = (header: HTMLElement | undefined): Element[] =>
 
 /** Draws the header anew. What the user has entered in the filter row stays until it is applied, and so does the focus. */
 export function keepingFilterRow(grid: Datagrid, draw: () => void): void {
-  const entered = grid.filterRowRendered && !grid.restoreFilter ? readFilterRow(grid) : undefined;
+  const entered = grid.filterRowRendered && !grid.savedFilter ? readFilterRow(grid) : undefined;
   // An open list, menu or calendar goes with its field. Who is in it goes on in the new field.
   const [opened] = grid.headerNodes().find('.datagrid-filter-wrapper .is-open');
   const focused = opened ?? document.activeElement;
