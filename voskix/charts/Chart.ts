@@ -11,7 +11,9 @@ import { followPage } from './followPage';
 import type { AnyChartSettings } from './plugin';
 import { all, click } from './selection/elements';
 import { setSelected } from './selection/setSelected';
+import { setSelectedElement } from './selection/setSelectedElement';
 import { takeSelection } from './selection/takeSelection';
+import type { SelectionRequest } from './selection/types';
 import type { Group } from './services/axes';
 import { type Format, numberFormat, setNumberLocale } from './services/numbers';
 import type { ChartSettings, Series } from './settings';
@@ -142,6 +144,17 @@ export abstract class Chart<S extends ChartSettings<unknown> = AnyChartSettings>
     this.undo(() => {
       if (charts.setSelected === routine) charts.setSelected = setSelected;
     });
+  }
+  /** Selects what a clicked bar or slice stands for, or deselects it, and tells the page. */
+  protected toggleMark(
+    wasSelected: boolean,
+    request: Omit<SelectionRequest, 'task' | 'container'>,
+    index = request.i,
+  ): void {
+    const [container, isTold] = [this.element, !this.initialSelectCall];
+    const task = wasSelected ? 'unselected' : 'selected';
+    setSelectedElement({ ...request, container, task, isTrigger: isTold && !wasSelected });
+    if (wasSelected && isTold) this.ask('selected', [request.selector], {}, index);
   }
   /** Selects without telling anyone. */
   protected quietly(selectMarked: () => void): void {

@@ -11,7 +11,6 @@ import {
   positionOf,
 } from '../selection/elements';
 import { setSelected } from '../selection/setSelected';
-import { setSelectedElement } from '../selection/setSelectedElement';
 import type { ChartContext, SelectionOptions } from '../selection/types';
 import { resolveTooltip } from '../services/customTooltip';
 import { addLegend, type LegendItem } from '../services/legend';
@@ -68,18 +67,8 @@ export abstract class BarChart<S extends ChartSettings> extends Chart<S> {
     const isTargetBar = element.classList.contains('target-bar');
     // A target that is selected with its bar is not selected as a target.
     const wasSelected = isSelected(element) && !(isTargetBar && all(this.svg, '.bar.is-selected').length);
-    setSelectedElement({
-      ...this.context,
-      task: wasSelected ? 'unselected' : 'selected',
-      container: this.element,
-      selector: element,
-      isTrigger: !this.initialSelectCall && !wasSelected,
-      isTargetBar,
-      d: data,
-      i: index,
-    });
-    if (wasSelected && !this.initialSelectCall)
-      this.ask('selected', [element], {}, this.isGrouped ? groupIndexOf(element) : index);
+    const request = { ...this.context, selector: element, isTargetBar, d: data, i: index };
+    this.toggleMark(wasSelected, request, this.isGrouped ? groupIndexOf(element) : index);
   }
 
   doDoubleClickAction(data: Point, index: number, element: Element): void {

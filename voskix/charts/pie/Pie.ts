@@ -8,7 +8,6 @@ import { equals } from '../../core/objects';
 import { Chart } from '../Chart';
 import { watchMarks } from '../marks';
 import { all, click, hasField, isElement, isSelected } from '../selection/elements';
-import { setSelectedElement } from '../selection/setSelectedElement';
 import type { SelectionOptions } from '../selection/types';
 import type { Group } from '../services/axes';
 import { chartColor, paletteColor } from '../services/colors';
@@ -142,19 +141,9 @@ export class Pie extends Chart<PieSettings> {
 
   doClickAction(clicked: Arc, index: number, element: Element, timer?: number): void {
     clearTimeout(timer);
-    const wasSelected = isSelected(element);
-    setSelectedElement({
-      task: wasSelected ? 'unselected' : 'selected',
-      container: this.element,
-      selector: element,
-      isTrigger: !this.initialSelectCall && !wasSelected,
-      d: clicked.data,
-      i: index,
-      type: this.settings.type,
-      dataset: this.settings.dataset,
-      svg: this.svg,
-    });
-    if (wasSelected && !this.initialSelectCall) this.ask('selected', [element], {}, index);
+    const { type, dataset } = this.settings;
+    const request = { svg: this.svg, type, dataset, selector: element, d: clicked.data, i: index };
+    this.toggleMark(isSelected(element), request);
   }
 
   /** Works out the slices' shares. The empty slice is the chart's own, and stays out of the page's list. */
