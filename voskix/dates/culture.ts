@@ -87,8 +87,9 @@ export function settleLanguage(
   if (isOther) settings.language = null;
 }
 
-export function chooseCalendar(view: CultureView): void {
-  const { locale, language, settings } = view;
+/** Gives a view its culture's calendar, with the names of its own language or another. */
+export function chooseCalendar(view: CultureView, language = view.language): void {
+  const { locale, settings } = view;
   view.currentCalendar = Locale.calendar(locale.name, language, settings.calendarName ?? undefined);
   view.isIslamic = view.currentCalendar.name === 'islamic-umalqura';
   view.isRTL = locale.direction === 'right-to-left';

@@ -4,7 +4,8 @@ import { controlOf } from '../../core/Control';
 import { Locale } from '../../locale/Locale';
 import { whenRegistered } from '../../locale/loading';
 import { type Field, patternParts } from '../../locale/pattern';
-import { formatIn, hasOwnCulture, takeLocale, whenCultureLoaded } from '../culture';
+import { cultureOf } from '../../validation/rules/dates';
+import { chooseCalendar, formatIn, hasOwnCulture, takeLocale, whenCultureLoaded } from '../culture';
 import { asDate, type DayValue } from '../days';
 import type { DatePicker } from './DatePicker';
 import type { DatePickerSettings } from './settings';
@@ -20,13 +21,7 @@ export const format = (picker: DatePicker, value: DayValue): string =>
 
 /** Reads a text in the field's pattern, or in another. */
 export function parse(picker: DatePicker, text: string, pattern = picker.pattern): Date | undefined {
-  const { locale, settings, currentCalendar } = picker;
-  const culture = {
-    locale: locale.name,
-    language: settings.language ?? undefined,
-    calendarName: currentCalendar.name,
-  };
-  const read = Locale.parseDate(text, { ...culture, pattern });
+  const read = Locale.parseDate(text, { ...cultureOf(picker), pattern });
   return read && asDate(read);
 }
 
@@ -71,11 +66,8 @@ export function lacksCulture(picker: DatePicker): boolean {
 }
 
 export function setCurrentCalendar(this: DatePicker): void {
-  const { language, calendarName, dateFormat } = this.settings;
-  this.currentCalendar = Locale.calendar(this.locale.name, language ?? undefined, calendarName ?? undefined);
-  this.isIslamic = this.currentCalendar.name === 'islamic-umalqura';
-  this.isRTL = this.locale.direction === 'right-to-left';
-  this.isFullMonth = dateFormat.includes('MMMM');
+  chooseCalendar(this, this.settings.language ?? '');
+  this.isFullMonth = this.settings.dateFormat.includes('MMMM');
   this.setFormat();
   this.mask();
 }

@@ -5,6 +5,7 @@ import { UndoStack } from '../../core/UndoStack';
 import { uniqueId } from '../../core/uniqueId';
 import { Locale } from '../../locale/Locale';
 import { type Clock, parseTime } from '../../locale/parseTime';
+import { cultureOf } from '../../validation/rules/dates';
 import { buildInCulture, chooseCalendar, hasOwnCulture, settleLanguage, textIn } from '../culture';
 import { PickerField } from '../pickerfield/PickerField';
 import { hasGoneOn } from '../pickerfield/popover';
@@ -228,6 +229,6 @@ export class TimePicker extends PickerField<TimePickerSettings> {
   }
 
   private read(text: string): Clock | undefined {
-    return parseTime(text, { locale: this.locale.name, language: this.language });
+    return parseTime(text, cultureOf(this));
   }
 }

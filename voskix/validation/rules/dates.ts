@@ -30,8 +30,8 @@ const PARTIAL_PATTERNS = ['MMMM', 'MMM', 'MM', 'MMMM d', 'd MMMM', 'yyyy'];
 const pickerOf = ([field]: JQuery, name: 'datepicker' | 'timepicker'): Picker | undefined =>
   field && $.data(field, name);
 
-/** The culture and calendar in which a picker writes. */
-const cultureOf = (picker: Picker | undefined): ParseOptions => ({
+/** The culture and calendar in which a picker reads and writes. */
+export const cultureOf = (picker: Picker | undefined): ParseOptions => ({
   locale: picker?.locale?.name ?? picker?.settings.locale ?? undefined,
   language: picker?.settings.language ?? undefined,
   calendarName: picker?.currentCalendar?.name,
