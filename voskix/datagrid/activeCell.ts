@@ -26,6 +26,8 @@ export interface ActiveCell {
   isLeftBehind?: boolean;
   /** Enter has found no further record. What is typed next is not meant for this one. */
   isPassed?: boolean;
+  /** How many records there were then. Where the last entry has moved this one up, those below it are done already. */
+  passedOf?: number;
   /** Its entry has just been chosen, and the focus has stayed. The Tab key goes on as from an open cell. */
   isEntered?: boolean;
   /** Somebody has come to a pane by the Tab key, and wants to scroll it. */

@@ -37,7 +37,8 @@ export function handleEditKey(this: Datagrid, event: JQuery.KeyDownEvent): boole
   if (!isEditable || !node.is(event.target) || !opens(kind, event)) return false;
   if (this.activeCell.isPassed && /^(?:Enter|[^ ])$/.test(key)) {
     // The page may have added a record meanwhile.
-    if (key === 'Enter') this.setNextActiveCell(event);
+    if (key === 'Enter' && this.activeRows().length > (this.activeCell.passedOf ?? 0))
+      this.setNextActiveCell(event);
     return true;
   }
   // The button of a tree's row keeps Enter.
@@ -121,6 +122,7 @@ export function setNextActiveCell(this: Datagrid, event?: JQuery.TriggeredEvent)
     this.setActiveCell(reach(this, to), next[1]);
     if (next[1] !== cell) showWhole(this);
     this.activeCell.isPassed = this.activeCell.node?.is(node) && !isOnlyRecord(this);
+    this.activeCell.passedOf = this.activeRows().length;
     const isTyped = !UNTYPED.test(this.columnSettings(next[1]).editor?.kind ?? '');
     if (event && key && this.settings.actionableMode && isTyped && !this.activeCell.node?.is(node))
       this.quickEditMode = (openActiveCell(this, event) && quickEditMode) || this.quickEditMode;

@@ -87,6 +87,15 @@ test('what is typed on below the last row of a page leaves that row as it is, un
   expect(dataset[0]?.work).toBe('e');
 });
 
+test('what is typed on below the last row goes nowhere, also where its entry has moved that up', async () => {
+  const { grid } = gridOf(['Input'], { dataset: [{ work: 'b' }, { work: 'c' }, { work: 'd' }] });
+  grid.setSortColumn('work', true);
+  grid.element.on('cellchange', () => grid.loadData([...grid.flatRows]));
+  grid.setActiveCell(2, 0);
+  await userEvent.keyboard('a{Enter}x{Enter}y{Enter}z{Enter}');
+  expect(texts(grid)).toEqual(['a', 'b', 'c']);
+});
+
 test('Enter goes on from the last record to one that the page has added since', async () => {
   const { grid } = gridOf(['Input'], { dataset: [{ work: '' }, { work: '' }] });
   await userEvent.keyboard('a{Enter}b{Enter}');
