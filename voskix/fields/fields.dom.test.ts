@@ -135,14 +135,8 @@ test('React draws a field anew: what the user has entered stays, and a first val
     for (const [id, defaultValue] of Object.entries(first))
       form.find(`#${id}`).removeAttr('type').prop({ defaultValue });
     await Promise.resolve();
-    const seen = [level?.value(), color?.swatch.css('background-color')];
-    return [
-      ...seen,
-      ...form
-        .find('[id]:not(div)')
-        .get()
-        .map((each) => $(each).val()),
-    ];
+    const values = Object.keys(first).map((id) => form.find(`#${id}`).val());
+    return [level?.value(), color?.swatch.css('background-color'), ...values];
   };
   const record = { level: '30', color: '#EFAA30', hours: '7' };
   expect(await draw(record)).toEqual([[30], 'rgb(239, 170, 48)', '30', '#EFAA30', '7']);
