@@ -119,6 +119,16 @@ test('the keyboard moves from bar to bar, selects, and works the legend', async 
   expect(selected('.bar')).toEqual([0, 1]);
 });
 
+test('who is on a bar stays on it while new figures come', async () => {
+  const { host, chart } = drawn('column', datasetOf([1, 2, 3]));
+  host.find('[tabindex="0"]')[0]?.focus();
+  await userEvent.keyboard('{ArrowRight}');
+  chart.updated({ dataset: datasetOf([4, 5, 6]) });
+  expect(document.activeElement?.ariaLabel).toBe('b, 5');
+  await userEvent.keyboard('{ArrowRight}');
+  expect(document.activeElement?.ariaLabel).toBe('c, 6');
+});
+
 test('a tooltip stands over its dot and inside the window, also in a scrolled page', async () => {
   await page.viewport(390, 600);
   $('<div>').height(1000).appendTo('body');

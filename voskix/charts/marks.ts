@@ -26,6 +26,9 @@ const MOVES: Readonly<Record<string, (position: number) => number>> = {
   End: () => -1,
 };
 
+/** Where the focus was in a drawing that has just gone, for the one that takes its place at once. */
+let left: { readonly host: unknown; readonly selector: string; readonly place: number } | undefined;
+
 /**
  * Lets pointer and keyboard work a chart's marks. The handlers are on the host, so that thousands of marks cost no
  * more than one. The chart is one tab stop: arrow keys move from mark to mark, Enter and Space click.
@@ -35,7 +38,19 @@ export function watchMarks(chart: Control, selector: string, actions: MarkAction
   const makeTabStop = (mark: Element | null | undefined): void => {
     if (mark) $(mark).attr({ tabindex: 0, role: 'img', 'aria-label': actions.describe(mark) });
   };
-  makeTabStop(chart.element[0]?.querySelector(reachable));
+  const [host] = chart.element;
+  const place = left?.host === host && left?.selector === selector ? left?.place : undefined;
+  const marks = all(host, reachable);
+  const stop = marks[place ?? 0] ?? marks[0];
+  makeTabStop(stop);
+  chart.undo(() => {
+    const focused = all(host, reachable).indexOf(document.activeElement as SVGElement);
+    if (focused < 0) return;
+    left = { host, selector, place: focused };
+    queueMicrotask(() => {
+      left = undefined;
+    });
+  });
 
   let hovered: Element | undefined;
   let endWatch = (): void => {};
@@ -85,4 +100,5 @@ export function watchMarks(chart: Control, selector: string, actions: MarkAction
     else return;
     event.preventDefault();
   });
+  if (place !== undefined) stop?.focus({ preventScroll: true });
 }

@@ -93,7 +93,8 @@ test.each<[name: string, markup: string, stop: string, give: (host: JQuery, name
   for (const name of ['dd', 'ddd']) {
     give(host, name);
     await settled();
-    expect(document.activeElement).toBe(host[0]);
+    // A chart has the next bar for it.
+    expect(document.activeElement).toBe(host.find('.bar')[0] ?? host[0]);
   }
 });
 

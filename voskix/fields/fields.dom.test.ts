@@ -182,6 +182,27 @@ test('a field follows the page that locks it by its attribute or property', asyn
   expect(form.find('#photo').is(':disabled')).toBe(true);
 });
 
+test('the button of a field can be reached by Tab once the page has enabled the field', () => {
+  const form = inForm('<input id="day" disabled><input id="time" disabled><input id="part" disabled>');
+  form.find('#day').datepicker();
+  form.find('#time').timepicker();
+  form.find('#part').lookup();
+  expect([...form.find('button')].map(({ tabIndex }) => tabIndex)).toEqual([0, 0, 0]);
+});
+
+test('a button in the label of a field keeps the focus', () => {
+  const form =
+    inForm(`<label for="site">Site <button type="button">?</button></label><select id="site"></select>
+    <label for="time">Time <button type="button">?</button></label><input id="time">`);
+  form.find('#site').dropdown();
+  form.find('#time').timepicker();
+  for (const button of form.find('label > button')) {
+    button.focus();
+    button.click();
+    expect(document.activeElement).toBe(button);
+  }
+});
+
 test('a file field leaves the text field beside it alone', () => {
   const form = inForm('<input type="text" id="note" value="Kept"><input type="file" id="photo">');
   const photo = controlOf(form.find('#photo').fileupload(), 'fileupload');

@@ -49,7 +49,7 @@ function buildTrigger(lookup: Lookup): void {
         .insertAfter(element),
     );
   if (element.hasClass('hidden')) lookup.setClass(lookup.icon, 'hidden');
-  lookup.makeTabbable(!lookup.isDisabled() && element.attr('tabindex') !== '-1' && settings.tabbable);
+  lookup.makeTabbable(element.attr('tabindex') !== '-1' && settings.tabbable);
 }
 
 function makeClearable(lookup: Lookup): void {

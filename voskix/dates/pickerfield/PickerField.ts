@@ -131,7 +131,7 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
     if (element.hasClass('hidden')) this.setClass(this.trigger, 'hidden');
     if (this.isReadonly()) this.readonly();
     else if (this.isDisabled()) this.disable();
-    this.makeTabbable(!this.isDisabled() && element.attr('tabindex') !== '-1' && settings.tabbable);
+    this.makeTabbable(element.attr('tabindex') !== '-1' && settings.tabbable);
     this.whenLocked(element, () => this.drawState());
     this.on('focus', () => {
       if (!this.isWindowLeft) this.ownText = element.val();

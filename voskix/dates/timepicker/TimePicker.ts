@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { control, controlOf } from '../../core/Control';
+import { isForField } from '../../core/labelsOf';
 import type { Given } from '../../core/settings';
 import { UndoStack } from '../../core/UndoStack';
 import { uniqueId } from '../../core/uniqueId';
@@ -117,7 +118,7 @@ export class TimePicker extends PickerField<TimePickerSettings> {
     this.off('.field');
     if (!this.trigger.length) return;
     this.listen(this.trigger, 'click.field', () => this.toggleTimePopup());
-    this.listen(this.label, 'click.field', () => this.focusField());
+    this.listen(this.label, 'click.field', (event) => isForField(event) && this.focusField());
     this.on('keydown.field', ({ key }) => {
       if (key !== (this.isOpen() ? 'Escape' : 'ArrowDown')) return true;
       this.toggleTimePopup();

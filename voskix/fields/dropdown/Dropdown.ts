@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { Control, control } from '../../core/Control';
 import { Environment } from '../../core/Environment';
+import { isForField } from '../../core/labelsOf';
 import { equals } from '../../core/objects';
 import type { Given } from '../../core/settings';
 import type { VirtualScroll } from '../../motion/virtualscroll/VirtualScroll';
@@ -299,8 +300,8 @@ export class Dropdown extends Control<DropdownSettings> {
       if (!first.length && !this.settings.multiple) selection.stayUnchosen(this);
       this.after(0, () => void this.ask('updated'));
     });
-    this.listen(this.label.add(this.inlineLabel), 'click', () => {
-      if (!this.isDisabled()) pseudoElem.trigger('focus');
+    this.listen(this.label.add(this.inlineLabel), 'click', (event) => {
+      if (!this.isDisabled() && isForField(event)) pseudoElem.trigger('focus');
     });
 
     this.listen(pseudoElem, 'keydown', (event) => isOnTag(event) || this.handlePseudoElemKeydown(event));

@@ -42,6 +42,19 @@ test.each([
   ]);
 });
 
+test('who is on a node goes on from there when new data have come, and from the tree where it is gone', async () => {
+  const tree = drawTree();
+  const records = ['door', 'plant', 'tools', 'van'].map((id) => node(id));
+  await userEvent.keyboard('{Tab}{End}{ArrowUp}');
+  tree.loadData(records);
+  await userEvent.keyboard('{ArrowUp}');
+  expect(document.activeElement?.id).toBe('plant');
+  tree.loadData(records.slice(2));
+  expect(document.activeElement).toBe(tree.element[0]);
+  await userEvent.keyboard('{Tab}');
+  expect(document.activeElement?.id).toBe('tools');
+});
+
 test('opens its context menu, tells the choice and gives the focus back', async () => {
   const menu = $('<ul id="actions" class="popupmenu"><li><a href="#">Replace</a></li></ul>').appendTo('body');
   onTestFinished(() => void menu.remove());

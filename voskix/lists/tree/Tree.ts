@@ -140,7 +140,11 @@ export class Tree extends Control<TreeSettings> {
     this.setClass(this.element, 'tree');
     this.setClass(this.element, 'is-multiselect', this.isMultiselect);
     this.setClass(this.element, 'is-sortable', sortable);
-    this.setAttr(this.element, { role: 'tree', 'aria-multiselectable': this.isMultiselect || null });
+    this.setAttr(this.element, {
+      role: 'tree',
+      tabindex: -1,
+      'aria-multiselectable': this.isMultiselect || null,
+    });
     if (!this.isFromMarkup) return;
     decoration.decorateAll(this);
     for (const link of this.element.find('.treeDropdown').siblings('a')) dataset.startDropdown(this, link);
@@ -171,7 +175,11 @@ export class Tree extends Control<TreeSettings> {
   }
   override updated(given?: Given<TreeSettings>): this {
     if (this.settings.dataset === this.synchronised) this.syncDataset();
-    return super.updated(given);
+    const hadFocus = this.element.has(':focus').length > 0;
+    const { current } = this;
+    super.updated(given);
+    if (hadFocus) dataset.returnFocus(this, current);
+    return this;
   }
   override teardown(): this {
     controlOf(this.popupEl, 'popupmenu')?.destroy();
@@ -182,7 +190,7 @@ export class Tree extends Control<TreeSettings> {
     if (this.isFromMarkup) decoration.undecorateAll(this);
     else this.element.empty();
     this.loading = false;
-    this.current = this.popupEl = this.sortable = undefined;
+    this.popupEl = this.sortable = undefined;
     return this;
   }
   override destroy(): void {

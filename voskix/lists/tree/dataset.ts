@@ -3,6 +3,7 @@ import $ from 'jquery';
 import { addAttributes } from '../../core/attributes';
 import { controlOf } from '../../core/Control';
 import { elementOf, type Target } from '../../core/elementOf';
+import { hasNoFocus } from '../../core/focus';
 import { Heirs } from '../../core/Heirs';
 import { parseSettings } from '../../core/settings';
 import { iconClassIn } from './icons';
@@ -33,6 +34,8 @@ export function loadData(this: Tree, dataset?: TreeNode[] | null): -1 | undefine
   if (!dataset || !root) return -1;
   // What the tree has synchronised itself stands right already, whatever parents its records once named.
   const records = dataset === this.synchronised ? dataset : withStates(this, this.arrangeDataset(dataset));
+  const hadFocus = this.element.has(':focus').length > 0;
+  const { current } = this;
   clearList(root);
   this.isFromMarkup = false;
   this.loading = this.isDrawing = true;
@@ -40,7 +43,14 @@ export function loadData(this: Tree, dataset?: TreeNode[] | null): -1 | undefine
   adopt(this, root, linksOf(root), records);
   this.loading = this.isDrawing = false;
   finishLoading(this);
+  if (hadFocus) returnFocus(this, current);
   return undefined;
+}
+
+/** Focuses the node that has come for the one that had the focus, or the tree where its record has gone. */
+export function returnFocus({ element }: Tree, former: HTMLElement | undefined): void {
+  linkFor(former)?.focus({ preventScroll: true });
+  if (hasNoFocus()) element[0]?.focus({ preventScroll: true });
 }
 
 const withChildren = (records: readonly TreeNode[]): TreeNode[] =>
@@ -62,9 +72,10 @@ function withStates(tree: Tree, records: TreeNode[]): TreeNode[] {
     // Where several can be selected, a folder follows its content.
     const isSettled = isChosen || (tree.isMultiselect && Boolean(children?.length));
     const isTicked = selected && !isSettled;
-    const heir = open || selected ? heirs.of(record) : undefined;
+    const isKept = selected || (tree.current && node?.[0] === tree.current);
+    const heir = open || isKept ? heirs.of(record) : undefined;
     if (!heir) continue;
-    states.set(heir, { ...(open && { open }), ...(isTicked && { selected }), ...(selected && { node }) });
+    states.set(heir, { ...(open && { open }), ...(isTicked && { selected }), ...(isKept && { node }) });
   }
   const copied = (some: readonly TreeNode[]): TreeNode[] =>
     some.map((record) => {

@@ -5,6 +5,7 @@ import { controlOf } from '../../core/Control';
 import { copyToClipboard } from '../../core/clipboard';
 import '../../css/index.css';
 import '../../fields/dropdown/Dropdown';
+import '../../lists/listview/ListView';
 import '../../lists/tabs/Tabs';
 import '../../locale/english';
 import '../../page/findComponents';
@@ -375,6 +376,27 @@ test('by keyboard: Escape closes a list, a menu, a message above and then the di
   expect(modal.active).toBe(true);
   await userEvent.keyboard('{Escape}');
   await focusComesTo('trigger');
+});
+
+test('after a message that came while a list was open, the focus is on the field of that', async () => {
+  const { modal } = dialogOf('<div class="field"><select id="van"><option>Van 1<option>Van 2</select></div>');
+  modal.open();
+  controlOf($('#van').dropdown(), 'dropdown')?.open();
+  $('body').message({ buttons: [{ text: 'Noted', id: 'noted' }] });
+  await focusComesTo('noted');
+  await userEvent.keyboard('{Enter}');
+  await focusComesTo('van-shdo');
+});
+
+test('after a dialog whose row is gone, the focus is on its list', async () => {
+  const list = $('<div id="jobs" class="listview">').appendTo($('<main>').appendTo('body'));
+  list.listview({ dataset: [{}, {}], template: '<ul>{{#dataset}}<li>Job</li>{{/dataset}}</ul>' });
+  list.find('li')[0]?.focus();
+  $('body').modal({ content: 'Job', buttons: [{ text: 'Done', id: 'done' }] });
+  await focusComesTo('done');
+  await userEvent.keyboard('{Enter}');
+  controlOf(list, 'listview')?.loadData([{}]);
+  await focusComesTo('jobs');
 });
 
 test.each([

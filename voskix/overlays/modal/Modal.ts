@@ -62,7 +62,7 @@ export class Modal extends Control<ModalSettings> {
   readonly id = this.originalElement.attr('id') || String($('.modal').length + 1);
   readonly namespace = `modal-${this.id}`;
   trigger = $();
-  /** What gets the focus back; failing that, `opener` does, which had it when the dialog opened. */
+  /** What gets the focus back; failing that, the first of `opener` that is left, which had it when the dialog opened. */
   oldActive = $();
   opener = $();
   isCancelled = false;

@@ -58,6 +58,18 @@ export function holdFocus(modal: Modal): void {
   });
 }
 
+/**
+ * The places to which the focus can go back from a dialog, the best first. What has it now may be gone by then: the search
+ * field of an open list closes with it, a cell's editor ends, and rows are loaded anew.
+ */
+export function placesToReturn(focused: JQuery): JQuery {
+  const field = focused.is('.dropdown-list *') ? $('.dropdown.is-open') : focused;
+  const around = ['[role="gridcell"]', '.listview, .tree, .datagrid-wrapper'].map((each) =>
+    field.closest(each),
+  );
+  return $([field, ...around].flatMap((each) => each.get()));
+}
+
 export function returnFocus(modal: Modal): void {
   const { trigger, opener, settings } = modal;
   if (!modal.oldActive?.length && settings.triggerButton)
@@ -80,5 +92,6 @@ export function returnFocus(modal: Modal): void {
     // A list's row takes no focus once another one is the tab stop.
     if (target?.matches('li, tr') && hasNoFocus())
       $(target).siblings('[tabindex="0"]').first().trigger('focus');
+    for (const place of opener) if (hasNoFocus()) place.focus();
   } else if (!next.isFocused) next.setFocus?.('first');
 }

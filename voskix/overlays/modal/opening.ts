@@ -15,7 +15,7 @@ import { dropFindings, validate } from '../../validation/validate';
 import '../../validation/plugins';
 import { layPopovers } from '../tooltip/dismissal';
 import { primaryOf } from './buttons';
-import { focusFirstStop, holdFocus } from './focus';
+import { focusFirstStop, holdFocus, placesToReturn } from './focus';
 import { endSilence, enterPage, leavePage } from './frame';
 import type { Modal } from './Modal';
 
@@ -118,7 +118,7 @@ export function open(this: Modal, hasContent = false): void {
   // The key that opens the dialog would save it at once, or write a blank into its first field.
   if (pressed && /^(?:Enter| )$/.test(pressed.key)) pressed.preventDefault();
   const focused = $(document.activeElement as HTMLElement).not('body');
-  if (!focused.closest(element).length) this.opener = focused;
+  if (!focused.closest(element).length) this.opener = placesToReturn(focused);
   this.isCancelled = this.isAnswering = false;
   this.offered = offeredButtons(element);
   endSilence(this);
