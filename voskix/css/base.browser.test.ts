@@ -53,6 +53,17 @@ test('between values that are only read, fields keep their distance', () => {
   expect((lower?.top ?? 0) - (upper?.bottom ?? 0)).toBe(16);
 });
 
+test.each([
+  ['', 16],
+  ['margin-top: 4px', 4],
+])('fields of a column keep their distance, or with "%s" that of the page', (style, distance) => {
+  const row = $(`<div class="row"><style>.field { ${style} }</style><div class="columns">
+    <div class="field"><input></div><div class="field"><input></div></div></div>`).appendTo('body');
+  onTestFinished(() => void row.remove());
+  const [upper, lower] = [...row.find('input')].map((each) => each.getBoundingClientRect());
+  expect((lower?.top ?? 0) - (upper?.bottom ?? 0)).toBe(distance);
+});
+
 test('a page of limited width has that width, whatever it holds', () => {
   const main = $('<main style="max-width: 300px; margin: 0 auto">Short</main>').appendTo('body');
   onTestFinished(() => void main.remove());

@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { controlOf } from '../../core/Control';
 import type { Given } from '../../core/settings';
 import '../../css/index.css';
 import '../../locale/english';
@@ -93,6 +94,15 @@ test.each([360, 560])('in a window %i px high, the whole popup stays in sight', 
   const { top, bottom } = picker.popup[0]?.getBoundingClientRect() ?? {};
   expect(top).toBeGreaterThanOrEqual(0);
   expect(bottom).toBeLessThanOrEqual(height + 1);
+});
+
+test('the buttons stay in the window also under the pane of months and years', async () => {
+  const picker = create('3/4/2024');
+  picker.element.css('margin-top', 300);
+  picker.openCalendar();
+  controlOf(picker.calendarAPI?.monthYearPane, 'expandablearea')?.open();
+  const bottom = () => picker.popup[0]?.getBoundingClientRect().bottom;
+  await expect.poll(bottom).toBe(800);
 });
 
 test('in a dialog the picker keeps its focus, and its Escape', async () => {

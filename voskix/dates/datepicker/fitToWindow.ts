@@ -7,6 +7,13 @@ const FREE_SHARE = 0.15;
 const CLASSIC_SURROUNDINGS_PX = 521;
 const PUSH_DOWN_PX = 50;
 
+/** Moves the popup up by what is below the window, as its buttons are once the pane of months and years has opened. */
+export function moveIntoWindow({ popup }: DatePicker): void {
+  const { top, bottom } = popup[0]?.getBoundingClientRect() ?? { top: 0, bottom: 0 };
+  const missing = Math.min(top, bottom - window.innerHeight);
+  if (missing > 0) popup.css('top', popup.position().top - missing);
+}
+
 /** Makes room for the popup in a low window, such as that of a phone on its side. */
 export function fitToWindow(picker: DatePicker): void {
   const { popup, fitted } = picker;

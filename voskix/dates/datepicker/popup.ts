@@ -7,7 +7,7 @@ import { closeOtherPickers, cycleFocus, removePopover, showPopover } from '../pi
 import { BUTTONS, leave, takeTime } from './choosing';
 import { drawContent } from './content';
 import type { DatePicker } from './DatePicker';
-import { fitToWindow } from './fitToWindow';
+import { fitToWindow, moveIntoWindow } from './fitToWindow';
 import { lacksCulture } from './pattern';
 
 export function openCalendar(this: DatePicker): void {
@@ -80,7 +80,7 @@ export function handlePopupKey(picker: DatePicker, event: JQuery.KeyDownEvent): 
 }
 
 function bindPopup(picker: DatePicker): void {
-  const { popup, settings, calendar } = picker;
+  const { popup, settings, calendar, calendarAPI } = picker;
   picker.handleKeys(popup);
   picker.listen(picker.trigger, 'hide.popup', () => {
     // A scroll closes the popup while the focus is in it. The field itself would call a phone's keyboard.
@@ -98,6 +98,7 @@ function bindPopup(picker: DatePicker): void {
     const isTaken = !picker.calendarAPI?.cells.is('.is-today.is-disabled');
     if (isTaken && !settings.range.useRange && !settings.showTime) leave(picker);
   });
+  picker.listen(calendarAPI?.monthYearPane ?? $(), 'afterexpand.popup', () => moveIntoWindow(picker));
   picker.listen(calendar, 'change.popup', '.datepicker-time select', () => takeTime(picker));
   if (settings.range.selectWeek)
     picker.listen(calendar, 'mouseenter.popup', '.monthview-table tbody tr', ({ currentTarget: row }) => {
