@@ -141,8 +141,9 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
     // The page may have got another culture without `initialize`.
     this.listen(document.documentElement, 'culturechanged', () => this.startAgain());
     // Bound before the rules, which want the text in its proper form.
-    this.on('blur', () => {
-      this.isWindowLeft = !document.hasFocus() && document.activeElement === element[0];
+    this.on('blur', ({ originalEvent }) => {
+      // The field stays the active one then, as it may when a script triggers the event.
+      this.isWindowLeft = document.activeElement === element[0] && originalEvent?.isTrusted === true;
       if (!this.isWindowLeft) this.readTyped();
     });
     this.on('keydown', ({ key }) => {

@@ -134,10 +134,8 @@ test.each([
   const input = picker.element[0] as HTMLInputElement;
   picker.focusField();
   type(input, half);
-  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false);
-  input.dispatchEvent(new FocusEvent('blur'));
-  hasFocus.mockRestore();
-  input.dispatchEvent(new FocusEvent('focus'));
+  picker.element.triggerHandler($.Event('blur', { originalEvent: { isTrusted: true } }));
+  picker.element.triggerHandler('focus');
   type(input, rest);
   picker.element.trigger('blur');
   expect(picker.text).toBe(text);
