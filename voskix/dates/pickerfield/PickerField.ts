@@ -9,6 +9,7 @@ import '../../masks/maskinput/MaskInput';
 import '../../overlays/button/Button';
 import '../../validation/Validator';
 import { audibleText } from '../../core/audibleText';
+import { dropWaiting } from '../../validation/validate';
 import type { CultureSettings } from '../culture';
 import './PickerField.css';
 
@@ -144,7 +145,9 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
     this.on('blur', ({ originalEvent }) => {
       // The field stays the active one then, as it may when a script triggers the event.
       this.isWindowLeft = document.activeElement === element[0] && originalEvent?.isTrusted === true;
-      if (!this.isWindowLeft) this.readTyped();
+      // A half-typed text is not judged either.
+      if (this.isWindowLeft) this.after(0, () => dropWaiting(element));
+      else this.readTyped();
     });
     this.on('keydown', ({ key }) => {
       if (key === 'Enter') this.readTyped();

@@ -135,6 +135,8 @@ test.each([
   picker.focusField();
   type(input, half);
   picker.element.triggerHandler($.Event('blur', { originalEvent: { isTrusted: true } }));
+  await new Promise((done) => setTimeout(done, 350)); // rules wait for a pause
+  expect($('.message-text').text()).toBe('');
   picker.element.triggerHandler('focus');
   type(input, rest);
   picker.element.trigger('blur');
