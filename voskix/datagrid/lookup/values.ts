@@ -102,18 +102,16 @@ function write(lookup: Lookup, values: readonly string[]): void {
 }
 
 export function insertRows(this: Lookup): void {
-  const { grid, modal } = this;
+  const { grid } = this;
   // Without a change there is nothing to write, and before its rows have come the grid knows nothing of the value.
   if (!grid || !this.isChanged || !this.chosen) return;
   // The value from before may still stand in the list of a source's grid.
   this.selectedRows = grid._selectedRows.slice(grid.settings.selectable === 'single' ? -1 : 0);
   const values = this.selectedRows.map((entry) => entryValue(this, entry));
   for (const { data } of this.selectedRows) delete data._selected;
-  this.element[0]?.focus();
-  // At "change" the page may lead on to another field, while the dialog is still open.
-  if (modal) modal.dontCheckFocus = true;
+  // Before "change", at which the page may lead on to another field.
+  if (!this.isOpen) this.element[0]?.focus();
   write(this, this.settings.allowDuplicates ? values : doMerge(values));
-  if (modal) modal.dontCheckFocus = false;
   this.applyAutoWidth();
 }
 

@@ -328,16 +328,19 @@ test.each(['{Enter}', ' '])(
   },
 );
 
-test('a closed dialog leaves the focus to the field to which the page has led on', async () => {
-  const { modal } = dialogOf('<div class="field"><input id="reason"></div>');
-  $('<input id="barcode">').appendTo('main');
-  modal.element.on('close', () => $('#barcode').trigger('focus'));
-  await userEvent.keyboard('{Enter}');
-  await focusComesTo('reason');
-  await userEvent.keyboard('{Enter}');
-  await expect.poll(() => modal.finishClosing).toBeUndefined();
-  expect(focused()).toBe('barcode');
-});
+test.each(['beforeclose', 'close'])(
+  'a dialog leaves the focus to the field to which the page has led on at "%s"',
+  async (event) => {
+    const { modal } = dialogOf('<div class="field"><input id="reason"></div>');
+    $('<input id="barcode">').appendTo('main');
+    modal.element.on(event, () => void $('#barcode').trigger('focus'));
+    await userEvent.keyboard('{Enter}');
+    await focusComesTo('reason');
+    await userEvent.keyboard('{Enter}');
+    await expect.poll(() => modal.finishClosing).toBeUndefined();
+    expect(focused()).toBe('barcode');
+  },
+);
 
 test('a text can be copied while a dialog holds the focus', async () => {
   const { modal } = dialogOf('<div class="field"><input id="reason"></div>');

@@ -50,10 +50,10 @@ export function focusFirstStop(modal: Modal): void {
   choices.find((each) => each.length)?.[0]?.focus();
 }
 
-/** Keeps the focus in the open dialog. */
+/** Keeps the focus in the open dialog. At the press of a button, the page may lead on before it closes the dialog. */
 export function holdFocus(modal: Modal): void {
   modal.listen(document.body, 'focusin.open', (event) => {
-    if (!modal.active || modal.dontCheckFocus) return;
+    if (!modal.active || modal.dontCheckFocus || modal.isAnswering) return;
     if (!$(event.target).closest(ABOVE).length && !modal.isFocused) modal.setFocus('first');
   });
 }
