@@ -112,8 +112,9 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
     const field = this.element.filter('input');
     const writeFirst = given ? undefined : this.notedOwn(field.prop('defaultValue') ?? '');
     super.updated(given);
-    // What a reset gives back stays the same day and time in another culture.
-    if (writeFirst) field.prop('defaultValue', writeFirst());
+    // What a reset gives back stays the same day and time in another culture. Nothing is written before that has come.
+    const first = writeFirst?.();
+    if (first) field.prop('defaultValue', first);
     if (!this.addedValidation) controlOf(this.element, 'validate')?.updated();
     return this;
   }
