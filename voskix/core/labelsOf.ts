@@ -1,15 +1,18 @@
 import $ from 'jquery';
 
+/** The labels that name an element by its id. Neither may be in the page yet. */
+export function labelsById(element: JQuery): JQuery {
+  const id = element.attr('id');
+  const own = `label[for="${$.escapeSelector(id ?? '')}"]`;
+  return id ? $(own).add(element.parents().last().find(own)) : $();
+}
+
 /**
  * The labels of an element to which browsers lead none: those with its id, or else the one directly before it, unless that
  * belongs to another field.
  */
 export function labelsOf(element: JQuery): JQuery {
-  const id = element.attr('id');
-  // The neighbours count too, since the element may not be in the page yet.
-  const named = $('label')
-    .add(element.siblings('label'))
-    .filter((_index, label) => Boolean(id) && label.getAttribute('for') === id);
+  const named = labelsById(element);
   return named.length ? named : element.prev('label:not([for])').not(':has(input, select, textarea)');
 }
 

@@ -4,6 +4,7 @@ import { controlOf } from '../../core/Control';
 import { isRTL } from '../../core/direction';
 import { escapeHTML } from '../../core/escape';
 import { createIcon } from '../../core/icons';
+import { labelsById } from '../../core/labelsOf';
 import '../../fields/fieldoptions/FieldOptions';
 import '../../fields/searchfield/SearchField';
 import { translate } from '../../locale/translate';
@@ -88,12 +89,7 @@ export function buildField(lookup: Lookup): void {
 }
 
 export function addAria(this: Lookup): void {
-  const id = this.element.attr('id');
-  this.label = this.isInlineLabel
-    ? this.inlineLabelText
-    : $('label')
-        .add(this.wrapper.siblings('label'))
-        .filter((_at, each) => each.getAttribute('for') === id);
+  this.label = this.isInlineLabel ? this.inlineLabelText : labelsById(this.element);
   for (const label of this.label) {
     const present = $(label).children('.audible');
     const hint = present.length ? present : this.own($('<span class="audible">').appendTo(label));

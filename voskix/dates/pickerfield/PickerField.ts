@@ -2,6 +2,7 @@ import $ from 'jquery';
 import type { AutomationAttributes } from '../../core/attributes';
 import { Control, controlOf } from '../../core/Control';
 import { createIcon } from '../../core/icons';
+import { labelsById } from '../../core/labelsOf';
 import type { Given } from '../../core/settings';
 import { Locale } from '../../locale/Locale';
 import type { MaskInputSettings } from '../../masks/maskinput/MaskInput';
@@ -169,11 +170,7 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
     this.setAttr(element, { role: 'combobox', 'aria-haspopup': 'dialog', 'aria-expanded': false });
     this.setAttr(trigger, { role: 'button', 'aria-haspopup': 'dialog' });
     trigger.children('.audible').text(buttonName);
-    // The neighbours count too, since the field may not be in the page yet.
-    const id = element.attr('id');
-    this.label = $('label')
-      .add(element.siblings('label'))
-      .filter((_index, each) => each.getAttribute('for') === id);
+    this.label = labelsById(element);
     this.label.children('.audible').remove();
     this.label.each((_index, each) => void this.own(audibleText(`. ${hint}`).appendTo(each)));
   }

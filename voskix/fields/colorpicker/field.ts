@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import { createIconElement } from '../../core/icons';
+import { labelsById } from '../../core/labelsOf';
 import { Locale } from '../../locale/Locale';
 import '../../masks/maskinput/MaskInput';
 import { audibleText } from '../../core/audibleText';
@@ -47,10 +48,7 @@ export function addAria(this: ColorPicker): void {
   // An editor's button stays a button: as a combobox it would lose the name that its content gives it.
   if (this.isEditor) return;
   this.setAttr(element, { role: 'combobox', 'aria-autocomplete': 'list' });
-  const label = $('label').filter(
-    (_index, each) => !!element.attr('id') && each.getAttribute('for') === element.attr('id'),
-  );
-  this.own(audibleText(Locale.translate('UseArrow')).appendTo(label.first()));
+  this.own(audibleText(Locale.translate('UseArrow')).appendTo(labelsById(element).first()));
 }
 
 export function setCustomWidth(this: ColorPicker): void {

@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import { escapeHTML } from '../../core/escape';
 import { createIconElement } from '../../core/icons';
+import { labelsById } from '../../core/labelsOf';
 import { uniqueId } from '../../core/uniqueId';
 import type { Dropdown } from './Dropdown';
 
@@ -79,15 +80,11 @@ export function buildField(dropdown: Dropdown): void {
 function findLabels(dropdown: Dropdown): string {
   const { element: select } = dropdown;
   const id = select.attr('id') || uniqueId(select, 'dropdown');
-  const neighbours = select.parent().find('label');
   if (!select.attr('id')) {
     dropdown.setAttr(select, { id });
-    dropdown.setAttr(neighbours.first(), { for: id });
+    dropdown.setAttr(select.parent().find('label').first(), { for: id });
   }
-  // The neighbours count too, since the `select` may not be in the page yet.
-  dropdown.label = $('label')
-    .add(neighbours)
-    .filter((_index, label) => label.getAttribute('for') === id);
+  dropdown.label = labelsById(select);
   dropdown.inlineLabel = select.closest('label');
   dropdown.inlineLabelText = dropdown.inlineLabel.children('.label-text');
   dropdown.isInlineLabel = select.parent().hasClass('inline');
