@@ -56,10 +56,8 @@ export function returnFocus({ element }: Tree, former: HTMLElement | undefined):
 const withChildren = (records: readonly TreeNode[]): TreeNode[] =>
   records.flatMap((record) => [record, ...withChildren(record.children ?? [])]);
 
-/** New records whose node stays selected, as it was before they came. */
-const staying = new WeakSet<TreeNode>();
-/** The links that selected nodes had before new records came, by these. */
-const formerLinks = new WeakMap<TreeNode, HTMLElement>();
+/** What new records have from those before them: that their node stays open or selected, and the link that it had. */
+const inherited = new WeakMap<TreeNode, TreeNode>();
 
 /** New records, with what the user has opened and selected in those before them. What they say themselves holds. */
 function withStates(tree: Tree, records: TreeNode[]): TreeNode[] {
@@ -81,11 +79,9 @@ function withStates(tree: Tree, records: TreeNode[]): TreeNode[] {
     some.map((record) => {
       const state = states.get(record);
       const copy = { ...state, ...record };
-      const [former] = state?.node ?? [];
-      if (former) formerLinks.set(copy, former);
+      if (state) inherited.set(copy, state);
       if (record.children) copy.children = copied(record.children);
       if (tree.unloaded.has(record)) tree.unloaded.add(copy);
-      if (copy.selected && !record.selected) staying.add(copy);
       return copy;
     });
   return states.size ? copied(records) : records;
@@ -119,7 +115,7 @@ export function adopt(
       const record = theirs[index];
       if (!record) continue;
       const own = store(tree, link, { ...record });
-      const former = formerLinks.get(record);
+      const [former] = inherited.get(record)?.node ?? [];
       if (former) replaceLink(former, link);
       if (record.children?.length === 0 || tree.unloaded.has(record)) tree.unloaded.add(own);
       if (record.selected) selected.push([link, record]);
@@ -131,7 +127,7 @@ export function adopt(
   applyStyles(root);
   join(links, records);
   for (const [link, record] of selected) {
-    tree.isSilent = staying.has(record);
+    tree.isSilent = Boolean(inherited.get(record)?.selected);
     tree.selectNode(link, record.focus);
   }
   tree.isSilent = false;
