@@ -63,13 +63,6 @@ export class ModuleNav extends Control<ModuleNavOptions> {
   ro: ResizeObserver | undefined;
   /** Configuring rebuilds the accordion, whose "rendered" must not start it again. */
   private isConfiguring = false;
-  /** Whether the page beside it has yet to hear of it. A new start drops the call that waits. */
-  private hasNewWidth = false;
-  /** Tells the page beside it. Not at once: while the page starts, its handlers would ask for what is not there yet. */
-  private readonly tellWidth = this.debounced(0, () => {
-    this.hasNewWidth = false;
-    $(document.body).triggerHandler('resize');
-  });
 
   setScrollable = scrollMarks.setScrollable;
   setMainAccordionScrollable = scrollMarks.setMainAccordionScrollable;
@@ -183,8 +176,8 @@ export class ModuleNav extends Control<ModuleNavOptions> {
     const { containerEl } = this;
     const former = containerEl?.className;
     setDisplayMode(mode, containerEl);
-    this.hasNewWidth ||= containerEl?.className !== former;
-    if (this.hasNewWidth) this.tellWidth();
+    // The page beside it hears of that. Not at once: while it starts, its handlers would ask for what is not there yet.
+    if (containerEl?.className !== former) setTimeout(() => $(document.body).triggerHandler('resize'));
     this.switcherAPI?.setDisplayMode(mode);
     this.settingsAPI?.setDisplayMode(mode);
     if (mode === 'expanded' || this.isStartedAgain) return;
