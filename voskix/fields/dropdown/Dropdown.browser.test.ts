@@ -182,6 +182,22 @@ test.each([
   expect(boxOf('.dropdown-list').width).toBe(width);
 });
 
+test('options that come meanwhile leave the open list where it is scrolled to, and the focus on a tag', async () => {
+  const dropdown = create({ multiple: true, showTags: true }, MANY);
+  dropdown.selectOption('Part 7');
+  const addOption = (): Promise<void> => {
+    dropdown.element.append('<option>Hose');
+    return Promise.resolve();
+  };
+  await userEvent.keyboard('{Tab}{Tab}');
+  await addOption();
+  expect(document.activeElement?.className).toBe('btn-dismissible');
+  dropdown.open();
+  dropdown.listUl?.scrollTop(5000);
+  await addOption();
+  expect(dropdown.listUl?.scrollTop()).toBe(5000);
+});
+
 test('the list stays below its field while this grows by what is chosen', async () => {
   const dropdown = create({ multiple: true, showTags: true }, PARTS, 280);
   dropdown.open();

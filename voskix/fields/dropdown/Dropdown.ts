@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { Control, control } from '../../core/Control';
 import { Environment } from '../../core/Environment';
+import { keepFocus } from '../../core/keepFocus';
 import { isForField } from '../../core/labelsOf';
 import { equals } from '../../core/objects';
 import type { Given } from '../../core/settings';
@@ -71,6 +72,9 @@ export class Dropdown extends Control<DropdownSettings> {
   shownOptions: readonly HTMLOptionElement[] = [];
   /** The value that was chosen last. */
   previousActiveDescendant?: string;
+
+  /** Hears what the page makes of the options without a word. */
+  private readonly optionWrites = new MutationObserver(() => this.followOptions());
 
   // ---- The list, which exists only while it is open
   list?: JQuery;
@@ -263,6 +267,7 @@ export class Dropdown extends Control<DropdownSettings> {
     this.ask('rendered');
   }
   private drawFromSelect(): void {
+    this.optionWrites.takeRecords();
     source.takeAwaitedCode(this);
     field.applySettings(this);
     selection.noteStanding(this);
@@ -288,9 +293,8 @@ export class Dropdown extends Control<DropdownSettings> {
     });
     this.on('openlist', () => this.toggle());
     this.whenLocked(this.element, () => field.followState(this));
-    const observer = this.own(new MutationObserver(() => this.followOptions()));
     for (const select of this.element)
-      observer.observe(select, { characterData: true, childList: true, subtree: true });
+      this.own(this.optionWrites).observe(select, { characterData: true, childList: true, subtree: true });
     this.restoreAtReset(this.selectedValues, (first) => {
       this.hasChosen = false;
       this.standing = this.awaited = undefined;
@@ -332,11 +336,18 @@ export class Dropdown extends Control<DropdownSettings> {
   private followOptions(): void {
     if (this.settings.source) return; // its answer is drawn as it comes
     const { highlighted } = this;
+    const returnFocus = keepFocus();
     this.drawFromSelect();
+    returnFocus(); // the tags are new
     this.toggleTooltip();
     if (!this.list) return;
+    const scroller = highlight.scrollerOf(this);
+    const scrollTop = scroller?.scrollTop;
     this.updateList(this.filterTerm);
     if (highlighted) this.highlightOption($(highlighted.option));
+    if (!scroller || !scrollTop) return;
+    this.undrawn?.draw();
+    scroller.scrollTop = scrollTop;
   }
 
   /** Reads the `select` again. The field stays the same element: it keeps the focus and what a validator put on it. */

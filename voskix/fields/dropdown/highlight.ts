@@ -13,7 +13,7 @@ export const selectAllItemOf = ({ listUl }: Dropdown): HTMLElement | undefined =
   return first instanceof HTMLElement && first.matches('.dropdown-select-all-list-item') ? first : undefined;
 };
 
-const scrollerOf = ({ virtualScroller, listUl }: Dropdown): HTMLElement | undefined =>
+export const scrollerOf = ({ virtualScroller, listUl }: Dropdown): HTMLElement | undefined =>
   virtualScroller?.container ?? listUl?.[0];
 
 /** Highlights the item or the option. An empty collection means the first row; a header changes nothing. */

@@ -82,6 +82,13 @@ test('a held button repeats while the pointer is over it, and is switched off at
   expect([element.val(), ...off()]).toEqual(['4', false, true]);
 });
 
+test('the value of a record that comes late can be lowered by its button', async () => {
+  const { element, buttons } = spinboxOf('value="0" min="0"');
+  element.attr('value', 7);
+  await userEvent.click(buttons.down[0] as HTMLElement);
+  expect(element.val()).toBe('6');
+});
+
 test("it uses a cell's own wrapper and buttons, and takes them away with it", () => {
   const cell = $(
     '<main><span class="spinbox-wrapper"><i class="down"></i><input><i class="up"></i></span></main>',

@@ -74,8 +74,11 @@ export class Spinbox extends Control<SpinboxSettings> {
     this.setInitialValue();
     this.addMarkup();
     this.setWidth();
-    // The browser gives the field its first value back, but knows nothing of the buttons.
-    this.restoreAtReset(undefined, () => void this.after(0, () => this.updateAria(this.element.val())));
+    // The browser gives the field its first value, which may come late, but knows nothing of the buttons.
+    const drawValue = (): void => this.updateAria(this.element.val());
+    this.restoreAtReset(undefined, () => void this.after(0, drawValue));
+    for (const input of this.element)
+      this.own(new MutationObserver(drawValue)).observe(input, { attributeFilter: ['value'] });
   }
   override handleEvents(): void {
     this.bindEvents();
