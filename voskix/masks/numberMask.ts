@@ -80,21 +80,6 @@ function read(body: string, { allowDecimal, locale, symbols }: Options): Numeral
   return number && { ...number, integer: zeros + number.integer };
 }
 
-/** An edited text without the group signs that the mask has written itself. Those that remain were typed. */
-function withTypedSigns(body: string, before: string, group: string): string {
-  let start = 0;
-  while (start < before.length && body[start] === before[start]) start++;
-  let end = 0;
-  while (end < Math.min(before.length, body.length) - start && body.at(-end - 1) === before.at(-end - 1))
-    end++;
-  const typedEnd = body.length - end;
-  return (
-    body.slice(0, start).replaceAll(group, '') +
-    body.slice(start, typedEnd) +
-    body.slice(typedEnd).replaceAll(group, '')
-  );
-}
-
 /**
  * The number in an edited text. Where a sign was typed that makes it none, the number before the edit holds; a text
  * that comes whole has its last decimal symbol.
@@ -103,33 +88,16 @@ function readEdited(body: string, options: Options): Numeral {
   const { decimal, thousands } = options.symbols;
   const before = bodyOf(options.previousMaskResult ?? '', options);
   const numberBefore = before ? read(before, options) : undefined;
+  // The mask has written the group signs itself, but for one that was typed at the end.
   const isMasked = options.allowThousandsSeparator && ['', decimal].includes(numberBefore?.sign ?? ' ');
-  const number = read(isMasked ? withTypedSigns(body, before, thousands) : body, options) ?? numberBefore;
+  const { length } = isMasked ? before : '';
+  const typed = body.slice(0, length).replaceAll(thousands, '') + body.slice(length);
+  const number = read(typed, options) ?? numberBefore;
   if (number) return number;
   const point = body.lastIndexOf(decimal);
   const digitsOf = (part: string): string => part.replace(NON_DIGITS_REGEX, '');
   if (point < 0) return { ...NOTHING, integer: digitsOf(body) };
   return { integer: digitsOf(body.slice(0, point)), sign: decimal, fraction: digitsOf(body.slice(point)) };
-}
-
-/**
- * Tells whether a mask has kept the number that a text holds, with its sign. A text without one is no number. Where only
- * digits were pasted, the group signs are the mask's own, and may stand in the wrong place by now.
- */
-export function keepsNumber(text: string, masked: string, given: PatternOptions, pasted = ''): boolean {
-  const { locale, prefix, suffix, symbols } = complete(given);
-  const { decimal, thousands: group } = symbols;
-  // A minus or a sign of money may stand in front of them.
-  const ungrouped = /^[^\d.,]*\d+$/.test(pasted) ? text.replaceAll(group, '') : text;
-  const [kept, ...meant] = [masked, text, ungrouped].map((each) => {
-    const number = each.replace(prefix, '').replace(suffix, '');
-    // A minus behind a number, or brackets around it, are its sign too, and no mask keeps them.
-    if (/\d\s*-|\(.*\d/.test(number)) return Number.NaN;
-    // What stands in front may be another sign of money, or zeros that are no part of a group.
-    const plain = number.replace(/^[^\d.,-]+/, '').replace(/^(-?)0+(?=\d)/, '$1');
-    return parseNumber(plain, { locale, decimal, group });
-  });
-  return meant.some((number) => number === kept);
 }
 
 /** A mask for the number as it stands: it grows and shrinks with the text. */
@@ -176,23 +144,37 @@ export function numberMask(typed: string, given: PatternOptions = {}): Mask | Ma
   return { mask: [...mask, ...suffix] };
 }
 
-/** The number in a masked text, with the decimal symbol of another mask, which then writes it in its own form. */
-export function asTypedFor(text: string, written: PatternOptions, given: PatternOptions): string {
-  const options = complete(written);
-  const { integer, fraction } = read(bodyOf(text, options), options) ?? NOTHING;
-  const { decimal, negative } = complete(given).symbols;
-  const minus = options.allowNegative && text[0] === options.symbols.negative ? negative : '';
-  return minus + integer + (fraction && decimal + fraction);
+/** The decimal symbol of a field with these options. */
+export const decimalOf = (given: PatternOptions): string => complete(given).symbols.decimal;
+
+/**
+ * The digits, the minus and the decimal sign in a text, each in its place, and nothing for what is written around them. A
+ * typed sign stands for the decimal symbol only once that is given.
+ */
+export function numberChars(text: string, given: PatternOptions = {}, decimal?: string): string[] {
+  const options = complete(given);
+  const body = bodyOf(text, { ...options, allowNegative: true });
+  const start = text.indexOf(body);
+  const sign = read(body, options)?.sign;
+  const point = sign ? start + body.lastIndexOf(sign) : -1;
+  return [...text].map((char, i) => {
+    if (i === point) return decimal ?? char;
+    const isMinus = char === options.symbols.negative && !/\d/.test(text.slice(0, i));
+    return isMinus || (/\d/.test(char) && i < start + body.length) ? char : '';
+  });
 }
 
-/** The text of a number that is left: a sign that was still open is the decimal symbol now. */
-export function settledNumber(text: string, given: PatternOptions = {}): string {
-  const options = complete(given);
-  const { allowDecimal, allowThousandsSeparator, decimalLimit, locale, symbols } = options;
-  const body = bodyOf(text, options);
-  const { integer, sign, fraction } = read(body, options) ?? NOTHING;
-  if (!sign || (sign === symbols.decimal && allowDecimal)) return text;
-  const digits = allowThousandsSeparator ? group(integer, locale, symbols.thousands) : integer;
-  const decimals = allowDecimal ? fraction.slice(0, decimalLimit) : '';
-  return text.replace(body, () => digits + (decimals && symbols.decimal + decimals));
+/** The number that stands in a text which a page or a paste brings. A text that is more than a number holds none. */
+export function wholeNumber(text: string, given: PatternOptions): string | undefined {
+  const { allowDecimal, locale, prefix, suffix, symbols } = complete(given);
+  const { decimal, thousands: group } = symbols;
+  const bare = text.replace(prefix, '').replace(suffix, '');
+  // A minus behind a number, or brackets around it, are its sign too, and no mask keeps them.
+  if (/\d\s*-|\(.*\d/.test(bare)) return undefined;
+  // What stands in front may be another sign of money, or zeros that are no part of a group.
+  const plain = bare.replace(/^[^\d.,-]+/, '').replace(/^(-?)0+(?=\d)/, '$1');
+  const number = numberChars(text, given, decimal).join('');
+  const [meant, read] = [plain, number].map((each) => parseNumber(each, { locale, decimal, group }));
+  if (meant !== read) return undefined;
+  return allowDecimal ? number : number.replace(/[.,]$/, '');
 }

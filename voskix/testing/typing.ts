@@ -30,3 +30,12 @@ export function backspace(input: HTMLInputElement): void {
   const [start, end] = selectionOf(input);
   edit(input, 'deleteContentBackward', null, [start === end ? Math.max(0, start - 1) : start, end]);
 }
+
+/** Deletes the character behind the caret, or the selection. */
+export function deleteForwards(input: HTMLInputElement): void {
+  const [start, end] = selectionOf(input);
+  edit(input, 'deleteContentForward', null, [
+    start,
+    start === end ? Math.min(input.value.length, end + 1) : end,
+  ]);
+}

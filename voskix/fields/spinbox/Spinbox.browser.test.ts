@@ -52,6 +52,14 @@ test('a number with groups is counted on in a culture with other signs', async (
   expect(element.val()).toBe('13.5');
 });
 
+test('a number with groups is counted on beyond its first group', async () => {
+  const maskOptions = { process: 'number', patternOptions: { allowThousandsSeparator: true } };
+  const { element } = spinboxOf('', { maskOptions });
+  element[0]?.focus();
+  await userEvent.keyboard('2400{ArrowUp}{ArrowUp}');
+  expect(element.val()).toBe('2,402');
+});
+
 test('a value outside the bounds stays at leaving when it is not to be corrected, but not when pasted', async () => {
   const { element } = spinboxOf('max="10"', { autocorrectOnBlur: false });
   element[0]?.focus();

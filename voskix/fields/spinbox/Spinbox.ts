@@ -5,7 +5,7 @@ import { Environment } from '../../core/Environment';
 import { numberUtils } from '../../core/numbers';
 import type { Given } from '../../core/settings';
 import type { MaskInputSettings } from '../../masks/maskinput/MaskInput';
-import { settledNumber } from '../../masks/numberMask';
+import { numberChars } from '../../masks/numberMask';
 import * as handlers from './handlers';
 import * as markup from './markup';
 import './Spinbox.css';
@@ -170,12 +170,12 @@ export class Spinbox extends Control<SpinboxSettings> {
     return this.element.is(':disabled');
   }
 
-  /** A text that is no number yet, as the mask will write it: until the field is left, a comma may stand for the point. */
+  /** The number in a text as programs write it, which the mask may show with groups, or with a comma for the point. */
   private settled(given: unknown): string {
     const text = String(given ?? '');
     const { process, patternOptions } = controlOf(this.element, 'mask')?.settings ?? {};
-    const isSettled = Number.isFinite(Number(text)) || patternOptions?.allowThousandsSeparator;
-    return process === 'number' && !isSettled ? settledNumber(text, patternOptions) : text;
+    const isPlain = Number.isFinite(Number(text)) && !patternOptions?.allowThousandsSeparator;
+    return process === 'number' && !isPlain ? numberChars(text, patternOptions, '.').join('') : text;
   }
   /** The value one step up or down, without the stray decimals that binary fractions leave. */
   private stepped(direction: 1 | -1): number {

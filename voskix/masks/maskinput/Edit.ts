@@ -56,12 +56,11 @@ export class Edit {
    * Tells whether a mask leaves the digits beside the edit as they were: none may push out or join another. Those of
    * the mask itself, as in "+49 ###", may go with the last one that was typed.
    */
-  keepsDigits(masked: string, placeholder: string, isNumber: boolean): boolean {
-    const trim = isNumber ? withoutZeros : String;
-    const digits = trim(digitsOf(masked));
-    const rest = trim(digitsOf(this.before + this.behind));
+  keepsDigits(masked: string, placeholder: string): boolean {
+    const digits = digitsOf(masked);
+    const rest = digitsOf(this.before + this.behind);
     if (!this.typed) return digits.length >= rest.length - digitsOf(placeholder).length;
-    return digits.startsWith(trim(digitsOf(this.before))) && digits.endsWith(digitsOf(this.behind));
+    return digits.startsWith(digitsOf(this.before)) && digits.endsWith(digitsOf(this.behind));
   }
 
   /** Tells whether anything of what was typed has come through a mask. */

@@ -271,6 +271,18 @@ test('a value that the page writes while the field has the focus stays when a ke
   expect(input.value).toBe('4711');
 });
 
+test('what has no room is typed over the next digit while the Insert key is held', () => {
+  const field = $<HTMLInputElement>('<input>').val('1234.56').appendTo('body');
+  const patternOptions = { allowThousandsSeparator: true, integerLimit: 4 };
+  field
+    .mask({ process: 'number', patternOptions })
+    .trigger('focus')
+    .trigger($.Event('keydown', { key: 'Insert' }));
+  field[0]?.setSelectionRange(0, 0);
+  type(field[0] as HTMLInputElement, '9876.1');
+  expect(field.val()).toBe('9,876.16');
+});
+
 test('a date is typed with its correction on', () => {
   const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
   const pipe: typeof masks.autocorrectedDatePipe = (result, options) =>

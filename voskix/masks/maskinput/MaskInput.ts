@@ -6,9 +6,10 @@ import { type CultureRecord, cultures, current } from '../../locale/state';
 import type { Definitions, Mask, PatternFunction, PatternOptions } from '../constants';
 import { type ConformResult, MaskAPI, type MaskOptions } from '../MaskAPI';
 import { masks } from '../masks';
-import { asTypedFor, keepsNumber, settledNumber } from '../numberMask';
+import { decimalOf, numberChars } from '../numberMask';
 import { editDate, maskedDate, type TypedText } from './dateEdit';
 import { Edit, type Held } from './Edit';
+import { editNumber, fillNumber } from './editNumber';
 import { fillMask } from './fillMask';
 import { readNumberPicture, signOptions } from './numberOptions';
 import { overwrite } from './overwrite';
@@ -45,6 +46,9 @@ export const MASK_INPUT_DEFAULTS: MaskInputSettings = {
   keepCharacterPositions: false,
   placeholderChar: masks.PLACEHOLDER_CHAR,
 };
+
+/** What the engine makes of a text, with the text for the field. */
+type Conformed = ConformResult & { rawValue: string; text: string };
 
 const PATTERNS: Readonly<Record<string, PatternFunction>> = {
   number: masks.numberMask,
@@ -134,7 +138,7 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     const { patternOptions } = settings;
     const isOwnText = element.value !== '' && element.value === state.previousMaskResult;
     if (written && isOwnText && written.locale !== patternOptions.locale)
-      element.value = asTypedFor(element.value, written, patternOptions);
+      element.value = numberChars(element.value, written, decimalOf(patternOptions)).join('');
     this.written = { ...patternOptions };
   }
 
@@ -157,7 +161,7 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
       if (key === 'Insert') this.insertOn = false;
     });
     this.on('change', () => {
-      this.writeSettled();
+      if (this.settings.process === 'number') fillNumber(this, this.element.value);
       this.hasTriggeredChangeEvent = true;
     });
     this.on('focus', () => {
@@ -177,7 +181,6 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     this.on('blur', (event) => {
       if (this.settings.processOnBlur) {
         if (this.element.readOnly) return event.preventDefault();
-        if (this._hasChangedValue()) this.writeSettled();
         // Browsers send no "change" for a text that was written by code.
         if (this._hasChangedValue() && !this.hasTriggeredChangeEvent) {
           this.raise('change');
@@ -227,13 +230,7 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     const isHidden = isTyped && !text;
     if (isHidden && data === '-' && patternOptions.allowNegative && !held.text) return false;
     if (isHidden) text = held.text;
-    // The page writes 12.5, where the next digit would make the point a group sign. What somebody is typing stays open.
-    const isWritten = !inputType && event?.type !== 'blur' && text !== held.text;
-    const hasGroups = patternOptions.locale && patternOptions.allowThousandsSeparator;
-    const settled = isWritten && hasGroups ? this.settled(text) : text;
-    const isSettled = settled !== text;
-    text = settled;
-    let caret = isSettled ? text.length : element.selectionStart;
+    let caret = element.selectionStart;
     if (text === held.text) {
       if (value !== text || (isTyped && data === decimal && text.includes(decimal))) {
         element.value = '';
@@ -244,30 +241,37 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     }
 
     if (this._isAndroid() && !held.text && caret !== element.selectionEnd) caret = text.length;
-    if (caret !== null && (this.insertOn || settings.useInsert))
-      ({ text, caret } = overwrite(this, text, caret, decimal));
+    if (caret !== null && process !== 'number' && (this.insertOn || settings.useInsert))
+      ({ text, caret } = overwrite(this, text, caret));
     // A text that comes whole is an edit that has changed nothing yet.
     const edit = new Edit(isInput ? held : { ...held, text }, text, caret);
     const isDate = /^(date|rangeDate)$/.test(process);
     if (isDate && !isInput) return this.show(maskedDate(this, text) ?? text, edit.end);
+    if (process === 'number') return inputType ? editNumber(this, edit) : fillNumber(this, text);
     return isDate && !settings.guide ? editDate(this, edit) : fillMask(this, edit, isInput);
   }
 
   /** Has the engine fit a text into the mask. */
-  conform(text: string, start: number, previousMaskResult: string): ConformResult & { rawValue: string } {
+  conform(text: string, start: number, previousMaskResult: string, given?: PatternOptions): Conformed {
     const { element, settings } = this;
+    const { suffix = '' } = settings.patternOptions;
     const end = Math.max(start, Math.min(element.selectionEnd ?? 0, text.length));
     const options: MaskOptions = {
       guide: settings.guide,
       keepCharacterPositions: settings.keepCharacterPositions,
-      patternOptions: { ...settings.patternOptions },
+      patternOptions: { ...settings.patternOptions, ...given },
       placeholderChar: settings.placeholderChar,
       previousMaskResult,
       selection: { start, end, ...(start !== end && { contents: text.slice(start, end) }) },
       pipe: typeof settings.pipe === 'function' ? settings.pipe : undefined,
     };
     const { rawValue, opts } = masks.adjustRangeNumber(text, options, this);
-    return { ...this.mask.process(rawValue, opts), rawValue };
+    const result = this.mask.process(rawValue, opts);
+    let masked = result.pipedValue || result.conformedValue || '';
+    if (masked && !masked.includes(suffix)) masked += suffix;
+    // A number field empties itself when it is given what is no number, and "12." is none.
+    if (element.type === 'number') masked = masked.replace(/\.$/, '');
+    return { ...result, rawValue, text: masked };
   }
 
   /** Writes a text into the field, and tells whether it is another than before. */
@@ -286,19 +290,6 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
   refuse({ held, before, typed }: Edit): boolean {
     const isKnown = typed && Number.isFinite(held.start);
     return isKnown ? this.show(held.text, held.start, held.end) : this.show(held.text, before.length);
-  }
-
-  /** Writes a number as the field does, once it is left. */
-  private writeSettled(): void {
-    const { element, state } = this;
-    const text = this.settled(element.value);
-    if (text !== element.value) element.value = state.previousMaskResult = text;
-  }
-  /** A number as the field writes it. A text that the page has written may be more than that, and stays. */
-  private settled(text: string): string {
-    const { process, patternOptions } = this.settings;
-    const number = process === 'number' ? settledNumber(text, patternOptions) : text;
-    return keepsNumber(text, number, patternOptions) ? number : text;
   }
 
   _getSafeRawValue(): string {

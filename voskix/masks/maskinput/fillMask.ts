@@ -1,5 +1,4 @@
 import type { ConformResult } from '../MaskAPI';
-import { keepsNumber, settledNumber } from '../numberMask';
 import { digitsOf, type Edit } from './Edit';
 import type { MaskInput } from './MaskInput';
 
@@ -17,56 +16,37 @@ function hasTypedLead({ state, settings }: MaskInput, text: string): boolean {
   return /\d/.test(lead) && text.startsWith(lead);
 }
 
-/** Fits a number, or the text of a pattern, into the field's mask, and tells whether the field has another text now. */
+/** Fits the text of a pattern into the field's mask, and tells whether the field has another text now. */
 export function fillMask(field: MaskInput, edit: Edit, isInput: boolean): boolean {
-  const { element, settings, state } = field;
+  const { settings, state } = field;
   const { patternOptions, guide, process } = settings;
   const { held, typed } = edit;
-  const isNumber = process === 'number';
   // The digits of the pattern itself may be typed too: "+49 1" is no "+49 491".
   const isTypedOn = typed && !edit.removed && !/[\d\p{L}]/u.test(edit.behind);
   const typedText = (field.typed.shown === held.text ? field.typed.text : held.text) + typed;
   const isAtEnd = isTypedOn && !guide && !process && hasTypedLead(field, typedText);
-  // A whole number takes the digits behind a group sign together: "3.5" is none, and neither 35 nor 3.
-  const isInGroup =
-    isNumber && isTypedOn && patternOptions.allowDecimal === false && /\d[^\d-]$/.test(held.text);
-  const [text, end] = isAtEnd || isInGroup ? [typedText, typedText.length] : [edit.text, edit.end];
+  const [text, end] = isAtEnd ? [typedText, typedText.length] : [edit.text, edit.end];
 
   // What is typed over a selection takes the place of what is deleted first.
   const previous = isAtEnd ? '' : typed ? edit.before + edit.behind : state.previousMaskResult;
   const result = field.conform(text, end, previous);
   if (!result.maskResult) return false;
 
-  let conformed = result.pipedValue || result.conformedValue || '';
-  const { suffix = '' } = patternOptions;
-  if (conformed && !conformed.includes(suffix)) conformed += suffix;
-  const isSame = (): boolean =>
-    isNumber
-      ? keepsNumber(text, settledNumber(conformed, patternOptions), patternOptions, typed)
-      : [conformed, slotsOf(conformed, result)].map(contentOf).includes(contentOf(text));
+  let conformed = result.text;
   const isKept = isAtEnd
     ? result.pipeResult !== false && (conformed || !held.text)
-    : edit.keepsDigits(conformed, result.placeholder ?? '', isNumber) &&
-      (!typed || edit.hasPassed(conformed));
+    : edit.keepsDigits(conformed, result.placeholder ?? '') && (!typed || edit.hasPassed(conformed));
   // Nobody has typed a text that the page has written, so all of it stays, or none is masked.
-  const isOther = (!isInput || (isNumber && typed.length > 1)) && !isSame();
+  const isSame = [conformed, slotsOf(conformed, result)].map(contentOf).includes(contentOf(text));
   // A pasted number that the pattern has no room for would pass for another one.
-  const isCut = !isNumber && !process && typed.length > 1 && !digitsOf(conformed).includes(digitsOf(typed));
-  if (!isKept || isOther || isCut) {
-    if (isInGroup && /\d/.test(typed)) field.typed = { shown: held.text, text: typedText };
+  const isCut = !process && typed.length > 1 && !digitsOf(conformed).includes(digitsOf(typed));
+  if (!isKept || (!isInput && !isSame) || isCut) {
     if (typed) return field.refuse(edit);
     state.previousMaskResult = text;
     return false;
   }
-  // The decimal symbol outlasts the digit behind it: 1.5 is corrected to 1.7, not to 17.
-  const decimal = patternOptions.symbols?.decimal ?? field.locale?.numbers?.decimal ?? '.';
-  const isOpened = isNumber && isInput && !typed && /\d/.test(edit.removed) && /\d$/.test(conformed);
-  if (isOpened && edit.text === conformed + decimal) conformed += decimal;
-  // What is left of an amount is nothing, not its sign; what is left of a pattern is not its own digits.
-  if (isNumber && !typed && !/\d/.test(conformed)) conformed = text.startsWith('-') ? '-' : '';
+  // What is left of a pattern is not its own digits.
   if (isInput && !typed && !guide && !slotsOf(conformed, result)) conformed = '';
-  // A number field empties itself when it is given what is no number, and "12." is none.
-  if (element.type === 'number') conformed = conformed.replace(/\.$/, '');
   let caret = field.mask.adjustCaretPosition({
     previousMaskResult: previous,
     previousPlaceholder: state.previousPlaceholder ?? '',
@@ -87,7 +67,5 @@ export function fillMask(field: MaskInput, edit: Edit, isInput: boolean): boolea
   state.previousPlaceholder = result.placeholder;
   if (isTypedOn && (conformed !== held.text || !/[\d\p{L}]/u.test(typed)))
     field.typed = { shown: conformed, text: typedText };
-  // Nothing is typed behind the sign of an amount.
-  const hasSign = isNumber && conformed.endsWith(suffix);
-  return field.show(conformed, Math.min(caret, conformed.length - (hasSign ? suffix.length : 0)));
+  return field.show(conformed, caret);
 }

@@ -1,0 +1,96 @@
+import type { PatternOptions } from '../constants';
+import { decimalOf, numberChars, wholeNumber } from '../numberMask';
+import type { Edit } from './Edit';
+import type { MaskInput } from './MaskInput';
+
+/** The digits and the minus of a number, without zeros in front. */
+const digitsOf = (number: string): string => number.replace(/^(-?)0+/, '$1').replace(/[^\d-]/g, '');
+
+/** A number as the field writes it; nothing for what is no number, or where the field has no room for all of it. */
+function written(field: MaskInput, number: string, given?: PatternOptions): string | undefined {
+  const options = { ...field.settings.patternOptions, ...given };
+  if (!/^-?\d*[.,]?\d*$/.test(number.replace(decimalOf(options), '.'))) return undefined;
+  const { text, maskResult, pipeResult } = field.conform(number, number.length, '', given);
+  if (!maskResult) return number;
+  const kept = numberChars(text, options).join('');
+  return pipeResult !== false && digitsOf(kept) === digitsOf(number) ? text : undefined;
+}
+
+/** A text that the page has written. Without groups it has numbers as programs write them: "1.125" is a fraction. */
+function fromPage({ settings: { patternOptions } }: MaskInput, text: string): string {
+  if (patternOptions.allowThousandsSeparator) return text;
+  return text.replace(/^(-?\d+)\.(?=\d+$)/, `$1${decimalOf(patternOptions)}`);
+}
+
+/** Writes a number that comes whole as the field does. Any other text stays as it is. */
+export function fillNumber(field: MaskInput, text: string): boolean {
+  const number = wholeNumber(fromPage(field, text), field.settings.patternOptions);
+  const shown = number && written(field, number);
+  if (shown && shown !== field.element.value) return field.show(shown, shown.length);
+  field.state.previousMaskResult = text;
+  return false;
+}
+
+/**
+ * Applies an edit to the number, and not to its text: what the mask has written around the digits is taken out first, and
+ * written anew around those that there are then. What the field has no room for is refused whole.
+ *
+ *     "$1,|234"  ──►  1|234  and 5  ──►  15|234  ──►  "$15|,234"
+ */
+export function editNumber(field: MaskInput, edit: Edit): boolean {
+  const { patternOptions, useInsert } = field.settings;
+  const { allowDecimal, allowLeadingZeros, integerLimit, requireDecimal } = patternOptions;
+  const { held, typed, before, behind } = edit;
+  const decimal = decimalOf(patternOptions);
+  // A sign that somebody types stays open. One that the page has written is the decimal sign.
+  const isOpen = field.typed.shown === held.text;
+  const text = isOpen ? held.text : fromPage(field, held.text);
+  const chars = numberChars(text, patternOptions, isOpen ? undefined : decimal);
+  const end = text.length - behind.length;
+  let head = chars.slice(0, before.length).join('');
+  const removed = chars.slice(before.length, end).join('');
+  let rest = chars.slice(end).join('');
+
+  if (held.start === held.end && !removed) {
+    const isForwards = !typed && held.start === before.length;
+    // Delete goes behind a group sign, and a decimal sign behind the one that is there.
+    if (isForwards ? head : /^[.,]{2}$/.test(typed + rest.slice(0, 1)))
+      return field.show(held.text, end + typed.length);
+    // Else the digit beside what the mask has written goes with it.
+    if (isForwards) rest = rest.slice(1);
+    else if (!typed) head = head.slice(0, -1);
+    else if (isOpen && !rest) head = field.typed.text;
+  }
+  const entered = typed.length > 1 ? wholeNumber(typed, patternOptions) : typed;
+  if (entered === undefined) return field.refuse(edit);
+  head += entered;
+  // "05" is 5, but what is left of 1,000 stays until there is a digit in front of it again.
+  if (typed && !allowLeadingZeros)
+    head = head.replace(/^\d/.test(rest) ? /^(-?)0+(?=\d|$)/ : /^(-?)0+(?=\d)/, '$1');
+  if (requireDecimal && !/[.,]/.test(head + rest)) rest += decimal;
+
+  // A deletion may leave what nobody could type. Only a number that loses its decimal sign may be too long then.
+  const limit = /[.,]/.test(removed) ? integerLimit : 0;
+  const left = { allowDecimal: true, allowNegative: true, decimalLimit: Infinity, integerLimit: limit };
+  const given = { ...(!typed && left), allowLeadingZeros: true };
+  const isEmptied = !typed && !/\d/.test(head + rest);
+  let shown = isEmptied ? head.replace(/[^-]/g, '') : written(field, head + rest, given);
+  if (shown === undefined && typed && (field.insertOn || useInsert)) {
+    rest = rest.replace(/\d/, '');
+    shown = written(field, head + rest, given);
+  }
+  if (shown === undefined) {
+    // A whole number takes the digits behind a group sign together: "3.5" is none, and neither 35 nor 3.
+    if (allowDecimal === false && !rest && /[.,]\d{1,2}$/.test(head))
+      field.typed = { shown: held.text, text: head };
+    return field.refuse(edit);
+  }
+
+  const now = numberChars(shown, patternOptions);
+  field.typed = { shown, text: now.join('') };
+  // A deletion goes on to the next digit, which may stand behind a sign.
+  const caret = now.findIndex(
+    (char, i) => (typed || !rest || char) && now.slice(i).join('').length <= rest.length,
+  );
+  return field.show(shown, caret < 0 ? shown.length : caret);
+}
