@@ -1,5 +1,6 @@
 // Random days on which the back office works on the technician's jobs too.
 import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
+import { APPROVED_STEPS, officeApproves } from './testing/day/approving';
 import { CORRECTING_STEPS } from './testing/day/correcting';
 import { type KindOfDay, liveThrough } from './testing/day/liveThrough';
 import { loadApp } from './testing/day/loadApp';
@@ -35,6 +36,15 @@ const PLANNED_DAYS: readonly KindOfDay[] = [
   { faults: ['there is no network'], ...planned },
 ];
 
+const approved = { steps: APPROVED_STEPS, others: officeApproves };
+const APPROVED_DAYS: readonly KindOfDay[] = [
+  { faults: ['there is no network'], ...approved },
+  { faults: ['answers to changes are lost'], isBadAllDay: true, ...approved },
+];
+
+testSeeds('what the office has approved stays as it is', seedsUpTo(12), (seed) =>
+  liveThrough(seed, app, APPROVED_DAYS),
+);
 testSeeds('no status reaches work that the office has planned otherwise', seedsUpTo(12), (seed) =>
   liveThrough(seed, app, PLANNED_DAYS),
 );

@@ -862,27 +862,28 @@ test('hours that the office has approved outlast a reset without a network, whic
 test.each([
   ['Material', 'SEAL-12', line(301)],
   ['Costs', 'PARKING', line(305)],
+  ['Costs', 'PARKING', line(305), { MiscCostStatus: 30 }],
 ])(
-  'a line of %s that the office has closed outlasts its deletion without a network',
-  async (tab, item, PrimaryKey) => {
+  'a line of %s that the office has closed or approved outlasts its deletion without a network',
+  async (tab, item, PrimaryKey, status: object = { LineStatus: 90 }) => {
     const day = await begin({ prepare: withoutRequests });
     const { page, server, device } = day;
     const lines = server.store.table('ServiceLine');
     await inTab(3, tab, item).open(page);
     device.setConnection('none');
-    lines.save({ PrimaryKey, LineStatus: 90 });
+    lines.save({ PrimaryKey, ...status });
     await page.press('Delete');
     await answerAll(page);
     device.setConnection('wifi');
     await page.press('Send');
     await page.see('not deleted');
     await day.pass(3);
-    expect(lines.get(PrimaryKey)).toMatchObject({ LineStatus: 90 });
+    expect(lines.get(PrimaryKey)).toMatchObject(status);
     await page.see(item);
   },
 );
 
-test.each([
+const APPROVED = [
   {
     what: 'hours',
     form: inTab(3, 'Time', 'Travel, hours'),
@@ -897,7 +898,8 @@ test.each([
     record: ['ServiceLine', line(305)],
     approved: { MiscCostStatus: 30, UsedQty: 1 },
   },
-] as const)(
+] as const;
+test.each(APPROVED)(
   '$what that are corrected without a network stay as the office has approved them meanwhile, and say so',
   async ({ form, entry, record: [table, PrimaryKey], approved }) => {
     const day = await begin({ prepare: withoutRequests });
@@ -914,6 +916,46 @@ test.each([
     await day.pass(3);
     expect(records.get(PrimaryKey)).toMatchObject(approved);
     await page.see('The office has approved this meanwhile');
+
+    await goHome(page); // by now he has seen the approval
+    await form.open(page);
+    if (page.named('button', 'Edit')) await page.press('Edit');
+    await save(page);
+    await page.press('Send');
+    await day.pass(3);
+    expect(records.get(PrimaryKey)).toMatchObject(approved);
+  },
+);
+
+test.each(APPROVED)(
+  '$what that the office has refused, and approved by itself since, take no correction, and their refusal is settled by Save alone',
+  async ({ form, entry, record: [table, PrimaryKey], approved }) => {
+    const { day, page, refuseNext, refused, openUnsent } = await beginRefusable(app, {
+      prepare: withoutRequests,
+    });
+    const records = day.server.store.table(table);
+    const saveAndSend = async (quantity?: string) => {
+      await goHome(page);
+      await form.open(page);
+      if (page.named('button', 'Edit')) await page.press('Edit');
+      if (quantity) await page.enter(entry[0], quantity);
+      await save(page);
+      if (page.named('button', 'Send')) await page.press('Send');
+      await day.pass(3);
+    };
+    refuseNext(table);
+    await saveAndSend('3');
+    records.save({ PrimaryKey, ...approved });
+    for (const quantity of [entry[1], undefined]) {
+      await saveAndSend(quantity);
+      await page.see('The office has approved this meanwhile');
+      expect([refused(), records.get(PrimaryKey)]).toMatchObject([[expect.anything()], approved]);
+    }
+    await openUnsent('0004000103', 3);
+    await page.press('Undo change');
+    await answerAll(page);
+    await saveAndSend();
+    expect([refused(), records.get(PrimaryKey)]).toMatchObject([[], approved]);
   },
 );
 
@@ -992,3 +1034,37 @@ test('a correction that has arrived before the office approved the hours counts,
   expect([isLost, reports.get(timeReport(1))?.TravelTimeHrs]).toEqual([true, 1]);
   expect(page.text()).not.toContain('The office has approved this meanwhile');
 });
+
+test.each([
+  {
+    what: 'new hours',
+    table: 'ServiceAssignmentReportedTime',
+    ofOffice: { LaborRunTimeHrs: 4 },
+    enter: async (page: Page) => {
+      await openTab(page, 2, 'Time');
+      await reportHours(page, '5');
+    },
+  },
+] as const)(
+  '$what that the office works on before the app hears that it has arrived is not sent again',
+  async ({ table, ofOffice, enter }) => {
+    const day = await begin({ prepare: withoutRequests });
+    const { page, server } = day;
+    const sent: string[] = [];
+    day.network = async (request, send) => {
+      const isChange = request.method === 'POST' && request.url.includes(`/${table}/`);
+      const body = isChange ? await request.clone().text() : '';
+      const answer = await send(request);
+      if (!isChange || sent.push(body) > 1) return answer;
+      const [, PrimaryKey = ''] = /"PrimaryKey":"([^"]+)"/.exec(body) ?? [];
+      server.store.table(table).save({ PrimaryKey, ...ofOffice });
+      throw new TypeError('Failed to fetch');
+    };
+    await enter(page);
+    await answerAll(page);
+    if (page.named('button', 'Send')) await page.press('Send');
+    await answerAll(page);
+    await day.pass(3);
+    expect(sent.filter((body) => body === sent[0])).toHaveLength(1);
+  },
+);

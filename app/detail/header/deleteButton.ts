@@ -9,7 +9,13 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
 import { isBatch } from '../batchTab';
-import { isDeletionRefused, isNew, isStillHere, type OpenRecord } from '../OpenRecord';
+import {
+  isDeletionRefused,
+  isFromCachedTransaction,
+  isNew,
+  isStillHere,
+  type OpenRecord,
+} from '../OpenRecord';
 import { isToTakeBack } from '../pending/deleteRecord';
 import {
   assignmentStatus,
@@ -75,6 +81,8 @@ const neverAccepted: RuleStep = ({ standing: { isAccepted, refused } }) =>
 
 const timeReport: RuleStep = (record) => {
   if (record.table !== 'ServiceAssignmentReportedTime') return undefined;
+  // A refused change can be undone where it is listed, also once the office has approved the hours.
+  if (isFromCachedTransaction(record) && record.standing.change === 'REFUSED') return undefined;
   const status = whole(record.loaded.ServiceAssignmentReportedTime?.Status);
   const isStillOwn = isStillHere(record) || status <= ServiceAssignmentReportedTimeStatus.Rejected;
   return isStillOwn ? TimeReportUtils.evaluateDeleteButton() : undefined;

@@ -25,7 +25,7 @@ type Kind = readonly [
 const KINDS: readonly Kind[] = [
   ['ChangeMaterial', 'ServiceLine', line(302), { UsedQty: 1 }, ALL, LISTS.material],
   ['ChangeMiscCost', 'ServiceLine', line(305), { UsedQty: 2 }, ALL, LISTS.costs],
-  ['ChangeMiscCost', 'ServiceMiscCostLine', line(352), { UsedQty: 2 }, ALL, LISTS.costRecords, COST_RECORDS],
+  ['ChangeMiscCost', 'ServiceMiscCostLine', line(351), { UsedQty: 2 }, ALL, LISTS.costRecords, COST_RECORDS],
   ['AddLabor', 'ServiceLine', line(322), { Remark: 'Valve, too' }, ALL, LISTS.labour, TIME_LINES],
   [
     ...(['UpdateTimeTransaction', 'ServiceAssignmentReportedTime', timeReport(1)] as const),

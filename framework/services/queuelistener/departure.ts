@@ -10,7 +10,7 @@ import type { RequestOptions } from '../../core/types';
 import { DialogService } from '../DialogService';
 import { EntityService } from '../EntityService';
 import { refusalStatus } from '../executor/errorText';
-import { FINAL } from './ofFinal';
+import { becomesFinal } from './finalStatuses';
 
 export type Fields = Readonly<Record<string, unknown>>;
 
@@ -83,7 +83,7 @@ export async function lookAt(event: StoredEvent, request: RequestOptions): Promi
       const notebook = await DialogService.getSubTableContent(...asked, 'WAIT_FOR_NETWORK');
       return notebook.PrimaryKey ? notebook : undefined;
     }
-    const isJudged = 'ServiceReportStatus' in change || (index === 0 && tableIn(request) in FINAL);
+    const isJudged = 'ServiceReportStatus' in change || (index === 0 && becomesFinal(tableIn(request)));
     if (!isWhole && (!isJudged || event.type === 'CREATE')) return undefined;
     return EntityService.get(table, String(change.PrimaryKey), false, 'WAIT_FOR_NETWORK').catch((error) => {
       if (refusalStatus(error) !== NOT_FOUND) throw error;

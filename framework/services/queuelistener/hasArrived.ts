@@ -1,6 +1,6 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { TableIDs, TransactionStatus } from '../../common/constants';
-import type { EntityListItem, EntityRecord } from '../../common/records/uploads';
+import type { EntityRecord } from '../../common/records/uploads';
 import { base64 } from '../../core/codec/base64';
 import { RequestError } from '../../core/errors';
 import { deliverOutcomes } from '../../core/queue/outcomes';
@@ -13,6 +13,8 @@ import { isDocumentUpload } from '../kabro/addresses';
 import { isFiled } from '../kabro/isFiled';
 import { ServiceAssignmentService } from '../ServiceAssignmentService';
 import { mendedBy, ViewTransactionService } from '../ViewTransactionService';
+import { becomesFinal, isApproved } from './finalStatuses';
+import { saysNothingNew } from './ofFinal';
 import { NEW_ASSIGNMENT, NEW_ORDER } from './outcomeTables';
 import { recordsOfEvent } from './recordsOfEvent';
 
@@ -20,9 +22,8 @@ import { recordsOfEvent } from './recordsOfEvent';
 const NO_SUCH_RECORD: readonly number[] = [400, 403, 404];
 
 /**
- * Whether the server already holds the document, order or assignment that an event is to create, has passed on what it
- * corrects, or has added the sign-offs that it asks for; 'UNCLEAR' when it answers with an error of its own. Rejects without
- * an answer.
+ * Whether the server already holds what an event is to create, has passed on what it corrects, or has added the sign-offs that
+ * it asks for; 'UNCLEAR' when it answers with an error of its own. Rejects without an answer.
  */
 export async function hasArrived(creation: StoredEvent): Promise<boolean | 'UNCLEAR'> {
   const readCreated = readerOf(creation);
@@ -40,6 +41,8 @@ export async function hasArrived(creation: StoredEvent): Promise<boolean | 'UNCL
     return NO_SUCH_RECORD.includes(status) ? false : 'UNCLEAR';
   }
 }
+
+const tableOf = ({ url }: QmEvent): string => url.split('/')[1] ?? '';
 
 const CORRECTION = /\/Correction\?/;
 /** Whether what is corrected is refused no more. Corrected once more, the same goods would be counted again. */
@@ -74,10 +77,25 @@ async function areSignedOff({ ajaxOptions, openPosts, stoppedBy }: StoredEvent):
   return now !== before && now.startsWith(before);
 }
 
+/**
+ * Reads hours, a cost or a part that the office has worked on since it arrived. One that stands there as it was sent can be
+ * posted again, and its transaction then tells what becomes of it.
+ */
+async function readTouched(table: string, sent: EntityRecord): Promise<EntityRecord | null> {
+  const present = await EntityService.getFromServer(table, String(sent.PrimaryKey));
+  if (!present) return null;
+  // The server fills in what was sent empty.
+  const entered = Object.fromEntries(Object.entries(sent).filter(([, value]) => Number(value) !== 0));
+  const isBooked = Number(present.ReportedQty ?? 0) !== Number(sent.ReportedQty ?? 0);
+  return isBooked || isApproved(table, present) || !saysNothingNew(entered, present) ? present : null;
+}
+
 /** The read that finds what the event creates; undefined for a creation that the server takes twice without harm. */
-function readerOf({ url, postData }: QmEvent): (() => Promise<EntityRecord | null>) | undefined {
-  const first = Array.isArray(postData) ? (postData as readonly EntityListItem[])[0]?.Value : undefined;
+function readerOf(event: QmEvent): (() => Promise<EntityRecord | null>) | undefined {
+  const [first] = rowsIn(event) as EntityRecord[];
   if (!first) return undefined;
+  const [url, table] = [event.url, tableOf(event)];
+  if (becomesFinal(table)) return () => readTouched(table, first);
   const { getWorkOrder, getServiceAssignment } = ServiceAssignmentService;
   if (NEW_ORDER.test(url)) return () => getWorkOrder(String(first.ServiceOrderHeadID));
   return NEW_ASSIGNMENT.test(url) ? () => getServiceAssignment(String(first.PrimaryKey)) : undefined;

@@ -66,8 +66,8 @@ export class Day {
   network = (request: Request, send: Send): Promise<Response> => send(request);
   /** What it does again after each step. */
   usualNetwork = this.network;
-  /** What others do while a form is open. */
-  meanwhile: () => void = () => undefined;
+  /** What others do while a form is open, or on the record of a change whose answer was lost: `lost` is its body. */
+  meanwhile: (lost?: string) => void = () => undefined;
   page: Page;
   readonly office: OfficeBook;
   readonly #app: Script;

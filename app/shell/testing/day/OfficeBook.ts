@@ -35,6 +35,8 @@ export class OfficeBook {
   readonly #deleted = new Map<string, { readonly record: StoredRecord; readonly at: number }>();
   /** What the technician had reported on a record by the time it was deleted. */
   readonly #deletedWith = new Set<Deed>();
+  /** The keys of what the office has approved. */
+  readonly #approved = new Set<string>();
   #isOffice = false;
 
   constructor(day: Day) {
@@ -55,6 +57,14 @@ export class OfficeBook {
     note(`the office: ${what}`);
   }
 
+  /** Lets somebody at the office approve a record with these values. The device may change it no more. */
+  approve(table: DemoTable, record: StoredRecord): void {
+    const save = () => void this.#day.server.store.table(table).save(record);
+    this.write(`${table} ${JSON.stringify(record)} is approved`, save);
+    this.#approved.add(record.PrimaryKey);
+  }
+  hasApproved = (key: string): boolean => this.#approved.has(key);
+
   hasDeleted = (key: string): boolean => [...this.#deleted.keys()].some((place) => place.endsWith(key));
 
   /** The records of a table that a device may know: also those that the office has deleted. */
@@ -63,9 +73,10 @@ export class OfficeBook {
     ...[...this.#deleted].flatMap(([place, { record }]) => (place.startsWith(`${table} `) ? [record] : [])),
   ];
 
-  /** How often the office has a value in a record. One that it has deleted is no place for a change any more. */
+  /** How often the office has a value in a record. One that it has deleted or approved is no place for a change any more. */
   timesIn = (table: DemoTable, key: string, column: string, value: unknown) => (): number => {
     const record = this.#day.server.store.table(table).get(key);
+    if (this.hasApproved(key)) return 1;
     if (!record) return Number(this.hasDeleted(key));
     return Number(
       typeof value === 'number' ? Math.abs(Number(record[column]) - value) < 0.001 : record[column] === value,
@@ -96,6 +107,7 @@ export class OfficeBook {
           if (deed.row === record.PrimaryKey && deed.timesAtOffice()) this.#deletedWith.add(deed);
       } else if (record?.TechnicianCRMUserID === jonas)
         this.#day.breaks(`The device deletes a colleague's ${name}`);
+      else if (this.hasApproved(key)) this.#day.breaks(`The device deletes an approved ${name}: ${key}`);
       if (record) this.#seeJob(name, record);
       remove(key);
     };
@@ -132,6 +144,8 @@ export class OfficeBook {
     if (BY_THE_WAY.test(column)) return;
     this.#seeJob(column, record);
     const place = `${column} of ${record.PrimaryKey}`;
+    if (!this.#isOffice && this.hasApproved(record.PrimaryKey))
+      this.#day.breaks(`The device changes what is approved: "${textOf(value)}" in ${place}`);
     const earlier = this.#earlier.get(place);
     if (this.#isOffice) {
       this.#earlier.set(place, (earlier ?? new Set()).add(textOf(before)));

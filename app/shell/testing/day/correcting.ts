@@ -14,7 +14,7 @@ const rowsIn = ({ page }: Day, words: string): Element[] =>
 export const keyOf = (row: Element): string => (row.getAttribute('data-row') ?? '').toUpperCase();
 
 /** Opens a row's record. False: it can't be changed, since it was submitted, or the office has deleted it. */
-async function openRow({ page, office }: Day, key: string): Promise<boolean> {
+export async function openRow({ page, office }: Day, key: string): Promise<boolean> {
   await page.tap('row', () => page.all(`[data-row="${key}" i] button`)[0]);
   await page.idle();
   return !office.hasDeleted(key) && saveButton(page) !== undefined;

@@ -80,3 +80,16 @@ export const FAULTS = {
   'the network answers with its sign-in page': answeredBy(200, '<!doctype html><title>Welcome</title>'),
   'a proxy refuses everything': answeredBy(403, '<!doctype html><title>Forbidden</title>'),
 } satisfies Readonly<Record<string, Fault>>;
+
+/** The server has taken a change, and others work on its record before the app sends it once more. */
+export const LOST_ANSWERS = {
+  'answers to changes are lost': {
+    async network({ dice, meanwhile }, request, send) {
+      const change = await request.clone().text();
+      const answer = await send(request);
+      if (!answer.headers.has('TavrinCore-TransactionID') || dice.chance(0.5)) return answer;
+      meanwhile(change.toUpperCase());
+      return unreachable();
+    },
+  },
+} satisfies Readonly<Record<string, Fault>>;

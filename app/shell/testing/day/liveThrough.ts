@@ -3,7 +3,7 @@ import type { DemoServer } from 'tavrin-server/server';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
 import { Day } from './Day';
 import { ELSEWHERE } from './elsewhere';
-import { FAULTS, type Fault } from './faults';
+import { FAULTS, type Fault, LOST_ANSWERS } from './faults';
 import { FOREIGN_NETWORKS, WORDLESS_REFUSALS } from './foreignNetworks';
 import { goHome } from './hands';
 import { brokenLaw, leftLying } from './laws';
@@ -28,7 +28,7 @@ async function inTrouble(day: Day, { strike, network }: Fault, take: () => Promi
   if (!day.device.isRunning) await day.reopen();
 }
 
-const KNOWN = { ...FAULTS, ...ELSEWHERE, ...FOREIGN_NETWORKS, ...WORDLESS_REFUSALS };
+const KNOWN = { ...FAULTS, ...LOST_ANSWERS, ...ELSEWHERE, ...FOREIGN_NETWORKS, ...WORDLESS_REFUSALS };
 export interface KindOfDay {
   readonly faults: readonly (keyof typeof KNOWN)[];
   /** The network is as bad all day, but for a few places. */
@@ -39,8 +39,8 @@ export interface KindOfDay {
   readonly features?: Switches['features'];
   /** Changes the server's data before the day. */
   readonly prepare?: (server: DemoServer) => void;
-  /** What others do between two steps, and while a form is open. */
-  readonly others?: (day: Day) => void;
+  /** What others do between two steps, while a form is open, and on the record of a change whose answer was lost. */
+  readonly others?: (day: Day, lost?: string) => void;
   /** Says which further law is broken in the end. */
   readonly law?: (day: Day) => Promise<string | undefined>;
   readonly isByGateway?: boolean;
@@ -116,7 +116,7 @@ export async function liveThrough(
   const { dice } = day;
   const { network }: Fault = (isBadAllDay && faults[0] && KNOWN[faults[0]]) || {};
   if (network) day.network = day.usualNetwork = (request, send) => network(day, request, send);
-  day.meanwhile = () => void (others && dice.chance(0.5) && others(day));
+  day.meanwhile = (lost) => void (others && dice.chance(0.5) && others(day, lost));
   try {
     await day.pass(1);
     for (let count = 0; count < (isBadAllDay ? STEP_COUNT_IN_BAD_NETWORK : STEP_COUNT); count++) {
