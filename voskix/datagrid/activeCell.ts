@@ -24,10 +24,11 @@ export interface ActiveCell {
   isFocused?: boolean;
   /** It has the focus, but its user has scrolled on. A drawing must not throw them back to it. */
   isLeftBehind?: boolean;
-  /** Enter has found no further record. What is typed next is not meant for this one. */
-  isPassed?: boolean;
-  /** How many records there were then. Where the last entry has moved this one up, those below it are done already. */
-  passedOf?: number;
+  /**
+   * Among how many records Enter has found no further one. What is typed next is not meant for this one, nor for those below
+   * it: where the last entry has moved it up, they are done already.
+   */
+  passedOf?: number | false;
   /** Its entry has just been chosen, and the focus has stayed. The Tab key goes on as from an open cell. */
   isEntered?: boolean;
   /** Somebody has come to a pane by the Tab key, and wants to scroll it. */
@@ -66,7 +67,7 @@ export function setActiveCell(this: Datagrid, target: number | Target, column?: 
   const before = isOther ? drawnRowOf(this, activeCell.node) : undefined;
   if (isOther) this.hideTooltip();
   if (activeCell.item !== row.line.item || activeCell.cell !== cell)
-    activeCell.isPassed = activeCell.isEntered = false;
+    activeCell.passedOf = activeCell.isEntered = false;
   activeCell.node?.removeClass('is-active');
   setTabStop(this, node);
   Object.assign(activeCell, {

@@ -18,11 +18,11 @@ const PRESSABLE = '.datagrid-expand-btn:enabled, button:enabled:not([aria-hidden
 export function handleKeys(this: Datagrid): void {
   // Whoever opens the cell, or comes back to it, means this one. A drawing takes the focus away without a next place.
   this.on('focusout', 'td', ({ relatedTarget }) => {
-    if (relatedTarget) this.activeCell.isPassed = this.activeCell.isEntered = false;
+    if (relatedTarget) this.activeCell.passedOf = this.activeCell.isEntered = false;
   });
   // A click on an empty part of the page names no next place either, but the Tab key leads back from there.
   this.on('keyup', 'td', ({ key }) => {
-    if (key === 'Tab') this.activeCell.isPassed = false;
+    if (key === 'Tab') this.activeCell.passedOf = false;
   });
   // When a row is scrolled away, a pane has its focus too, but that comes from no other element.
   this.on('focusin', ({ target, relatedTarget }) => {

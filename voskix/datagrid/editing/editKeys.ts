@@ -35,10 +35,10 @@ export function handleEditKey(this: Datagrid, event: JQuery.KeyDownEvent): boole
     event.preventDefault();
   // A button or link in the cell answers for itself.
   if (!isEditable || !node.is(event.target) || !opens(kind, event)) return false;
-  if (this.activeCell.isPassed && /^(?:Enter|[^ ])$/.test(key)) {
+  const { passedOf } = this.activeCell;
+  if (passedOf && /^(?:Enter|[^ ])$/.test(key)) {
     // The page may have added a record meanwhile.
-    if (key === 'Enter' && this.activeRows().length > (this.activeCell.passedOf ?? 0))
-      this.setNextActiveCell(event);
+    if (key === 'Enter' && this.activeRows().length > passedOf) this.setNextActiveCell(event);
     return true;
   }
   // The button of a tree's row keeps Enter.
@@ -52,10 +52,10 @@ export function handleEditKey(this: Datagrid, event: JQuery.KeyDownEvent): boole
 
 /** Whether Tab goes on to an editable cell from one that is closed. After a tick it stays in the record. */
 function goesOnByTab(grid: Datagrid, kind: string, { shiftKey }: JQuery.KeyDownEvent): boolean {
-  const { row, cell, isEntered } = grid.activeCell;
+  const { row, cell, item, isEntered } = grid.activeCell;
   if (grid.settings.actionableMode) return true;
   if (!isEntered || row === null || cell === null) return false;
-  return !isToggle(kind) || nextEditable(grid, row, cell, shiftKey ? -1 : 1)?.[0] === row;
+  return !isToggle(kind) || nextEditable(grid, row, cell, shiftKey ? -1 : 1)?.[0] === item;
 }
 
 function opens(kind: string, event: JQuery.KeyDownEvent): boolean {
@@ -103,27 +103,28 @@ export function setNextActiveCell(this: Datagrid, event?: JQuery.TriggeredEvent)
   const { quickEditMode } = this;
   const key = keyOf(event);
   const step = (key && event?.shiftKey) || key === 'ArrowUp' ? -1 : 1;
-  const find = (): Place | undefined => {
+  const find = (): number | undefined => {
     const { row, cell } = this.activeCell;
-    return (key === 'Tab' ? nextEditable : nextRecord)(this, row ?? 0, cell ?? 0, step);
+    const next = (key === 'Tab' ? nextEditable : nextRecord)(this, row ?? 0, cell ?? 0, step);
+    this.goal = next?.[0];
+    return next?.[1];
   };
-  const [{ row: before }, noted] = [this.activeCell, find()];
-  this.goal = noted?.[2];
+  const { row: before } = this.activeCell;
+  let column = find();
   let isUsed = true;
   leaveEdit(this, () => {
     const { node, row, cell } = this.activeCell;
     if (!node || row === null || cell === null) return;
     // Where the entry has put its record elsewhere, or hidden it, the user still means the one that was next.
-    const hasStayed = row === before && node[0]?.isConnected;
-    const next = hasStayed ? find() : noted;
-    const to = hasStayed ? next?.[0] : rowOfGoal(this);
-    isUsed = Boolean(next);
-    if (!next || to === undefined) return;
-    this.setActiveCell(reach(this, to), next[1]);
-    if (next[1] !== cell) showWhole(this);
-    this.activeCell.isPassed = this.activeCell.node?.is(node) && !isOnlyRecord(this);
-    this.activeCell.passedOf = this.activeRows().length;
-    const isTyped = !UNTYPED.test(this.columnSettings(next[1]).editor?.kind ?? '');
+    if (row === before && node[0]?.isConnected) column = find();
+    isUsed = column !== undefined;
+    const at = reachableLines(this).findIndex(({ item }) => item === this.goal);
+    if (column === undefined || at < 0) return;
+    this.setActiveCell(reach(this, at - (this.virtualRange?.first ?? 0)), column);
+    if (column !== cell) showWhole(this);
+    const isPassed = this.activeCell.node?.is(node) && !isOnlyRecord(this);
+    this.activeCell.passedOf = isPassed && this.activeRows().length;
+    const isTyped = !UNTYPED.test(this.columnSettings(column).editor?.kind ?? '');
     if (event && key && this.settings.actionableMode && isTyped && !this.activeCell.node?.is(node))
       this.quickEditMode = (openActiveCell(this, event) && quickEditMode) || this.quickEditMode;
   });
@@ -134,8 +135,8 @@ export function setNextActiveCell(this: Datagrid, event?: JQuery.TriggeredEvent)
 const reachableLines = (grid: Datagrid): readonly Line[] =>
   grid.virtualRange ? grid.lines : visibleRows(grid).map(({ line }) => line);
 
-/** The visual index of a row, which need not be drawn, the index of the column, and the record. */
-type Place = [row: number, cell: number, item?: Row];
+/** A record, and the index of a column. */
+type Place = [item: Row | undefined, cell: number];
 
 /** The place in the nearest record above or below, or the same one past the last. */
 function nextRecord(grid: Datagrid, row: number, cell: number, step: number): Place {
@@ -143,14 +144,7 @@ function nextRecord(grid: Datagrid, row: number, cell: number, step: number): Pl
   const from = row + (grid.virtualRange?.first ?? 0);
   let at = from + step;
   while (lines[at] && lines[at]?.kind !== 'data') at += step;
-  if (!lines[at]) at = from;
-  return [row + at - from, cell, lines[at]?.item];
-}
-
-/** The visual index of the record to which the user goes on, if it is still shown. */
-function rowOfGoal(grid: Datagrid): number | undefined {
-  const at = reachableLines(grid).findIndex(({ kind, item }) => kind === 'data' && item === grid.goal);
-  return at < 0 ? undefined : at - (grid.virtualRange?.first ?? 0);
+  return [(lines[at] ?? lines[from])?.item, cell];
 }
 
 /** In the only record, what is typed next corrects the entry. */
@@ -162,9 +156,9 @@ function nextEditable(grid: Datagrid, row: number, cell: number, step: number): 
   const [rows, columns] = [visibleRows(grid), shownColumns(grid)];
   const first = row * columns.length + columns.indexOf(cell) + step;
   for (let at = first; at >= 0 && at < rows.length * columns.length; at += step) {
-    const [to, column] = [Math.floor(at / columns.length), columns[at % columns.length] ?? 0];
-    const line = rows[to]?.line;
-    if (line?.kind === 'data' && grid.isCellEditable(line.index, column)) return [to, column, line.item];
+    const column = columns[at % columns.length] ?? 0;
+    const line = rows[Math.floor(at / columns.length)]?.line;
+    if (line?.kind === 'data' && grid.isCellEditable(line.index, column)) return [line.item, column];
   }
   return undefined;
 }
