@@ -1045,6 +1045,18 @@ test.each([
       await reportHours(page, '5');
     },
   },
+  {
+    what: 'a receipt',
+    table: 'DistributionOrderLine',
+    ofOffice: { DeliveryNote: 'D-1' },
+    enter: async (page: Page) => {
+      await goTo(page, 'Receiving');
+      await page.press('Transfer 8001 | 10');
+      await page.press('Edit');
+      await page.enter('Received now', '5');
+      await save(page);
+    },
+  },
 ] as const)(
   '$what that the office works on before the app hears that it has arrived is not sent again',
   async ({ table, ofOffice, enter }) => {

@@ -1,5 +1,6 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { TableIDs, TransactionStatus } from '../../common/constants';
+import { isReceivedInParts } from '../../common/entities/receipt';
 import type { EntityRecord } from '../../common/records/uploads';
 import { base64 } from '../../core/codec/base64';
 import { RequestError } from '../../core/errors';
@@ -22,15 +23,18 @@ import { recordsOfEvent } from './recordsOfEvent';
 const NO_SUCH_RECORD: readonly number[] = [400, 403, 404];
 
 /**
- * Whether the server already holds what an event is to create, has passed on what it corrects, or has added the sign-offs that
- * it asks for; 'UNCLEAR' when it answers with an error of its own. Rejects without an answer.
+ * Whether the server already holds what an event is to create, has counted the goods that it tells of, has passed on what it
+ * corrects, or has added the sign-offs that it asks for; 'UNCLEAR' when it answers with an error of its own. Rejects without
+ * an answer.
  */
 export async function hasArrived(creation: StoredEvent): Promise<boolean | 'UNCLEAR'> {
   const readCreated = readerOf(creation);
   try {
     if (isDocumentUpload(creation.ajaxOptions)) return await isFiled(creation);
     // What the server holds may come from the event that this one has replaced, and then lacks the correction.
-    if (creation.type !== 'CREATE' || creation.inheritedPosts > 0) return false;
+    if (creation.inheritedPosts > 0) return false;
+    if (isReceivedInParts(tableOf(creation))) return await isReceived(creation);
+    if (creation.type !== 'CREATE') return false;
     if (CORRECTION.test(creation.url)) return await isCorrected(creation);
     if (SIGN_OFFS.test(creation.url)) return await areSignedOff(creation);
     if (!readCreated || !(await isFirstOfItsRecords(creation))) return false;
@@ -43,6 +47,13 @@ export async function hasArrived(creation: StoredEvent): Promise<boolean | 'UNCL
 }
 
 const tableOf = ({ url }: QmEvent): string => url.split('/')[1] ?? '';
+
+/** Whether the line tells of the same receipt: the goods would be counted again. */
+async function isReceived(receipt: QmEvent): Promise<boolean> {
+  const [line] = rowsIn(receipt) as EntityRecord[];
+  const present = await EntityService.getFromServer(tableOf(receipt), keyOf(line) ?? '');
+  return Boolean(line?.TransactionDATE) && line?.TransactionDATE === present?.TransactionDATE;
+}
 
 const CORRECTION = /\/Correction\?/;
 /** Whether what is corrected is refused no more. Corrected once more, the same goods would be counted again. */

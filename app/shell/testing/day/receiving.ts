@@ -66,6 +66,9 @@ export const receivingDays = ORDERS.map(([table, row, key]): Omit<KindOfDay, 'fa
       [1, refreshGoods],
       [1, receiveInVain],
     ],
+    // Whoever writes on a line hides from the server that the same receipt comes once more.
+    others: ({ server: { store }, device }) =>
+      void store.table(table).save({ PrimaryKey: key, UpdateDATE: device.now }),
     prepare: ({ store }) =>
       void store.table(table).save({ PrimaryKey: key, Qty: PLENTY, RemainingQty: PLENTY, ReceivedQty: 0 }),
     async law(day) {
