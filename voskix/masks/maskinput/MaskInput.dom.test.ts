@@ -252,6 +252,7 @@ test.each([
 test.each([
   ['3,5', '3,'],
   ['1,500', '1500'],
+  [',5', '5'],
 ])('"%s", typed into a whole number, becomes "%s"', (typed, text) => {
   const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
   $(input).mask({ process: 'number', patternOptions: { allowDecimal: false } });

@@ -13,7 +13,8 @@ function written(field: MaskInput, number: string, given?: PatternOptions): stri
   const { text, maskResult, pipeResult } = field.conform(number, number.length, '', given);
   if (!maskResult) return number;
   const kept = numberChars(text, options).join('');
-  return pipeResult !== false && digitsOf(kept) === digitsOf(number) ? text : undefined;
+  const isKept = kept !== '' && digitsOf(kept) === digitsOf(number);
+  return isKept && pipeResult !== false ? text : undefined;
 }
 
 /** A text that the page has written. Without groups it has numbers as programs write them: "1.125" is a fraction. */
