@@ -52,11 +52,14 @@ test('a number with groups is counted on in a culture with other signs', async (
   expect(element.val()).toBe('13.5');
 });
 
-test('a number with groups is counted on beyond its first group', async () => {
+test.each([
+  ['', '2400{ArrowUp}{ArrowUp}'],
+  ['value="2,400"', '{ArrowUp}{ArrowUp}'],
+])('a number with groups is counted on: <input %s> and %s', async (attributes, keys) => {
   const maskOptions = { process: 'number', patternOptions: { allowThousandsSeparator: true } };
-  const { element } = spinboxOf('', { maskOptions });
+  const { element } = spinboxOf(attributes, { maskOptions });
   element[0]?.focus();
-  await userEvent.keyboard('2400{ArrowUp}{ArrowUp}');
+  await userEvent.keyboard(keys);
   expect(element.val()).toBe('2,402');
 });
 
