@@ -1046,6 +1046,17 @@ test.each([
     },
   },
   {
+    what: 'a part',
+    table: 'ServiceLine',
+    ofOffice: { ReportedQty: 1 },
+    enter: async (page: Page) => {
+      await openTab(page, 3, 'Material');
+      await page.press('Edit');
+      await page.enter('Used, SEAL-12', '1');
+      await page.press('Save');
+    },
+  },
+  {
     what: 'a receipt',
     table: 'DistributionOrderLine',
     ofOffice: { DeliveryNote: 'D-1' },

@@ -6,16 +6,20 @@ import { beginReturns, beginUse, officeBooks, USING_STEPS, wronglyBooked } from 
 
 const app = await loadApp();
 
-const DAYS = [beginUse, beginReturns].flatMap((prepare) =>
-  ([[], ['there is no network']] as const).map(
-    (faults): KindOfDay => ({
-      ...{ faults, prepare, steps: USING_STEPS, others: officeBooks, law: wronglyBooked },
+const daysOf = (...kinds: readonly Pick<KindOfDay, 'faults' | 'isBadAllDay'>[]): KindOfDay[] =>
+  [beginUse, beginReturns].flatMap((prepare) =>
+    kinds.map((kind) => ({
+      ...{ ...kind, prepare, steps: USING_STEPS, others: officeBooks, law: wronglyBooked },
       // What is read, sent and read again within one millisecond has no order, and the form would show what stood there before.
       hasDelays: true,
-    }),
-  ),
-);
+    })),
+  );
+const DAYS = daysOf({ faults: [] }, { faults: ['there is no network'] });
+const DAYS_OF_LOSSES = daysOf({ faults: ['answers to changes are lost'], isBadAllDay: true });
 
 testSeeds('each part that was used or given back is booked once', seedsUpTo(12), (seed) =>
   liveThrough(seed, app, DAYS),
+);
+testSeeds('a part is booked once, though the app has to report it again', seedsUpTo(12), (seed) =>
+  liveThrough(seed, app, DAYS_OF_LOSSES),
 );

@@ -1,7 +1,7 @@
 // What others have done with a line since its change was queued: that opens nothing again, and reports no part twice.
 import { isPartType } from '../../common/constants';
 import { isLastUseReported, sumOfQuantities } from '../../common/entities/lineQuantities';
-import { bookedSince, replacedUseOf, toBeBooked } from '../../common/entities/replacedUse';
+import { bookedSince, leftToBook, replacedUseOf, toBeBooked } from '../../common/entities/replacedUse';
 import { getString } from '../../common/facts/texts';
 import type { RequestOptions } from '../../core/types';
 import { unreportedQuantity } from '../transactions/pendingLines';
@@ -37,14 +37,23 @@ export const noStepBack: Rule = ({ request, rows }) => {
 
 /**
  * Gives what is still to be reported of a used quantity, or of one that is given back, below 0; with the other sign when the
- * office has booked more of it. A quantity that the server has already is none that it would count again, and one that goes
- * the other way takes the place of nothing.
+ * office has booked more of it. A quantity that the server has already is none that it would count again, unless it was booked
+ * since, and one that goes the other way takes the place of nothing.
  */
-function unreportedUse(used: number, present: Fields, zelk: RequestOptions['zelk'] = {}): number {
-  const { reportsRest, replacedUse } = zelk;
+function unreportedUse(
+  used: number,
+  present: Fields,
+  { reportsRest, replacedUse }: NonNullable<RequestOptions['zelk']>,
+  wasPosted: boolean,
+): number {
   if (reportsRest) return unreportedQuantity(present);
-  if (!replacedUse || used * replacedUse.unbooked < 0) return used;
-  const hasArrived = used === Number(present.UsedQty) && used !== replacedUse.unbooked;
+  if (!replacedUse) return used;
+  const { unbooked } = replacedUse;
+  const mayStandThere = [used, sumOfQuantities(used, -unbooked)]; // as it was, or without what was booked by then
+  if (wasPosted && mayStandThere.includes(Number(present.UsedQty)))
+    return leftToBook(replacedUse, used, present.ReportedQty);
+  if (used * unbooked < 0) return used;
+  const hasArrived = used === Number(present.UsedQty) && used !== unbooked;
   return hasArrived ? used : sumOfQuantities(used, -bookedSince(replacedUse, present.ReportedQty));
 }
 
@@ -80,21 +89,23 @@ function unbookedUse({ own }: Departure, { UsedQty, ReportedQty, LineType }: Fie
 
 /** Reports no more of a used quantity than the office has not booked yet. */
 export const notBookedTwice: Rule = (departure) => {
-  const { request, rows } = departure;
-  const { urlResource, zelk } = request;
+  const { event, request, rows } = departure;
+  const { urlResource, zelk = {} } = request;
   const [row] = rows;
   const corrects = isCorrection(request);
   if (!row || !(corrects || OF_LINES.test(urlResource))) return {};
   const line = filledUp(row);
   if (!('UsedQty' in line)) return {};
-  if (corrects && !zelk?.replacedUse)
+  if (corrects && !zelk.replacedUse)
     return withChange(rows, { ...row.change, UsedQty: unbookedUse(departure, line) });
-  if (!zelk?.reportsRest && !zelk?.replacedUse?.unbooked) return {};
+  // A first quantity that was never sent is another one than a colleague's, also where both are the same.
+  const wasPosted = event.openPosts + event.inheritedPosts > 1;
+  if (!zelk.reportsRest && !(wasPosted ? zelk.replacedUse : zelk.replacedUse?.unbooked)) return {};
   // A correction takes the place of the quantity that was refused.
   const present = corrects ? { ...line, UsedQty: undefined } : row.present;
   if (!present) return {};
   const used = Number(line.UsedQty);
-  const left = unreportedUse(used, present, zelk);
+  const left = unreportedUse(used, present, zelk, wasPosted);
   const { unbooked = 0 } = zelk.replacedUse ?? {};
   if (left * unbooked < 0 && used * unbooked >= 0) return tooLate(sumOfQuantities(used, -left), left);
   if (left === used) return {};

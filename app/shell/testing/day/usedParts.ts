@@ -51,8 +51,8 @@ function book({ server, note }: Day): void {
   server.store.table('ServiceLine').save({ PrimaryKey: OIL, ReportedQty });
   note(`the office books ${quantity}: ${ReportedQty}`);
 }
-export function officeBooks(day: Day): void {
-  if (day.dice.chance(0.3)) book(day);
+export function officeBooks(day: Day, lost = OIL): void {
+  if (lost.includes(OIL) && day.dice.chance(0.3)) book(day);
 }
 
 const enteredIn = ({ deeds }: Day): number => deeds.reduce((sum, { value }) => sum + Number(value), 0);
