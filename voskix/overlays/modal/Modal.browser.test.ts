@@ -342,6 +342,18 @@ test.each(['beforeclose', 'close'])(
   },
 );
 
+test('an open dialog holds the focus, and leaves it where the page leads on and then closes it', async () => {
+  const { modal } = dialogOf('<div class="field"><input id="reason"></div>');
+  $('<input id="barcode">').appendTo('main');
+  modal.open();
+  $('#barcode').trigger('focus');
+  await focusComesTo('reason');
+  $('#barcode').trigger('focus');
+  modal.close();
+  await expect.poll(() => modal.finishClosing).toBeUndefined();
+  expect(focused()).toBe('barcode');
+});
+
 test('a text can be copied while a dialog holds the focus', async () => {
   const { modal } = dialogOf('<div class="field"><input id="reason"></div>');
   modal.open();

@@ -11,6 +11,9 @@ import type { Modal } from './Modal';
 /** What floats above a dialog, and may have the focus. */
 const ABOVE = '.modal.is-active, .popover, .tooltip, .popupmenu-wrapper, .dropdown-list, .toast-container';
 
+/** How long the focus may be outside an open dialog, which is too short for a key. */
+const LEAD_ON_MS = 50;
+
 const isShown = (element: HTMLElement): boolean =>
   element.checkVisibility?.({ visibilityProperty: true }) ?? true;
 
@@ -50,11 +53,11 @@ export function focusFirstStop(modal: Modal): void {
   choices.find((each) => each.length)?.[0]?.focus();
 }
 
-/** Keeps the focus in the open dialog. At the press of a button, the page may lead on before it closes the dialog. */
+/** Keeps the focus in the open dialog. It waits a moment, since the page may lead on before it closes the dialog. */
 export function holdFocus(modal: Modal): void {
-  modal.listen(document.body, 'focusin.open', (event) => {
-    if (!modal.active || modal.dontCheckFocus || modal.isAnswering) return;
-    if (!$(event.target).closest(ABOVE).length && !modal.isFocused) modal.setFocus('first');
+  modal.listen(document.body, 'focusin.open', ({ target }) => {
+    if (!modal.active || modal.dontCheckFocus || modal.isFocused || $(target).closest(ABOVE).length) return;
+    modal.after(LEAD_ON_MS, () => modal.active && $(target).is(':focus') && modal.setFocus('first'));
   });
 }
 
