@@ -126,7 +126,10 @@ test('who is on a bar stays on it while new figures come', async () => {
   chart.updated({ dataset: datasetOf([4, 5, 6]) });
   expect(document.activeElement?.ariaLabel).toBe('b, 5');
   await userEvent.keyboard('{ArrowRight}');
-  expect(document.activeElement?.ariaLabel).toBe('c, 6');
+  expect([document.activeElement?.ariaLabel, tooltipText()]).toEqual(['c, 6', '6 c']);
+  await userEvent.keyboard('{Escape}');
+  chart.updated({ dataset: datasetOf([7, 8, 9]) });
+  expect([document.activeElement?.ariaLabel, tooltipText()]).toEqual(['c, 9', undefined]);
 });
 
 test('a tooltip stands over its dot and inside the window, also in a scrolled page', async () => {

@@ -27,7 +27,9 @@ const MOVES: Readonly<Record<string, (position: number) => number>> = {
 };
 
 /** Where the focus was in a drawing that has just gone, for the one that takes its place at once. */
-let left: { readonly host: unknown; readonly selector: string; readonly place: number } | undefined;
+let left:
+  | { readonly host: unknown; readonly selector: string; readonly place: number; readonly isHovered: boolean }
+  | undefined;
 
 /**
  * Lets pointer and keyboard work a chart's marks. The handlers are on the host, so that thousands of marks cost no
@@ -39,18 +41,11 @@ export function watchMarks(chart: Control, selector: string, actions: MarkAction
     if (mark) $(mark).attr({ tabindex: 0, role: 'img', 'aria-label': actions.describe(mark) });
   };
   const [host] = chart.element;
-  const place = left?.host === host && left?.selector === selector ? left?.place : undefined;
+  const former = left?.host === host && left?.selector === selector ? left : undefined;
   const marks = all(host, reachable);
-  const stop = marks[place ?? 0] ?? marks[0];
+  const stop = marks[former?.place ?? 0] ?? marks[0];
   makeTabStop(stop);
-  chart.undo(() => {
-    const focused = all(host, reachable).indexOf(document.activeElement as SVGElement);
-    if (focused < 0) return;
-    left = { host, selector, place: focused };
-    queueMicrotask(() => {
-      left = undefined;
-    });
-  });
+  if (former) stop?.focus({ preventScroll: true });
 
   let hovered: Element | undefined;
   let endWatch = (): void => {};
@@ -69,7 +64,17 @@ export function watchMarks(chart: Control, selector: string, actions: MarkAction
     endWatch = whenHidden(chart, chart.element, leave);
     actions.hover(mark, pointerY);
   };
-  chart.undo(leave);
+  chart.undo(() => {
+    const focused = document.activeElement;
+    const place = all(host, reachable).indexOf(focused as SVGElement);
+    const isHovered = focused === hovered;
+    leave();
+    if (place < 0) return;
+    left = { host, selector, place, isHovered };
+    queueMicrotask(() => {
+      left = undefined;
+    });
+  });
 
   chart.on('mouseenter', selector, (event) => {
     leave();
@@ -89,7 +94,7 @@ export function watchMarks(chart: Control, selector: string, actions: MarkAction
   chart.on('keydown', selector, (event) => {
     const { key, currentTarget: mark } = event;
     const move = MOVES[key];
-    if (key === 'Escape') hideTooltip();
+    if (key === 'Escape') leave();
     if (move) {
       const marks = all(chart.element[0], reachable);
       const next = marks.at(move(marks.findIndex((each) => each.isSameNode(mark))) % marks.length);
@@ -100,5 +105,6 @@ export function watchMarks(chart: Control, selector: string, actions: MarkAction
     else return;
     event.preventDefault();
   });
-  if (place !== undefined) stop?.focus({ preventScroll: true });
+  // Whoever has only clicked a mark, or closed its tooltip, doesn't get that with all new data.
+  if (stop && former?.isHovered) enter(stop);
 }
