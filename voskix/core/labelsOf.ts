@@ -4,7 +4,7 @@ import $ from 'jquery';
 export function labelsById(element: JQuery): JQuery {
   const id = element.attr('id');
   const own = `label[for="${$.escapeSelector(id ?? '')}"]`;
-  return id ? $(own).add(element.parents().last().find(own)) : $();
+  return id ? $(own).add(own, element[0]?.getRootNode() as Element) : $();
 }
 
 /**

@@ -291,3 +291,9 @@ test('what the page has written goes with its culture, unless it was written for
   const forBritain = ['5/8/2027', '5/8/2027 6:30 PM', '05/08/2027 - 06/09/2027', '18:30'];
   expect([shown(filled), shown(early)]).toEqual([forBritain, forBritain]);
 });
+
+test('a label says how to choose also where it and its field are not in the page yet', () => {
+  const parts = $('<label for="day">Day</label><input id="day">');
+  new DatePicker(parts.last());
+  expect(parts.first().text()).toBe('Day. Press Down to choose');
+});
