@@ -211,6 +211,28 @@ test.each(['phone', 'laptop'] as const)(
   },
 );
 
+test('no load of the agenda asks the server about the draft of a job that is signed off', async () => {
+  const day = await Day.begin(1, app, {});
+  const { page, server } = day;
+  await openTab(page, 3, 'Time');
+  await page.press('Add');
+  await page.pick('Type', 'Labor, hours');
+  await page.enter('Labor time', '5');
+  await page.press("Save as draft, don't send yet");
+  await save(page);
+  await goHome(page);
+  const status = { PrimaryKey: element(3), Status: statusList.WorkApprovedByCustomer };
+  server.store.table('ServiceAssignmentElement').save(status);
+  await refresh(day);
+  const asked: string[] = [];
+  day.network = (request, send) => {
+    asked.push(request.url);
+    return send(request);
+  };
+  await refresh(day);
+  expect(asked.filter((address) => address.includes('/ServiceLine/'))).toEqual([]);
+});
+
 const HOUR_MS = 3_600_000;
 
 test.each<[hours: number, step: string, connection: 'wifi' | 'none', asked: string, reported: number[]]>([

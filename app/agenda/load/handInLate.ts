@@ -7,6 +7,8 @@ import { removeReport } from 'tavrin-common/api/time/removeReport';
 import { getLastStatusAndUpdateDate } from 'tavrin-common/api/time/statusHistory';
 import { dueChanges, isToBeSent } from 'tavrin-common/api/upload/due';
 import { StatusType } from 'tavrin-common/common/constants';
+import { automaticTimeOf } from 'tavrin-common/common/entities/standing';
+import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { handIn } from '../../status/answers/answerRefusal';
 import {
@@ -18,8 +20,14 @@ import { readPendingCosts } from '../../status/checks/pendingCosts';
 
 type Job = Parameters<typeof getServiceAssignmentRecord>[0];
 
+/** Reads what waits here. The server is asked only where that is to be handed in: a draft may wait through many loads. */
+const readWaiting = async ({ assignmentID }: Job): Promise<readonly EntityUploadRecord[]> =>
+  (await dueChanges([assignmentID])).map(({ dataForCache }) => dataForCache);
+
 /** Hands in the job's automatic time. Typed hours stay the technician's to hand in, and so does what is reported in part. */
-export async function handInTime({ assignmentID, assignmentElementID }: Job): Promise<void> {
+export async function handInTime(job: Job): Promise<void> {
+  if (!(await readWaiting(job)).some(({ entityMap }) => automaticTimeOf(entityMap) === 'ENDED')) return;
+  const { assignmentID, assignmentElementID } = job;
   const { WorkApprovedByCustomer: status } = StatusType;
   const last = await getLastStatusAndUpdateDate(assignmentID, assignmentElementID, { status });
   const { records, isCertain } = await readReports(assignmentID);
@@ -33,9 +41,10 @@ export async function handInTime({ assignmentID, assignmentElementID }: Job): Pr
 
 /** Hands in the job's costs, unless its kind of work has none to approve. */
 export async function handInCosts(job: Job): Promise<void> {
-  const due = (await dueChanges([job.assignmentID])).map(({ dataForCache }) => dataForCache);
+  const waiting = (await readWaiting(job)).filter(isToBeSent);
+  if (!waiting.length) return;
   const isWaiting = (key: unknown): boolean =>
-    due.some((change) => StringUtils.equalsIgnoreCase(change.entityId, String(key)) && isToBeSent(change));
+    waiting.some(({ entityId }) => StringUtils.equalsIgnoreCase(entityId, String(key)));
   const costs = (await readPendingCosts(job.assignmentID)).filter(({ PrimaryKey }) => isWaiting(PrimaryKey));
   if (!costs.length) return;
   const record = await getServiceAssignmentRecord(job, []);
