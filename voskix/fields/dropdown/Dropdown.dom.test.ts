@@ -87,6 +87,13 @@ test.each([null, 'Pump'])(
   },
 );
 
+test('a reset chooses the first one of options that the page has brought late, as the browser does', () => {
+  const { select } = create('');
+  select.html(PARTS).val('Valve');
+  document.forms[0]?.reset();
+  expect(select.val()).toBe('Gasket');
+});
+
 test('what the page chooses, as from a record, shows at its "change"', () => {
   const { dropdown, select } = create(PARTS);
   select.val('Pump').trigger('change');

@@ -301,7 +301,8 @@ export class Dropdown extends Control<DropdownSettings> {
       // The browser takes what stood there at the source's answer for the first choice.
       if (this.hasSourceAnswered)
         for (const option of this.options) option.defaultSelected = first.includes(option.value);
-      if (!first.length && !this.settings.multiple) selection.stayUnchosen(this);
+      const { multiple, source } = this.settings;
+      if (source && !multiple && !first.length) selection.stayUnchosen(this);
       this.after(0, () => void this.ask('updated'));
     });
     this.listen(this.label.add(this.inlineLabel), 'click', (event) => {
