@@ -111,11 +111,14 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
 
   override updated(given?: Given<S>): this {
     const field = this.element.filter('input');
-    const writeFirst = given ? undefined : this.notedOwn(field.prop('defaultValue') ?? '');
+    const note = (text: unknown) => (given ? undefined : this.notedOwn(String(text ?? '')));
+    const first = note(field.prop('defaultValue'));
+    const original = note(field.data('original'));
     super.updated(given);
-    // What a reset gives back stays the same day and time in another culture. Nothing is written before that has come.
-    const first = writeFirst?.();
-    if (first) field.prop('defaultValue', first);
+    // What a reset gives back, and what changes are told by, stay the same day and time in another culture. Nothing is written
+    // before that has come.
+    if (first?.()) field.prop('defaultValue', first());
+    if (original?.()) field.data('original', original());
     if (!this.addedValidation) controlOf(this.element, 'validate')?.updated();
     return this;
   }

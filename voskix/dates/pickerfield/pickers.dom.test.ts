@@ -4,6 +4,7 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Locale } from '../../locale/english';
 import '../../page/findComponents';
 import type { Given } from '../../core/settings';
+import { Trackdirty } from '../../fields/trackdirty/Trackdirty';
 import { cultureNames, inCulture, loadCulture } from '../../testing/cultures';
 import { backspace, insert, type } from '../../testing/typing';
 import { DatePicker, type DatePickerSettings } from '../datepicker/DatePicker';
@@ -264,6 +265,19 @@ test('a reset gives back the same day, period and time after a change of languag
   document.forms[0]?.reset();
   const texts = ['04.03.2027', '04.03.2027 - 06.05.2027', '15:45', '2027-03-04'];
   expect(pickers.map(({ text }) => text)).toEqual(texts);
+});
+
+test.each([
+  ['day', DatePicker, '3/4/2027', '5/6/2027', '04.03.2027'],
+  ['time', TimePicker, '3:45 PM', '4:00 PM', '15:45'],
+])('a %s that is first changed and then put right is unchanged, also in another language', async (...row) => {
+  const [, Picker, first, other, again] = row;
+  const { element } = new Picker(newField(first).attr('data-trackdirty', 'true'));
+  new Trackdirty(element);
+  const isMarkedAt = (text: string) => element.val(text).trigger('change').hasClass('dirty');
+  expect(isMarkedAt(other)).toBe(true);
+  await inCulture('de-DE');
+  expect(isMarkedAt(again)).toBe(false);
 });
 
 test('what the page has written goes with its culture, unless it was written for the one on its way', async () => {
