@@ -1,5 +1,5 @@
 import $ from 'jquery';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Locale } from './english';
 import type { CultureRecord } from './state';
 
@@ -96,6 +96,15 @@ test("a region whose own file is there waits for its language's texts, once, and
   scripts().at(-1)?.dispatchEvent(new Event('error'));
   choose('ar-SA');
   expect(heard).toEqual(['es-MX', 'ar-SA', 'ar-SA']);
+});
+
+test('a region whose texts are stuck on their way holds nothing up for longer than once', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  Locale.addCulture('ms-my', {});
+  expect(Locale.set('ms-my').state()).toBe('pending');
+  vi.advanceTimersByTime(5000);
+  expect(Locale.set('ms-my').state()).toBe('resolved');
 });
 
 test('a file that a page asks for by itself, for use at once', () => {

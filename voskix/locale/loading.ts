@@ -184,11 +184,9 @@ export function getLocale(name?: string, fileName?: string): JQuery.Promise<stri
   for (const first of ['en-US', home]) if (first !== wanted) arrivalOf(first);
   // They come before the culture, unless the page has brought the file of its region.
   if (!cultures[wanted] || languages[lang] || askedFor.has(lang)) return arrivalOf(wanted, fileName);
-  const spoken = $.Deferred<string>();
-  arrivalOf(home).always(() => {
-    askedFor.add(lang);
-    spoken.resolve(wanted);
-  });
+  const [texts, spoken] = [arrivalOf(home), $.Deferred<string>()];
+  whenSettled(texts, () => askedFor.add(lang));
+  texts.always(() => spoken.resolve(wanted));
   return spoken.promise();
 }
 
