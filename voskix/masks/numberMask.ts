@@ -159,8 +159,9 @@ export function numberChars(text: string, given: PatternOptions = {}, decimal?: 
   const point = sign ? start + body.lastIndexOf(sign) : -1;
   return [...text].map((char, i) => {
     if (i === point) return decimal ?? char;
+    if (i && i >= start + body.length) return '';
     const isMinus = char === options.symbols.negative && !/\d/.test(text.slice(0, i));
-    return isMinus || (/\d/.test(char) && i < start + body.length) ? char : '';
+    return isMinus || /\d/.test(char) ? char : '';
   });
 }
 

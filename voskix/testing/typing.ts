@@ -7,7 +7,8 @@ function edit(
 ): void {
   const event = { data, inputType, bubbles: true, cancelable: true };
   if (!input.dispatchEvent(new InputEvent('beforeinput', event))) return;
-  input.setRangeText(data ?? '', start, end, 'end');
+  // Browsers select what was dropped.
+  input.setRangeText(data ?? '', start, end, inputType === 'insertFromDrop' ? 'select' : 'end');
   input.dispatchEvent(new InputEvent('input', event));
 }
 const selectionOf = (input: HTMLInputElement): [start: number, end: number] => [

@@ -127,6 +127,53 @@ test('an amount stays as it is typed while the page triggers "input" at each key
   expect(field.trigger('change').val()).toBe('1.5');
 });
 
+test('the keys of a keypad on the page count as typed', () => {
+  const field = $<HTMLInputElement>('<input>').appendTo('body');
+  field.mask({ process: 'number', patternOptions: { allowThousandsSeparator: true } });
+  const texts = [...'12345<<.5'].map((key) => {
+    const text = String(field.val());
+    return field
+      .val(key === '<' ? text.slice(0, -1) : text + key)
+      .trigger('input')
+      .val();
+  });
+  expect(texts.slice(3)).toEqual(['1,234', '12,345', '1,234', '123', '123.', '123.5']);
+});
+
+test('a number stays as a phone composes it', () => {
+  const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
+  $(input).mask({ process: 'number' });
+  input.focus();
+  const texts = ['1', '12', '12,', '12,5', '12,'].map((composed) => {
+    input.select();
+    insert(input, composed, 'insertCompositionText');
+    return input.value;
+  });
+  expect(texts).toEqual(['1', '12', '12,', '12,5', '12,']);
+});
+
+test('digits may be dragged into a number, and back to their place', () => {
+  const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
+  $(input).mask({ process: 'number', patternOptions: { allowThousandsSeparator: true } });
+  input.focus();
+  insert(input, '2345671', 'insertFromDrop');
+  expect(input.value).toBe('2,345,671');
+  input.dispatchEvent(new InputEvent('beforeinput', { inputType: 'historyUndo' }));
+  input.value = '1234567';
+  input.setSelectionRange(0, 1);
+  input.dispatchEvent(new InputEvent('input', { inputType: 'historyUndo' }));
+  expect(input.value).toBe('1,234,567');
+});
+
+test('a pipe may write the cents of an amount while it is typed', () => {
+  const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
+  const pipe = ({ conformedValue = '' }) => conformedValue.replace(/^\d+$/, '$&.00');
+  $(input).mask({ process: 'number', pipe });
+  input.focus();
+  type(input, '12');
+  expect([input.value, input.selectionStart]).toEqual(['12.00', 2]);
+});
+
 test('whoever leaves a field for the next record has changed nothing in it', () => {
   const form = $<HTMLFormElement>('<form><input data-mask="##">').appendTo('body');
   const field = form.children('input').mask().val('1');
@@ -253,6 +300,7 @@ test.each([
   ['3,5', '3,'],
   ['1,500', '1500'],
   [',5', '5'],
+  ['.5', '5'],
 ])('"%s", typed into a whole number, becomes "%s"', (typed, text) => {
   const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
   $(input).mask({ process: 'number', patternOptions: { allowDecimal: false } });

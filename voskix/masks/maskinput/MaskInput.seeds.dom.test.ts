@@ -143,7 +143,7 @@ describe.each(['en-US', 'de-DE', 'fr-FR', 'hi-IN'])('%s', (culture) => {
       let meant = before.number.slice(0, from) + entered.replace(',', '.') + rest;
       // A group sign that somebody types is one as soon as its group is full.
       if (before.hasOpenGroup || (entered && entered === group))
-        meant = meant.replace(/^(-?[1-9]\d*)\.(\d{3})$/, '$1$2');
+        meant = meant.replace(/^(-?0*[1-9]\d*)\.(\d{3})$/, '$1$2');
       // What is left of a number is nothing, not its point. What was too long before may be so still.
       if (removed && !entered) meant = meant.replace(/^(-?)\.$/, '$1');
       if (!fits(meant) && (entered || removed.includes('.'))) expect(input.value, what).toBe(text);

@@ -9,7 +9,7 @@ import { masks } from '../masks';
 import { decimalOf, numberChars } from '../numberMask';
 import { editDate, maskedDate, type TypedText } from './dateEdit';
 import { Edit, type Held } from './Edit';
-import { editNumber, fillNumber } from './editNumber';
+import { editNumber, fillNumber, isPageKey } from './editNumber';
 import { fillMask } from './fillMask';
 import { readNumberPicture, signOptions } from './numberOptions';
 import { overwrite } from './overwrite';
@@ -167,12 +167,16 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     this.on('focus', () => {
       this.state.previousMaskResult = this.state.initialValue = this.element.value;
     });
-    this.on('beforeinput', () => {
+    this.on('beforeinput', ({ originalEvent }) => {
       const { selectionStart, selectionEnd, validity, value } = this.element;
       const length = value.length;
       // A number field hides a text that is no number yet: it reads as empty.
       const text = value || (validity.badInput ? this.state.previousMaskResult : '');
-      this.held = { text, start: selectionStart ?? length, end: selectionEnd ?? length };
+      // A phone's keyboard selects the number that it is composing, and sends all of it again with each key.
+      const { inputType } = (originalEvent ?? {}) as InputEvent;
+      const isComposed = inputType === 'insertCompositionText' && this.settings.process === 'number';
+      const start = isComposed ? selectionEnd : selectionStart;
+      this.held = { text, start: start ?? length, end: selectionEnd ?? length };
     });
     this.on('input', (event) => {
       this.hasTriggeredChangeEvent = false;
@@ -230,7 +234,8 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     const isHidden = isTyped && !text;
     if (isHidden && data === '-' && patternOptions.allowNegative && !held.text) return false;
     if (isHidden) text = held.text;
-    let caret = element.selectionStart;
+    // A text that was dropped into the field is selected.
+    let caret = process === 'number' ? element.selectionEnd : element.selectionStart;
     if (text === held.text) {
       if (value !== text || (isTyped && data === decimal && text.includes(decimal))) {
         element.value = '';
@@ -247,7 +252,11 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     const edit = new Edit(isInput ? held : { ...held, text }, text, caret);
     const isDate = /^(date|rangeDate)$/.test(process);
     if (isDate && !isInput) return this.show(maskedDate(this, text) ?? text, edit.end);
-    if (process === 'number') return inputType ? editNumber(this, edit) : fillNumber(this, text);
+    if (process === 'number') {
+      // To take back what was dragged elsewhere changes a text in two places.
+      const isEdit = held.text.endsWith(edit.behind) && (inputType || isPageKey(edit, patternOptions));
+      return isEdit ? editNumber(this, edit) : fillNumber(this, text);
+    }
     return isDate && !settings.guide ? editDate(this, edit) : fillMask(this, edit, isInput);
   }
 

@@ -13,7 +13,9 @@ function written(field: MaskInput, number: string, given?: PatternOptions): stri
   const { text, maskResult, pipeResult } = field.conform(number, number.length, '', given);
   if (!maskResult) return number;
   const kept = numberChars(text, options).join('');
-  const isKept = kept !== '' && digitsOf(kept) === digitsOf(number);
+  // Only a fraction begins with its sign. A pipe may add digits, as one that writes the cents.
+  const isBegun = options.allowDecimal === false ? /[\d-]/.test(kept) : kept !== '';
+  const isKept = isBegun && digitsOf(kept).startsWith(digitsOf(number));
   return isKept && pipeResult !== false ? text : undefined;
 }
 
@@ -22,6 +24,10 @@ function fromPage({ settings: { patternOptions } }: MaskInput, text: string): st
   if (patternOptions.allowThousandsSeparator) return text;
   return text.replace(/^(-?\d+)\.(?=\d+$)/, `$1${decimalOf(patternOptions)}`);
 }
+
+/** Tells whether the page has typed for its user, as a keypad on it does: one digit or sign in a text that is masked. */
+export const isPageKey = ({ held, typed, removed }: Edit, options: PatternOptions): boolean =>
+  /^[\d.,]$/.test(typed + removed) && numberChars(held.text, options).join('') !== held.text;
 
 /** Writes a number that comes whole as the field does. Any other text stays as it is. */
 export function fillNumber(field: MaskInput, text: string): boolean {
@@ -88,10 +94,12 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
   }
 
   const now = numberChars(shown, patternOptions);
-  field.typed = { shown, text: now.join('') };
+  const number = now.join('');
+  field.typed = { shown, text: number };
+  const added = number.startsWith(head + rest) ? number.length - (head + rest).length : 0;
   // A deletion goes on to the next digit, which may stand behind a sign.
   const caret = now.findIndex(
-    (char, i) => (typed || !rest || char) && now.slice(i).join('').length <= rest.length,
+    (char, i) => (typed || !rest || char) && now.slice(i).join('').length <= rest.length + added,
   );
   return field.show(shown, caret < 0 ? shown.length : caret);
 }
