@@ -109,6 +109,10 @@ test('other options show in the field, and in its open list without closing it',
   select.find('option').first().text('Coast');
   await Promise.resolve();
   expect([dropdown.pseudoElem.text(), shown()]).toEqual(['Part Coast', ['Coast', 'West']]);
+  dropdown.highlightOption(select.find('option').last());
+  select.html('<option>East<option>Middle<option>West');
+  await Promise.resolve();
+  expect(dropdown.highlighted?.option.text).toBe('West');
 });
 
 test('a form that is collected or filled by a "data-" attribute finds the choice twice', () => {

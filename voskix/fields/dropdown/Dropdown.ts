@@ -336,7 +336,7 @@ export class Dropdown extends Control<DropdownSettings> {
   /** Takes over what the page has made of the options without a word. A list that the user has open stays open. */
   private followOptions(): void {
     if (this.settings.source) return; // its answer is drawn as it comes
-    const { highlighted } = this;
+    const former = this.highlighted?.option;
     const returnFocus = keepFocus();
     this.drawFromSelect();
     returnFocus(); // the tags are new
@@ -345,7 +345,11 @@ export class Dropdown extends Control<DropdownSettings> {
     const scroller = highlight.scrollerOf(this);
     const scrollTop = scroller?.scrollTop;
     this.updateList(this.filterTerm);
-    if (highlighted) this.highlightOption($(highlighted.option));
+    // The page may have written the same options anew.
+    const same = this.options.find((each) =>
+      former?.isConnected ? each === former : each.value === former?.value,
+    );
+    if (same) this.highlightOption($(same));
     if (!scroller || !scrollTop) return;
     this.undrawn?.draw();
     scroller.scrollTop = scrollTop;
