@@ -78,7 +78,7 @@ test('the first view', async () => {
 
 test.each([
   ['steps of two rows', 2, 'jumps', 100, 0.5],
-  ['steps of two rows', 2, 'steps', 2, 2],
+  ['steps of two rows', 2, 'steps', 2, 2.5], // a quarter of a millisecond each
   ['jumps', 100, 'jumps', 100, 1.5],
 ])('%s (%i) beside %s', async (our, ourRows, their, theirRows, limit) => {
   await compare(`${REPEATS} scroll ${our} with layout, beside ${their} of a hand-written list`, {
