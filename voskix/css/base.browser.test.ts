@@ -53,12 +53,27 @@ test('between values that are only read, fields keep their distance', () => {
   expect((lower?.top ?? 0) - (upper?.bottom ?? 0)).toBe(16);
 });
 
+test('a value behind a slider is no field that is only read', () => {
+  const field = $('<div class="field"><input type="hidden" class="slider"><output>7</output></div>');
+  onTestFinished(() => void field.remove());
+  expect(field.appendTo('body').css('border-bottom-width')).toBe('0px');
+});
+
+test('a wide table leaves its section as wide as the page', () => {
+  const section = $('<div class="ui-section-content" style="width: 300px; padding: 0"><div></div></div>');
+  onTestFinished(() => void section.remove());
+  const part = section.appendTo('body').children().append('<div style="width: 900px">');
+  expect(part.outerWidth()).toBe(300);
+});
+
 test.each([
-  ['', 16],
-  ['margin-top: 4px', 4],
-])('fields of a column keep their distance, or with "%s" that of the page', (style, distance) => {
-  const row = $(`<div class="row"><style>.field { ${style} }</style><div class="columns">
-    <div class="field"><input></div><div class="field"><input></div></div></div>`).appendTo('body');
+  ['div class="field"', '', 16],
+  ['div class="field"', 'margin-top: 4px', 4],
+  ['fieldset', '', 16],
+  ['fieldset', 'margin-top: 4px', 4],
+])('<%s> keeps its distance in a column, or with "%s" that of the page', (tag, style, distance) => {
+  const row = $(`<div class="row"><style>.field, fieldset { ${style} }</style><div class="columns">
+    <div class="field"><input></div><${tag}><input></div></div></div>`).appendTo('body');
   onTestFinished(() => void row.remove());
   const [upper, lower] = [...row.find('input')].map((each) => each.getBoundingClientRect());
   expect((lower?.top ?? 0) - (upper?.bottom ?? 0)).toBe(distance);

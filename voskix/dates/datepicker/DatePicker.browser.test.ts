@@ -37,6 +37,14 @@ test('a date is typed, and picked by keys; Escape changes nothing', async () => 
   expect(stateOf(picker)).toEqual(['4/10/2024', false, true]);
 });
 
+test('a field of a width of its own stands below its label, with its button in it', () => {
+  const field = $('<div class="field"><label>Day</label><input style="width: 160px"></div>').appendTo('body');
+  const picker = new DatePicker(field.children('input'));
+  const edges = [field, picker.element, picker.trigger].map((part) => part[0]?.getBoundingClientRect());
+  expect(edges[1]?.left).toBe(edges[0]?.left);
+  expect(edges[2]?.right).toBe(edges[1]?.right);
+});
+
 test('Tab stays in the popup, and the pane of months is worked by keys', async () => {
   const picker = create('3/4/2024');
   await userEvent.keyboard(`{ArrowDown}{Tab}{Tab}{Tab}`);

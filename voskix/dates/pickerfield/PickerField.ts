@@ -135,6 +135,9 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
     this.trigger = present.length ? present : this.own(made());
     this.setClass(element, this.key);
     if (element.hasClass('hidden')) this.setClass(this.trigger, 'hidden');
+    // Both stand at the end of their field, and one of a width of its own belongs below its label.
+    const { width } = element.filter('.field > *')[0]?.style ?? {};
+    if (width) this.setStyle(element.add(this.trigger), { 'margin-inline-end': `max(0px, 100% - ${width})` });
     if (this.isReadonly()) this.readonly();
     else if (this.isDisabled()) this.disable();
     this.makeTabbable(element.attr('tabindex') !== '-1' && settings.tabbable);
