@@ -107,8 +107,11 @@ export class Validator extends Control<ValidatorSettings> {
   }
 
   override destroy(): void {
+    const panel = this.element.closest('.tab-panel, .expandable-pane');
     super.destroy();
     this.inputs = undefined;
+    // The messages have gone with their fields, once these have left the page.
+    if (panel.length) queueMicrotask(() => setIconOnParent(panel));
   }
 
   private findInputs(): JQuery {

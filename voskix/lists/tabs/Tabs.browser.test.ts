@@ -96,6 +96,16 @@ test.each([
   expect(textsOf(tabs.anchors)).toEqual(['a', 'b', 'c', 'e']);
 });
 
+test('a tab that was pressed shows no ring when the window changes its size, and one that was reached by keys does', async () => {
+  const tabs = drawTabs(['a', 'b']);
+  await userEvent.click(tabs.getAnchor('b')[0] as HTMLElement);
+  await resize(tabs, 900);
+  expect(tabs.focusState.is('.is-visible')).toBe(false);
+  await userEvent.keyboard('{ArrowLeft}');
+  await resize(tabs, 800);
+  expect(tabs.focusState.is('.is-visible')).toBe(true);
+});
+
 const WIDTHS = [1440, 1024, 767, 500, 320, 500, 767, 1024, 1440];
 
 test.each(['en-US', 'he-IL'])(

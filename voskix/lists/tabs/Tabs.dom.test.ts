@@ -4,6 +4,7 @@ import { controlOf } from '../../core/Control';
 import { SAMPLE_DATA } from '../../examples/Example';
 import { ApplicationMenu } from '../../navigation/applicationmenu/ApplicationMenu';
 import { setIconOnParent } from '../../validation/parentMarks';
+import '../../validation/plugins';
 import type { PanelSource } from './settings';
 import { Tabs } from './Tabs';
 import example from './Tabs.example';
@@ -290,4 +291,15 @@ test('a message in a panel of a dropdown tab marks its entry and that tab, and a
   setIconOnParent(field.addClass('error'), 'error');
   expect(textsOf(tabs.tablist.children('.is-error').children('a'))).toEqual(['Reports']);
   expect(textsOf(tabs.anchors.filter('.is-error'))).toEqual(['Time']);
+});
+
+test('the mark of a message leaves a tab with the form that it was in', async () => {
+  const tabs = drawTabs(['a', 'b']);
+  const form = $('<form><input class="error"></form>').appendTo(tabs.getPanel('#a')).validate();
+  const marked = () => textsOf(tabs.tablist.children('.is-error'));
+  setIconOnParent(form.children(), 'error');
+  expect(marked()).toEqual(['a']);
+  form.destroy().remove();
+  await Promise.resolve();
+  expect(marked()).toEqual([]);
 });

@@ -123,7 +123,7 @@ export function handleResize(this: Tabs, isInitial = false): void {
   if (!isInitial) this.checkResponsive(true);
   this.setOverflow();
   const focused = anchorOf(itemsOf(this).filter('.is-focused'));
-  this.positionFocusState(focused.length ? focused : undefined);
+  this.positionFocusState(focused.length ? focused : undefined, this.focusState.is('.is-visible'));
   this.handleVerticalTabResize();
   this.renderVisiblePanel();
 }
