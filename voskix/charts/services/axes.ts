@@ -70,7 +70,7 @@ export function drawCategoryAxis(
 }
 
 /** The font of an axis, for measuring. */
-const FONT = '400 12px Roboto, arial';
+const FONT = '400 12px Roboto, system-ui, sans-serif';
 export const axisTextWidth = (text: string): number =>
   calculateTextRenderWidth(text, { new: FONT, classic: FONT });
 
