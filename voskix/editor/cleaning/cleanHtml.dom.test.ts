@@ -39,6 +39,11 @@ test.each([
     '<p class=MsoNormal>a\nb<o:p></o:p><s>c</s><img src="file:///a.png"><span style="mso-spacerun: yes">    </span>d<applet>e</applet></p>',
     '<p>a b<strike>c</strike> &nbsp; d</p>',
   ],
+  [
+    'an online document',
+    '<b style="font-weight:normal"><p>a</p></b><b style="mso-bidi-font-weight:normal">b</b>',
+    '<p>a</p><b>b</b>',
+  ],
   ['bullets', `${bullet('a')}\n${bullet('b')}<p>c</p>`, '<ul><li>a</li><li>b</li></ul><p>c</p>'],
 ])('cleaning %s', (_name, html, cleaned) => {
   expect(getCleanedHtml(html)).toBe(cleaned);

@@ -52,6 +52,10 @@ const PASTED_STEPS: readonly Step[] = [
   each('img', (image) => {
     for (const name of ['id', 'style', 'srcset']) image.removeAttribute(name);
   }),
+  // An online document comes in one that isn't bold. The caret would stand in front of its last paragraph.
+  each('b', (wrapper) => {
+    if ((wrapper as HTMLElement).style.fontWeight === 'normal') unwrap(wrapper);
+  }),
 ];
 
 const STEPS: readonly Step[] = [
