@@ -328,6 +328,21 @@ test.each(['{Enter}', ' '])(
   },
 );
 
+test('an entry that Enter saves is told once, before the saving', async () => {
+  const { modal } = dialogOf('<div class="field"><input id="reason"></div>');
+  const told: unknown[] = [];
+  modal.element.on('change', () => void told.push($('#reason').val()));
+  modal.element.on('beforeclose', () => void told.push('saved'));
+  for (const reason of ['Rain', 'Snow']) {
+    await userEvent.keyboard('{Enter}');
+    await focusComesTo('reason');
+    $('#reason').val('');
+    await userEvent.keyboard(`${reason}{Enter}`);
+    await focusComesTo('trigger');
+  }
+  expect(told).toEqual(['Rain', 'saved', 'Snow', 'saved']);
+});
+
 test.each(['beforeclose', 'close'])(
   'a dialog leaves the focus to the field to which the page has led on at "%s"',
   async (event) => {

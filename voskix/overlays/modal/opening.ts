@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
+import { isComposing } from '../../core/typedCharacter';
 import { uniqueId } from '../../core/uniqueId';
 import { clearLeftOver } from '../../page/away';
 import { modalManager } from '../../page/modalManager';
@@ -44,11 +45,35 @@ function describe(modal: Modal): void {
   modal.setAttr(element, { 'aria-describedby': id });
 }
 
-function pressPrimary(modal: Modal, event: JQuery.KeyPressEvent): void {
-  if (event.key !== 'Enter' || !$(event.target).is(PLAIN_FIELD) || modal.openSubComponents.length) return;
+/** The button that a key presses in a field: the primary one at Enter. */
+function buttonOfKey(modal: Modal, { key, target }: JQuery.KeyboardEventBase): HTMLElement | undefined {
+  if (key !== 'Enter' || !$(target).is(PLAIN_FIELD) || modal.openSubComponents.length) return undefined;
   // An action panel has its buttons in the bar at its top. A form in it that has a button of its own, as a search, keeps it.
-  const isOwnForm = $(event.target).closest('form').find(':submit').length > 0;
-  const [primary] = [...primaryOf(modal), ...(isOwnForm ? [] : savingButtons(modal.element))];
+  const isOwnForm = $(target).closest('form').find(':submit').length > 0;
+  return [...primaryOf(modal), ...(isOwnForm ? [] : savingButtons(modal.element))][0];
+}
+
+/**
+ * Sends the "change" of a typed entry before Enter saves it, where a browser would send it only once the field is left. It
+ * comes with "keydown", since React has an entry only when the event that brought it is over.
+ */
+function tellEntries(modal: Modal): void {
+  let typed: EventTarget | undefined;
+  modal.on('input.open change.open', ({ type, target }) => (typed = type === 'input' ? target : undefined));
+  modal.on('keydown.open', (event) => {
+    const field: HTMLElement = event.target;
+    if (field !== typed || event.isDefaultPrevented() || isComposing(event) || !buttonOfKey(modal, event))
+      return;
+    field.dispatchEvent(new Event('change', { bubbles: true }));
+    // The browser's own would come late, and the page may be at the next record by then.
+    const stop = (late: Event): void => void (late.isTrusted && late.stopImmediatePropagation());
+    field.addEventListener('change', stop, true);
+    field.addEventListener('input', () => field.removeEventListener('change', stop, true), { once: true });
+  });
+}
+
+function pressPrimary(modal: Modal, event: JQuery.KeyPressEvent): void {
+  const primary = buttonOfKey(modal, event);
   if (!primary) return;
   event.preventDefault();
   modal.disableSubmit(); // or a field that was just corrected would still disable it
@@ -67,7 +92,10 @@ function bindOpen(modal: Modal): void {
   layOut();
   modal.listen(document.body, 'resize.open', layOut);
   modal.on('afterpaging.open', '.paginated', layOut);
-  if (!modal.settings.suppressEnterKey) modal.on('keypress.open', (event) => pressPrimary(modal, event));
+  if (!modal.settings.suppressEnterKey) {
+    tellEntries(modal);
+    modal.on('keypress.open', (event) => pressPrimary(modal, event));
+  }
   // After a Cancel that was thought better of, a closing by the page is none.
   modal.on('pointerdown.open keydown.open', () => {
     modal.isCancelled = modal.isAnswering = false;
