@@ -31,6 +31,8 @@ export interface ActiveCell {
   passedOf?: number | false;
   /** Its entry has just been chosen, and the focus has stayed. The Tab key goes on as from an open cell. */
   isEntered?: boolean;
+  /** The Tab key has led here from an entry. It goes on as far as the record's last editable cell. */
+  isOnWay?: boolean;
   /** Somebody has come to a pane by the Tab key, and wants to scroll it. */
   isPaneWanted?: boolean;
   /** The cell with the focus, while that lies in a group's header or footer. */
@@ -67,7 +69,7 @@ export function setActiveCell(this: Datagrid, target: number | Target, column?: 
   const before = isOther ? drawnRowOf(this, activeCell.node) : undefined;
   if (isOther) this.hideTooltip();
   if (activeCell.item !== row.line.item || activeCell.cell !== cell)
-    activeCell.passedOf = activeCell.isEntered = false;
+    activeCell.passedOf = activeCell.isEntered = activeCell.isOnWay = false;
   activeCell.node?.removeClass('is-active');
   setTabStop(this, node);
   Object.assign(activeCell, {

@@ -18,7 +18,8 @@ const PRESSABLE = '.datagrid-expand-btn:enabled, button:enabled:not([aria-hidden
 export function handleKeys(this: Datagrid): void {
   // Whoever opens the cell, or comes back to it, means this one. A drawing takes the focus away without a next place.
   this.on('focusout', 'td', ({ relatedTarget }) => {
-    if (relatedTarget) this.activeCell.passedOf = this.activeCell.isEntered = false;
+    const { activeCell } = this;
+    if (relatedTarget) activeCell.passedOf = activeCell.isEntered = activeCell.isOnWay = false;
   });
   // A click on an empty part of the page names no next place either, but the Tab key leads back from there.
   this.on('keyup', 'td', ({ key }) => {

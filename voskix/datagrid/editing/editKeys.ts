@@ -1,7 +1,7 @@
 // The keys that edit.
 //
 //   on a cell      Enter, F2 or a typed character open it; Space ticks a box; Alt+Down opens a list or picker;
-//                  Tab goes on when its entry has just been ticked or chosen
+//                  Tab goes on when its entry has just been ticked or chosen, or Tab has led to it from an entry
 //   in an editor   Enter commits and goes down, Tab to the next editable cell, with Shift back; Escape cancels
 import $ from 'jquery';
 import type { Row } from '../columns/column';
@@ -50,12 +50,12 @@ export function handleEditKey(this: Datagrid, event: JQuery.KeyDownEvent): boole
   return true;
 }
 
-/** Whether Tab goes on to an editable cell from one that is closed. After a tick it stays in the record. */
+/** Whether Tab goes on to an editable cell from one that is closed. Only after a choice may that lie in another record. */
 function goesOnByTab(grid: Datagrid, kind: string, { shiftKey }: JQuery.KeyDownEvent): boolean {
-  const { row, cell, item, isEntered } = grid.activeCell;
+  const { row, cell, item, isEntered, isOnWay } = grid.activeCell;
   if (grid.settings.actionableMode) return true;
-  if (!isEntered || row === null || cell === null) return false;
-  return !isToggle(kind) || nextEditable(grid, row, cell, shiftKey ? -1 : 1)?.[0] === item;
+  if (!(isEntered || isOnWay) || row === null || cell === null) return false;
+  return (isEntered && !isToggle(kind)) || nextEditable(grid, row, cell, shiftKey ? -1 : 1)?.[0] === item;
 }
 
 function opens(kind: string, event: JQuery.KeyDownEvent): boolean {
@@ -124,6 +124,7 @@ export function setNextActiveCell(this: Datagrid, event?: JQuery.TriggeredEvent)
     if (column !== cell) showWhole(this);
     const isPassed = this.activeCell.node?.is(node) && !isOnlyRecord(this);
     this.activeCell.passedOf = isPassed && this.activeRows().length;
+    this.activeCell.isOnWay = key === 'Tab';
     const isTyped = !UNTYPED.test(this.columnSettings(column).editor?.kind ?? '');
     if (event && key && this.settings.actionableMode && isTyped && !this.activeCell.node?.is(node))
       this.quickEditMode = (openActiveCell(this, event) && quickEditMode) || this.quickEditMode;

@@ -130,6 +130,20 @@ test.each<[Name[], keys: string, next: unknown]>([
   expect(node?.is(':focus') ? [row, cell] : undefined).toEqual(next);
 });
 
+test.each([
+  ['a{Tab}{Tab}', 2],
+  ['a{Tab}{Tab}{Shift>}{Tab}{Tab}{/Shift}', 0],
+  ['a{Tab}{Tab}{Tab}', 'out'],
+  ['a{Tab}{ArrowRight}{Tab}', 'out'],
+  ['a{Enter}{Tab}', 'out'],
+])('after an entry, Tab skips a cell in the same record: %s', async (keys, place) => {
+  const { grid } = gridOf(['Input', 'Dropdown', 'Spinbox']);
+  const after = $('<button>Save</button>').insertAfter(grid.element);
+  await userEvent.keyboard(keys);
+  const next = typeof place === 'number' ? grid.cellNode(0, place) : after;
+  expect(next.is(':focus')).toBe(true);
+});
+
 test('Tab goes on also from a tick that locks its cell', async () => {
   const { grid } = gridOf(['Checkbox', 'Spinbox']);
   grid.columnSettings(0).isEditable = (_row, _cell, value) => !value;
