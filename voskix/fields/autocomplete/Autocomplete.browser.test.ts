@@ -57,6 +57,20 @@ test.each([
   ]);
 });
 
+test.each([
+  ['p', '{Tab}', ['Pump']],
+  ['p{Enter}', '{Tab}', ['p', 'Pump']],
+  ['p{Enter}', '{Enter}{Tab}', ['p', 'Pump']],
+])('after %s, a chosen result and %s the page is told %j', async (typed, keys, values) => {
+  const { input } = create({ source: ['Pump', 'Valve'] });
+  const told: unknown[] = [];
+  input[0]?.addEventListener('change', () => told.push(input.val()));
+  await userEvent.keyboard(typed);
+  await expect.poll(() => shown().length).toBe(1);
+  await userEvent.keyboard(`{ArrowDown}{Enter}${keys}`);
+  expect(told).toEqual(values);
+});
+
 test('what was typed last comes back, and a result is chosen while the answer to it is awaited', async () => {
   const { input, chosen } = create({ source: ['Pump', 'Pumpkin'], delay: 200 });
   await userEvent.keyboard('pu');

@@ -40,6 +40,8 @@ export class Autocomplete extends Control<AutocompleteSettings> {
   /** What was typed, while the field shows a result in its place; and that result. */
   typed = '';
   shown?: string;
+  /** The result that was written into the field last, until the browser tells of it. */
+  untold?: string;
   /** True between "requeststart" and "requestend". */
   isAsking = false;
   /** Cancels the request that waits for a pause in the typing. */
@@ -115,7 +117,13 @@ export class Autocomplete extends Control<AutocompleteSettings> {
     this.on('keydown', (event) => this.handleAutocompleteKeydown(event));
     this.on('input', (event) => this.handleAutocompleteInput(event));
     this.on('focus', () => this.handleAutocompleteFocus());
-    this.on('focusout', () => this.checkActiveElement());
+    this.on('change', ({ originalEvent }) => {
+      if (originalEvent) this.untold = undefined;
+    });
+    this.on('focusout', () => {
+      choosing.tellResult(this);
+      this.checkActiveElement();
+    });
     this.on('listopen', () => void this.handleAfterListOpen());
     this.on('resetfilter', () => this.resetFilters());
   }

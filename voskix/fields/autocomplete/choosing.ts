@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import { hasNoFocus } from '../../core/focus';
 import { raise } from '../../core/raise';
+import { tellEntry } from '../../core/tellEntry';
 import { isComposing } from '../../core/typedCharacter';
 import { uniqueId } from '../../core/uniqueId';
 import type { Autocomplete } from './Autocomplete';
@@ -45,7 +46,13 @@ export function show(autocomplete: Autocomplete, text: string): void {
   const before = String(element.val() ?? '');
   if (before !== shown) autocomplete.typed = before;
   autocomplete.shown = text;
+  if (before !== text) autocomplete.untold = text;
   element.val(text);
+}
+/** Tells the page of a result. A browser that has told what was typed, as it does at Enter, is silent about what a script writes. */
+export function tellResult({ element, untold }: Autocomplete): void {
+  const [field] = element;
+  if (field && untold !== undefined && element.val() === untold) tellEntry(field);
 }
 /** Gives back what was typed, unless the page has written something else meanwhile. */
 export function showTyped(autocomplete: Autocomplete): void {
@@ -106,6 +113,7 @@ export function handleAutocompleteKeydown(
     if (this.listIsOpen()) showTyped(this);
     dropRequests(this);
   }
+  if (key === 'Enter' && !this.listIsOpen()) tellResult(this); // the page may save now
   if (!this.listIsOpen() || isComposing(event)) return undefined;
   const items = selectableItems(this);
   const current = [items.filter('.is-selected'), items.filter('.is-focused')]

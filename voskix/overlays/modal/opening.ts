@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
+import { tellEntry } from '../../core/tellEntry';
 import { isComposing } from '../../core/typedCharacter';
 import { uniqueId } from '../../core/uniqueId';
 import { clearLeftOver } from '../../page/away';
@@ -61,14 +62,8 @@ function tellEntries(modal: Modal): void {
   let typed: EventTarget | undefined;
   modal.on('input.open change.open', ({ type, target }) => (typed = type === 'input' ? target : undefined));
   modal.on('keydown.open', (event) => {
-    const field: HTMLElement = event.target;
-    if (field !== typed || event.isDefaultPrevented() || isComposing(event) || !buttonOfKey(modal, event))
-      return;
-    field.dispatchEvent(new Event('change', { bubbles: true }));
-    // The browser's own would come late, and the page may be at the next record by then.
-    const stop = (late: Event): void => void (late.isTrusted && late.stopImmediatePropagation());
-    field.addEventListener('change', stop, true);
-    field.addEventListener('input', () => field.removeEventListener('change', stop, true), { once: true });
+    const isSaving = !event.isDefaultPrevented() && !isComposing(event) && buttonOfKey(modal, event);
+    if (isSaving && event.target === typed) tellEntry(event.target);
   });
 }
 
