@@ -93,7 +93,7 @@ export function planLabels(labels: readonly string[], width: number) {
   const short = labels.map((label) => trimText(label, SLANTED_LETTERS));
   const stride = Math.ceil(LINE_HEIGHT / Math.max(width, 0.01));
   return {
-    height: 24 + widest(short) * Math.SQRT1_2,
+    height: 16 + widest(short) * Math.SQRT1_2,
     apply(axis: Group): void {
       const ticks = axis.selectAll<SVGGElement, number>('.tick');
       ticks.select('text').remove();
