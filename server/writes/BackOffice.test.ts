@@ -139,6 +139,18 @@ describe('back office', () => {
     },
   );
 
+  it('takes a refused change back when that is given up, but nothing that the office has changed since', async () => {
+    const PrimaryKey = line(305);
+    const before = stored('ServiceLine', PrimaryKey);
+    await post('/ServiceLine/Update', { PrimaryKey, Qty: 13, UsedQty: 7, Remark: 'All of them' });
+    const [request] = server.store.table('ORREXRequestTable').where({ Key: PrimaryKey });
+    const correction = { ServiceLine: { PrimaryKey, UsedQty: 8 } };
+    await post(`/Transaction/Any/Correction?ORREXRequestTableID=${request?.PrimaryKey}`, correction);
+    server.store.table('ServiceLine').save({ PrimaryKey, Qty: 5 });
+    await post(`/Transaction/Cancel?TransactionID=${request?.PrimaryKey}`);
+    expect(stored('ServiceLine', PrimaryKey)).toEqual({ ...before, Qty: 5 });
+  });
+
   it.each([
     ['PurchaseOrderLine', other(923)],
     ['DistributionOrderLine', other(932)],

@@ -54,8 +54,8 @@ export class BackOffice {
   readonly #store: Store;
   readonly #clock: Clock;
   readonly #newId: () => string;
-  /** The booked values that a refused change has overwritten, by the key of their record. They return when it is given up. */
-  readonly #booked = new Map<string, Fields>();
+  /** What refused changes have overwritten, by the keys of the records: these as they were booked, and as they were left. */
+  readonly #overwritten = new Map<string, { readonly booked: Fields; left: Fields }>();
   /** What each request about received goods says, by its key. */
   readonly #receipts = new Map<string, Fields>();
 
@@ -119,10 +119,15 @@ export class BackOffice {
 
   /** Notes what a change has overwritten. It counts again when the change is refused and given up. */
   #remember({ table, before, record }: Change): void {
-    if (!before || !isAccepted(table, before)) return;
-    const overwritten = Object.entries(before).filter(([column, value]) => record[column] !== value);
-    const known = this.#booked.get(record.PrimaryKey);
-    this.#booked.set(record.PrimaryKey, { ...Object.fromEntries(overwritten), ...known });
+    if (before && isAccepted(table, before))
+      this.#overwritten.set(record.PrimaryKey, { booked: this.#asBooked(before), left: record });
+  }
+
+  /** Gives a record without what refused changes have left in it. What the office has changed since stays. */
+  #asBooked(record: StoredRecord): StoredRecord {
+    const { booked = {}, left = {} } = this.#overwritten.get(record.PrimaryKey) ?? {};
+    const refused = Object.entries(booked).filter(([column]) => record[column] === left[column]);
+    return { ...record, ...Object.fromEntries(refused) };
   }
 
   /**
@@ -132,6 +137,8 @@ export class BackOffice {
   retry(request: StoredRecord, how: 'resent' | 'corrected'): void {
     if (request.RequestStatus === requestStatus.failed)
       this.log.save({ ...request, PrimaryKey: this.#newId(), RequestStatus: requestStatus[how] });
+    const overwritten = this.#overwritten.get(String(request.Key));
+    if (overwritten && how === 'corrected') overwritten.left = this.dataOf(request);
     const receipt = how === 'resent' && this.#receipts.get(request.PrimaryKey);
     if (receipt)
       this.#store.find(String(request.TableID))?.save({ ...receipt, PrimaryKey: String(request.Key) });
@@ -143,8 +150,8 @@ export class BackOffice {
     const table = this.#store.find(String(request.TableID));
     const record = table?.get(request.Key);
     if (table && record && request.RequestStatus === requestStatus.failed) {
-      table.save({ ...this.#booked.get(record.PrimaryKey), PrimaryKey: record.PrimaryKey });
-      this.#booked.delete(record.PrimaryKey);
+      table.save(this.#asBooked(record));
+      this.#overwritten.delete(record.PrimaryKey);
       takeBack(this.#store, table, record);
       if (makesNewWork(String(request.TransactionType))) table.remove(record.PrimaryKey); // nobody's work
     }
@@ -172,7 +179,7 @@ export class BackOffice {
       refuse(this.#store, table, record);
       return;
     }
-    this.#booked.delete(record.PrimaryKey);
+    this.#overwritten.delete(record.PrimaryKey);
     if (isRemoval) {
       remove(this.#store, table, record);
       return;
