@@ -6,7 +6,7 @@ import { statusFlow, statusList } from 'tavrin-server/data/statusFlow';
 import type { DemoServer } from 'tavrin-server/server';
 import type { Fields } from 'tavrin-server/store/Table';
 import { expect, test } from 'vitest';
-import { Day } from './testing/day/Day';
+import { Day, type Options } from './testing/day/Day';
 import { fileReport } from './testing/day/fileReport';
 import { choose, goHome, openTab, refresh, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
@@ -34,6 +34,9 @@ function joinedBy({ server }: Day, Status: number): string {
   elements.save({ ...elements.get(element(2)), PrimaryKey, ElementNumber: 2, CRMUserID: jonas, Status });
   return PrimaryKey;
 }
+
+const minutesOf = ({ ActualStartDATE, ActualFinishDATE }: Fields): number =>
+  Math.round((Number(ActualFinishDATE) - Number(ActualStartDATE)) / 60_000);
 
 /** Job 5 needs nothing more to be finished. */
 function letFinish(server: DemoServer): void {
@@ -146,8 +149,9 @@ test.each([true, false])(
 );
 
 /** The technician's phone and laptop, both with job 5. */
-async function onTwoDevices() {
+async function onTwoDevices(features: Options['features'] = {}) {
   const phone = await Day.begin(1, app, {
+    features,
     settings: { ...easySettings, ...UNSIGNED, timereportstravellabor: 'true', inspectionsSkillCodes: '' },
     prepare(server) {
       letFinish(server);
@@ -180,6 +184,27 @@ test('work that is begun on one device and paused on another is handed in once',
   await choose(phone.page, 5, 'Sign off the job');
   await pass(5);
   expect(atOffice('ServiceAssignmentReportedTime', {})).toHaveLength(1);
+});
+
+test('travel that is begun on one device ends with the arrival on another, and the work there is handed in', async () => {
+  const { phone, laptop, pass, atOffice } = await onTwoDevices({ SyncCompletedStatusFromK8: true });
+  await choose(phone.page, 5, 'Start travel');
+  await pass(20);
+  await refresh(laptop);
+  for (const [step, minutes] of [
+    ['Arrive on site', 5],
+    ['Start work', 60],
+    ['Pause work', 2],
+  ] as const) {
+    await choose(laptop.page, 5, step);
+    await pass(minutes);
+  }
+  await refresh(phone);
+  for (const step of ['Finish work', 'Sign off the job']) await choose(phone.page, 5, step);
+  await pass(2);
+  await refresh(laptop);
+  await pass(5);
+  expect(atOffice('ServiceAssignmentReportedTime', {}).map(minutesOf)).toEqual([21, 60]);
 });
 
 test.each(['phone', 'laptop'] as const)(
@@ -302,8 +327,5 @@ test.each<[steps: readonly string[], flow: typeof statusFlow, lineType: number]>
   const reports = day.server.store
     .table('ServiceAssignmentReportedTime')
     .where({ ...ofJob, TimeReportLineType: lineType });
-  const minutes = reports.map(({ ActualStartDATE, ActualFinishDATE }) =>
-    Math.round((Number(ActualFinishDATE) - Number(ActualStartDATE)) / 60_000),
-  );
-  expect(minutes).toEqual([30]);
+  expect(reports.map(minutesOf)).toEqual([30]);
 });

@@ -38,6 +38,13 @@ export const ENDED: readonly number[] = [
   StatusType.Cancelled,
 ];
 
+/** The statuses that end travel, each of which the technician may have given on another device. */
+const AFTER_TRAVEL: readonly number[] = [
+  StatusType.TravelStopped,
+  StatusType.ArrivedOnSite,
+  StatusType.WorkStarted,
+];
+
 /** Whether time reports open and close by themselves. */
 export const isAutomatic = (): boolean =>
   IsFeatureEnabled('EnhancedTimeReporting') && SettingsStore.getAutoreportTime();
@@ -136,11 +143,13 @@ export async function endOvertaken({
   const user = UserLocalStorage.getCrmUserId() ?? '';
   const [own] = await LocalCache.getMaxChangeStatusDatePerId([{ assignmentId, elementId }], user);
   const since = own ? DateUtils.utcDateTimeToEpochTime(own.ChangeStatusDate) : 0;
+  const isEnd = ENDED.includes(status);
+  const ends = own?.Status === StatusType.TravelStarted && !isEnd ? [status, ...AFTER_TRAVEL] : [status];
   // The history names nobody: a colleague on the job may have come to the same status.
-  const given = records.filter((each) => each.Status === status && each.UpdateDATE >= since);
+  const given = records.filter((each) => ends.includes(each.Status) && each.UpdateDATE >= since);
   const date = given[0]?.UpdateDATE ?? DateUtils.nowToEpochTimeZeroSec();
   // Nobody hands in hours that end at a guess.
-  const isSubmitted = given.length === 1 && ENDED.includes(status);
+  const isSubmitted = isEnd && given.length === 1;
   return endRunning(assignmentId, { date, changes: isSubmitted ? SUBMITTED : {} }).then(
     () => true,
     () => false,
