@@ -207,6 +207,22 @@ test('travel that is begun on one device ends with the arrival on another, and t
   expect(atOffice('ServiceAssignmentReportedTime', {}).map(minutesOf)).toEqual([21, 60]);
 });
 
+test('work that is begun without a network, and done on another device, is handed in once', async () => {
+  const { phone, laptop, pass, atOffice } = await onTwoDevices({ SyncCompletedStatusFromK8: true });
+  phone.device.setConnection('none');
+  await choose(phone.page, 5, 'Start work');
+  await pass(60);
+  await choose(laptop.page, 5, 'Start work');
+  await pass(60);
+  for (const step of ['Finish work', 'Sign off the job']) await choose(laptop.page, 5, step);
+  await pass(2);
+  phone.device.setConnection('wifi');
+  await refresh(phone, 5);
+  expect(atOffice('ServiceAssignmentReportedTime', {}).map(minutesOf)).toEqual([60]);
+  await openTab(phone.page, 5, 'Time');
+  await phone.page.see('Handed in when the work ends'); // what he did before is his to correct
+});
+
 test.each(['phone', 'laptop'] as const)(
   'a cost and travel of the laptop are handed in once the phone has signed off the job: arrived by %s',
   async (arriving) => {

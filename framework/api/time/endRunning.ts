@@ -99,14 +99,15 @@ export function endedDrafts(
 
 /**
  * Ends what runs by itself on an assignment whose status counts no more: the office has given it another one, or the change
- * is given up. Nobody else would end it, as no job has that status any more. What is reported already is removed.
+ * is given up. Nobody else would end it, as no job has that status any more. What is reported already is removed. Where
+ * `reported` has the job's reports, time that is missing among them is submitted.
  */
 export async function endRunning(
   assignmentId: string,
   {
     date = DateUtils.nowToEpochTimeZeroSec(),
-    changes = {},
-  }: { date?: number; changes?: Partial<Report> } = {},
+    reported,
+  }: { date?: number; reported?: readonly Report[] } = {},
 ): Promise<void> {
   if (!isAutomatic()) return;
   const reports = await getServiceAssignmentReportedTimeFromCache(assignmentId);
@@ -116,10 +117,12 @@ export async function endRunning(
       await removeReport({ entityId: report.PrimaryKey, entityMap: { [REPORT]: { ...report } } });
       continue;
     }
-    const finished = { ...changes, ActualFinishDATE: finishOf(report, date) };
+    const ActualFinishDATE = finishOf(report, date);
+    const ended = { ...report, ActualFinishDATE };
+    const isMissing = reported && endedDrafts([...reported, ended]).missing.includes(ended);
     await LocalCache.upsertEntityAndMergeEntityMap({
       entityId: report.PrimaryKey,
-      entityMap: { [REPORT]: finished },
+      entityMap: { [REPORT]: { ActualFinishDATE, ...(isMissing && SUBMITTED) } },
     });
   }
 }
@@ -149,8 +152,9 @@ export async function endOvertaken({
   const given = records.filter((each) => ends.includes(each.Status) && each.UpdateDATE >= since);
   const date = given[0]?.UpdateDATE ?? DateUtils.nowToEpochTimeZeroSec();
   // Nobody hands in hours that end at a guess.
-  const isSubmitted = isEnd && given.length === 1;
-  return endRunning(assignmentId, { date, changes: isSubmitted ? SUBMITTED : {} }).then(
+  const reports = isEnd && given.length === 1 ? await readReports(assignmentId) : undefined;
+  if (reports && !reports.isCertain) return false;
+  return endRunning(assignmentId, { date, reported: reports?.records }).then(
     () => true,
     () => false,
   );
