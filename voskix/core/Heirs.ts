@@ -56,6 +56,9 @@ export class Heirs<T extends object> {
     return kept.length > 0 && kept.every(Boolean);
   });
 
+  /** The new records that are heirs, with the places of the old ones. */
+  readonly inherited = once(() => new Map(this.old.map((record, index) => [this.of(record), index])));
+
   private readonly present = once(() => new Set(this.fresh));
   private readonly places = once(() => new Map(this.old.map((record, index) => [record, index])));
   private readonly tells = (field: string): boolean =>

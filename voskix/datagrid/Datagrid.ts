@@ -301,6 +301,8 @@ export class Datagrid extends Control<DatagridSettings> {
   sortColumn: SortState = {};
   /** The user has dragged rows since they were sorted. They keep that order until others come. */
   isArranged = false;
+  /** Somebody has made an entry, and is still in the grid: new rows keep the places of those before them. */
+  keepsOrder = false;
   /** Makes the next render sort first. */
   restoreSortOrder = false;
   _selectedRows: SelectedRow[] = [];

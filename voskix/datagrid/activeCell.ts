@@ -100,6 +100,9 @@ export function setActiveCell(this: Datagrid, target: number | Target, column?: 
   this.raise('activecellchange', { node, row: activeCell.row, cell, api: this });
 }
 
+export const hasFocusInside = ({ element }: Datagrid): boolean =>
+  element[0]?.contains(document.activeElement) === true;
+
 /** Notes before a drawing whether the cell with the focus can be seen, wherever the page and the panes are scrolled to. */
 export function noteView({ activeCell }: Datagrid): void {
   const [cell] = activeCell.node ?? [];

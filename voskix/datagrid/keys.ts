@@ -2,7 +2,7 @@
 import $ from 'jquery';
 import { isRTL } from '../core/direction';
 import { FIELDS } from '../core/focus';
-import { setTabStop } from './activeCell';
+import { hasFocusInside, setTabStop } from './activeCell';
 import { headerOver } from './columns/header';
 import type { Datagrid } from './Datagrid';
 import { isOwnCell, pressHeader } from './events';
@@ -25,6 +25,12 @@ export function handleKeys(this: Datagrid): void {
   this.on('keyup', 'td', ({ key }) => {
     if (key === 'Tab') this.activeCell.passedOf = false;
   });
+  // Only a moment later it shows who has left the grid: a drawing gives the focus back.
+  this.on('focusout', () =>
+    this.after(0, () => {
+      this.keepsOrder &&= Boolean(this.edit) || hasFocusInside(this);
+    }),
+  );
   // When a row is scrolled away, a pane has its focus too, but that comes from no other element.
   this.on('focusin', ({ target, relatedTarget }) => {
     this.activeCell.isPaneWanted =

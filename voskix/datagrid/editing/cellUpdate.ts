@@ -1,6 +1,7 @@
 // Writing a value into a row, and drawing its cell anew.
 import { escapeHTML } from '../../core/escape';
 import { hasNoFocus } from '../../core/focus';
+import { hasFocusInside } from '../activeCell';
 import { fieldValue, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { unescaped } from '../formatters/markup';
@@ -95,6 +96,7 @@ export function writeCell(grid: Datagrid, place: Place, given: unknown, manner: 
     api: grid,
     rowData: item,
   };
+  grid.keepsOrder = hasFocusInside(grid);
   tellOfEdit(grid, () => grid.raise('cellchange', told));
   grid.wasJustUpdated = true;
 }

@@ -93,7 +93,22 @@ test('what is typed on below the last row goes nowhere, also where its entry has
   grid.element.on('cellchange', () => grid.loadData([...grid.flatRows]));
   grid.setActiveCell(2, 0);
   await userEvent.keyboard('a{Enter}x{Enter}y{Enter}z{Enter}');
-  expect(texts(grid)).toEqual(['a', 'b', 'c']);
+  expect(texts(grid)).toEqual(['b', 'c', 'a']);
+});
+
+test('the rows of a sorted table keep their places from an entry until its user has left the grid', async () => {
+  const { grid } = gridOf(['Input'], { dataset: [{ work: 'b' }, { work: 'c' }, { work: 'd' }] });
+  const draw = () => grid.loadData(grid.flatRows.map((row) => ({ ...row })));
+  const after = $('<button>Save</button>').insertAfter(grid.element);
+  grid.setSortColumn('work', true);
+  grid.element.on('cellchange', draw);
+  grid.setActiveCell(0, 0);
+  await userEvent.keyboard('z{Enter}a{Enter}m{Enter}');
+  expect(texts(grid)).toEqual(['z', 'a', 'm']);
+  await userEvent.click(after[0] as HTMLElement);
+  grid.setActiveCell(1, 0);
+  draw();
+  expect(texts(grid)).toEqual(['a', 'm', 'z']);
 });
 
 test('Enter goes on from the last record to one that the page has added since', async () => {

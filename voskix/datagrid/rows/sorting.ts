@@ -23,7 +23,7 @@ export function setSortColumn(this: Datagrid, id: string, ascending?: boolean): 
   const { settings, activeCell, sortColumn: before } = this;
   const isAscending = ascending ?? (before.sortId !== id || !before.sortAsc);
   const isChanged = before.sortId !== id || before.sortAsc !== isAscending || this.isArranged;
-  this.isArranged = false;
+  this.isArranged = this.keepsOrder = false;
   this.setSortIndicator(id, isAscending);
   this.hasNewOrder ||= isChanged;
   // A source sends its rows in order. Until then the present ones stay as they are drawn.
@@ -56,11 +56,19 @@ export function setSortIndicator(this: Datagrid, id: string, ascending: boolean)
     .attr('aria-sort', ascending ? 'ascending' : 'descending');
 }
 
+/** Gives new rows the places of those before them, since an entry must not move the record that is meant next. */
+function keepPlaces({ keepsOrder, heirs, flatRows }: Datagrid): boolean {
+  const places = keepsOrder ? heirs?.inherited() : undefined;
+  if (!places || !flatRows.every((row) => places.has(row))) return false;
+  flatRows.sort((one, other) => (places.get(one) ?? 0) - (places.get(other) ?? 0));
+  return true;
+}
+
 /** Brings the flat rows, of a tree its roots, into the chosen order, and derives groups and depths anew. */
 export function putRowsInOrder(grid: Datagrid): void {
   const { sortId, sortAsc } = grid.sortColumn;
   if (grid.settings.disableClientSort || sortId === undefined || grid.isArranged) return;
-  sortRows(grid.flatRows, sortColumnOf(grid, sortId), sortAsc);
+  if (!keepPlaces(grid)) sortRows(grid.flatRows, sortColumnOf(grid, sortId), sortAsc);
   grid.reshape();
 }
 
