@@ -23,15 +23,17 @@ interface Click {
 
 /**
  * Commits the entry in another cell, before the clicked row tells of itself. The page may draw that row anew for it. The click
- * then goes on at the new cell, which the active one has followed.
+ * then goes on at the same part of the new cell, which the active one has followed. The columns may have another width by then.
  */
 function commitFirst(grid: Datagrid, event: JQuery.TriggeredEvent): void {
+  const parts = $(event.currentTarget).find('*');
   grid.setActiveCell(event.currentTarget);
   grid.commitCellEdit();
   const [cell] = grid.activeCell.node ?? [];
   if (!cell || event.target.isConnected) return;
-  const target = document.elementFromPoint(event.clientX ?? 0, event.clientY ?? 0);
-  Object.assign(event, { currentTarget: cell, target: cell.contains(target) ? target : cell });
+  const drawn = $(cell).find('*');
+  const target = drawn.length === parts.length ? drawn[parts.index(event.target)] : undefined;
+  Object.assign(event, { currentTarget: cell, target: target ?? cell });
 }
 
 export function handleCellClick(grid: Datagrid, event: JQuery.TriggeredEvent): void {
