@@ -26,7 +26,7 @@ export interface ActiveCell {
   isLeftBehind?: boolean;
   /**
    * Among how many records Enter has found no further one. What is typed next is not meant for this one, nor for those below
-   * it: where the last entry has moved it up, they are done already.
+   * it: where the last entry has moved it up, they are done already. Past the first record it is -1, since others lie below.
    */
   passedOf?: number | false;
   /** Its entry has just been chosen, and the focus has stayed. The Tab key goes on as from an open cell. */

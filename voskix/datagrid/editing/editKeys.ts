@@ -37,8 +37,9 @@ export function handleEditKey(this: Datagrid, event: JQuery.KeyDownEvent): boole
   if (!isEditable || !node.is(event.target) || !opens(kind, event)) return false;
   const { passedOf } = this.activeCell;
   if (passedOf && /^(?:Enter|[^ ])$/.test(key)) {
-    // The page may have added a record meanwhile.
-    if (key === 'Enter' && this.activeRows().length > passedOf) this.setNextActiveCell(event);
+    // The page may have added a record meanwhile, and the user may turn back.
+    if (key === 'Enter' && (event.shiftKey || this.activeRows().length > passedOf))
+      this.setNextActiveCell(event);
     return true;
   }
   // The button of a tree's row keeps Enter.
@@ -123,7 +124,7 @@ export function setNextActiveCell(this: Datagrid, event?: JQuery.TriggeredEvent)
     this.setActiveCell(reach(this, at - (this.virtualRange?.first ?? 0)), column);
     if (column !== cell) showWhole(this);
     const isPassed = this.activeCell.node?.is(node) && !isOnlyRecord(this);
-    this.activeCell.passedOf = isPassed && this.activeRows().length;
+    this.activeCell.passedOf = isPassed && (step < 0 ? -1 : this.activeRows().length);
     this.activeCell.isOnWay = key === 'Tab';
     const isTyped = !UNTYPED.test(this.columnSettings(column).editor?.kind ?? '');
     if (event && key && this.settings.actionableMode && isTyped && !this.activeCell.node?.is(node))

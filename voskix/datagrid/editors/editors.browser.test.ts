@@ -119,6 +119,16 @@ test('Enter goes on from the last record to one that the page has added since', 
   expect(grid.flatRows.map(({ work }) => work)).toEqual(['a', 'b', 'c']);
 });
 
+test.each([
+  ['first', 0, 'a{Shift>}{Enter}{/Shift}{Enter}b{Enter}', ['a', 'b', '']],
+  ['last', 2, 'a{Enter}{Shift>}{Enter}{/Shift}b{Enter}', ['', 'b', 'a']],
+])('from past the %s record Enter leads back', async (_name, row, keys, entries) => {
+  const { grid } = gridOf(['Input'], { dataset: [{ work: '' }, { work: '' }, { work: '' }] });
+  grid.setActiveCell(row, 0);
+  await userEvent.keyboard(keys);
+  expect(texts(grid)).toEqual(entries);
+});
+
 test.each<[string, object, entries: string[]]>([
   ['with nothing below them', {}, ['a', 'b', 'c']],
   ['above the totals', { summaryRow: true }, ['a', 'b', 'c']],
