@@ -429,6 +429,47 @@ test('after a dialog whose row is gone, the focus is on its list', async () => {
   await focusComesTo('jobs');
 });
 
+test('the page stays where it is scrolled to when the list of a closed dialog is loaded anew', async () => {
+  const list = $('<div id="jobs" class="listview">').appendTo('<main style="padding-bottom: 100vh">');
+  list.parent().appendTo('body');
+  const template = '<ul>{{#dataset}}<li style="height: 200vh">Job</li>{{/dataset}}</ul>';
+  list.listview({ dataset: [{}, {}], template });
+  list.find('li')[0]?.focus();
+  window.scrollTo(0, 1.5 * innerHeight);
+  const { scrollY } = window;
+  $('body').modal({ content: 'Job', buttons: [{ text: 'Done', id: 'done' }] });
+  await focusComesTo('done');
+  await userEvent.keyboard('{Enter}');
+  controlOf(list, 'listview')?.loadData([{}]);
+  await focusComesTo('jobs');
+  expect(window.scrollY).toBe(scrollY);
+});
+
+test('Tab right after Enter has saved a dialog goes on from where that was opened', async () => {
+  dialogOf('<div class="field"><input id="reason"></div>');
+  await userEvent.keyboard('{Enter}');
+  await focusComesTo('reason');
+  await userEvent.keyboard('Rain{Enter}{Tab}');
+  expect(document.activeElement?.textContent).toBe('Behind');
+});
+
+test("after a dialog that a menu's entry has opened, the focus is on the menu's button", async () => {
+  const { modal } = dialogOf('<div class="field"><input id="reason"></div>');
+  $('main').html(
+    '<button id="more">More</button><ul class="popupmenu"><li><a id="entry" href="#">Defer</a></ul>',
+  );
+  $('#more')
+    .popupmenu()
+    .on('selected', () => modal.open())
+    .trigger('focus');
+  await userEvent.keyboard('{Enter}');
+  await focusComesTo('entry');
+  await userEvent.keyboard('{Enter}');
+  await focusComesTo('reason');
+  await userEvent.keyboard('{Enter}');
+  await focusComesTo('more');
+});
+
 test.each([
   [200, false],
   [2000, true],

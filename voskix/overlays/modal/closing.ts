@@ -61,6 +61,7 @@ function leave(
     if (isOver) return;
     isOver = true;
     fading.destroy(true);
+    modal.off('.fading');
     if (modal.finishClosing === finish) modal.finishClosing = undefined;
     modal.raise(`afterclose${ending}`, ...(ending ? [isCancelled] : []));
     if (closeTip) closeTip.reopenDelay = undefined;
@@ -78,6 +79,8 @@ function leave(
   };
   const fading = modal.inLoop({ duration: modalManager.modalFadeDuration, timeoutCallback: finish });
   modal.finishClosing = finish;
+  // Until then the focus is nowhere, and Tab would lead to the page's first field.
+  modal.listen(document.body, 'keydown.fading', ({ key }) => void (key === 'Tab' && finish()));
 
   if (!settings.noRefocus && focused instanceof HTMLElement) focused.blur();
   for (const popup of $('#tooltip, #validation-tooltip')) controlOf(popup, 'tooltip')?.hide(true);

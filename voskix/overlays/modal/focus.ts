@@ -61,15 +61,16 @@ export function holdFocus(modal: Modal): void {
   });
 }
 
+const LISTS = '.listview, .tree, .datagrid-wrapper';
+
 /**
  * The places to which the focus can go back from a dialog, the best first. What has it now may be gone by then: the search
- * field of an open list closes with it, a cell's editor ends, and rows are loaded anew.
+ * field of an open list and a menu's entry close with it, a cell's editor ends, and rows are loaded anew.
  */
 export function placesToReturn(focused: JQuery): JQuery {
-  const field = focused.is('.dropdown-list *') ? $('.dropdown.is-open') : focused;
-  const around = ['[role="gridcell"]', '.listview, .tree, .datagrid-wrapper'].map((each) =>
-    field.closest(each),
-  );
+  const menuButton: JQuery | undefined = focused.parents('.popupmenu').last().data('trigger');
+  const field = focused.is('.dropdown-list *') ? $('.dropdown.is-open') : (menuButton ?? focused);
+  const around = ['[role="gridcell"]', LISTS].map((each) => field.closest(each));
   return $([field, ...around].flatMap((each) => each.get()));
 }
 
@@ -95,6 +96,7 @@ export function returnFocus(modal: Modal): void {
     // A list's row takes no focus once another one is the tab stop.
     if (target?.matches('li, tr') && hasNoFocus())
       $(target).siblings('[tabindex="0"]').first().trigger('focus');
-    for (const place of opener) if (hasNoFocus()) place.focus();
+    // A list whose row is gone stays where it is scrolled to.
+    for (const place of opener) if (hasNoFocus()) place.focus({ preventScroll: place.matches(LISTS) });
   } else if (!next.isFocused) next.setFocus?.('first');
 }
