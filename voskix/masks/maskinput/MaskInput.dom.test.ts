@@ -309,6 +309,24 @@ test.each([
   expect(input.value).toBe(text);
 });
 
+test.each([
+  ['de-DE', '1.234,56', {}, '1234.56'],
+  ['de-DE', '1.234,56', { decimalLimit: 3 }, '1234.56'],
+  ['de-DE', '12,143.', { decimalLimit: 3 }, '12.143'],
+  ['fr-FR', '1.234,567', { decimalLimit: 3, allowThousandsSeparator: true }, '1\u00a0234,567'],
+  ['en-US', '1.234,567', { decimalLimit: 3 }, '1234.567'],
+  ['en-US', '1.234,56', { allowDecimal: false }, '1234'],
+  ['en-US', '1.234|,56', {}, '1.23'],
+])('in %s, "%s" typed into a number with %o is left as %s', async (culture, typed, patternOptions, text) => {
+  await inCulture(culture);
+  const field = $<HTMLInputElement>('<input>').appendTo('body').mask({ process: 'number', patternOptions });
+  for (const keys of typed.split('|')) {
+    type(field[0] as HTMLInputElement, keys);
+    field.trigger('change');
+  }
+  expect(field.val()).toBe(text);
+});
+
 test('a value that the page writes while the field has the focus stays when a key is refused', () => {
   const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
   $(input).mask({ process: 'number' });

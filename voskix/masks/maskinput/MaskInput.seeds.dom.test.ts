@@ -84,7 +84,9 @@ describe.each(['en-US', 'de-DE', 'fr-FR', 'hi-IN'])('%s', (culture) => {
 
       const steps: Record<string, () => Change | undefined> = {
         type() {
-          const key = oneOf([...'00112233445566778899.,-']);
+          // A second sign at the end of a number may show that the first was a group's.
+          const isSigned = /[.,]/.test(text) && !/\d/.test(text.slice(end));
+          const key = oneOf([...`00112233445566778899${isSigned ? '' : '.,'}-`]);
           insert(input, key);
           return { entered: key };
         },

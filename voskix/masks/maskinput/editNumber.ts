@@ -29,8 +29,9 @@ function fromPage({ settings: { patternOptions } }: MaskInput, text: string): st
 export const isPageKey = ({ held, typed, removed }: Edit, options: PatternOptions): boolean =>
   /^[\d.,]$/.test(typed + removed) && numberChars(held.text, options).join('') !== held.text;
 
-/** Writes a number that comes whole as the field does. Any other text stays as it is. */
+/** Writes a number that comes whole as the field does, and forgets what was typed. Any other text stays as it is. */
 export function fillNumber(field: MaskInput, text: string): boolean {
+  field.typed = { shown: '', text: '' };
   const number = wholeNumber(fromPage(field, text), field.settings.patternOptions);
   const shown = number && written(field, number);
   if (shown && shown !== field.element.value) return field.show(shown, shown.length);
@@ -71,6 +72,11 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
   const entered = typed.length > 1 ? wholeNumber(typed, patternOptions) : typed;
   if (entered === undefined) return field.refuse(edit);
   head += entered;
+  // Another sign behind a full group shows that the first was a group's: "1.234,5" is read whole. In a decimal number only a
+  // digit behind it tells, since a sign may just be brushed.
+  const isTelling = allowDecimal === false || /^\d$/.test(typed);
+  if (isTelling && !rest && /([.,])\d{3}(?!\1)[.,]\d*$/.test(head))
+    head = wholeNumber(head, { ...patternOptions, allowDecimal: true }) ?? head;
   // "05" is 5, but what is left of 1,000 stays until there is a digit in front of it again.
   if (typed && !allowLeadingZeros)
     head = head.replace(/^\d/.test(rest) ? /^(-?)0+(?=\d|$)/ : /^(-?)0+(?=\d)/, '$1');
@@ -87,15 +93,16 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
     shown = written(field, head + rest, given);
   }
   if (shown === undefined) {
-    // A whole number takes the digits behind a group sign together: "3.5" is none, and neither 35 nor 3.
-    if (allowDecimal === false && !rest && /[.,]\d{1,2}$/.test(head))
-      field.typed = { shown: held.text, text: head };
+    // What has no room behind a sign may still show what that was: "1,5" may become 1,500, and "1.234" 1.234,5.
+    const isKey = isOpen && typed.length === 1 && !rest;
+    if (isKey && /[.,](\d+|\d{3}[.,])$/.test(head)) field.typed = { shown: held.text, text: head };
     return field.refuse(edit);
   }
 
   const now = numberChars(shown, patternOptions);
   const number = now.join('');
-  field.typed = { shown, text: number };
+  // The mask may have written another sign than the one that was typed.
+  field.typed = { shown, text: number.replace(/[.,]/, (sign) => /[.,]/.exec(head + rest)?.[0] ?? sign) };
   const added = number.startsWith(head + rest) ? number.length - (head + rest).length : 0;
   // A deletion goes on to the next digit, which may stand behind a sign.
   const caret = now.findIndex(
