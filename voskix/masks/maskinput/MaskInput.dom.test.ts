@@ -317,6 +317,7 @@ test.each([
   ['en-US', '1.234,567', { decimalLimit: 3 }, '1234.567'],
   ['en-US', '1.234,56', { allowDecimal: false }, '1234'],
   ['en-US', '1.234|,56', {}, '1.23'],
+  ['de-DE', '2.500', { allowDecimal: false }, '2500'],
 ])('in %s, "%s" typed into a number with %o is left as %s', async (culture, typed, patternOptions, text) => {
   await inCulture(culture);
   const field = $<HTMLInputElement>('<input>').appendTo('body').mask({ process: 'number', patternOptions });

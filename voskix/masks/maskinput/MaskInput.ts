@@ -90,15 +90,15 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
   }
 
   /**
-   * Whether the page's culture brings the field's signs. A number without groups is written as programs write it, and so is
-   * that of a spin box, which counts with it.
+   * Whether the page's culture brings the field's signs. A fraction without groups is written as programs write it, and so is
+   * the number of a spin box, which counts with it.
    */
   private get followsPage(): boolean {
     const { process, patternOptions, showSymbol } = this.settings;
-    const { allowThousandsSeparator, symbols } = patternOptions;
+    const { allowDecimal, allowThousandsSeparator, symbols } = patternOptions;
     if (showSymbol) return true;
-    const hasGroups = process === 'number' && allowThousandsSeparator && !symbols?.decimal;
-    return Boolean(hasGroups) && !controlOf(this.element, 'spinbox');
+    const isLocal = process === 'number' && (allowThousandsSeparator || allowDecimal === false);
+    return isLocal && !symbols?.decimal && !controlOf(this.element, 'spinbox');
   }
 
   /** The field's text as it was typed: "130pm" for "1:30 PM". */
