@@ -153,14 +153,14 @@ export const decimalOf = (given: PatternOptions): string => complete(given).symb
  */
 export function numberChars(text: string, given: PatternOptions = {}, decimal?: string): string[] {
   const options = complete(given);
-  const body = bodyOf(text, { ...options, allowNegative: true });
-  const start = text.indexOf(body);
-  const sign = read(body, options)?.sign;
-  const point = sign ? start + body.lastIndexOf(sign) : -1;
-  return [...text].map((char, i) => {
+  // A prefix or suffix may have digits and signs of its own, as "CO2 " does.
+  const hidden = (sign: string): string => '_'.repeat(sign.length);
+  const bare = text.replace(options.prefix, hidden).replace(options.suffix, hidden);
+  const sign = read(bare, options)?.sign;
+  const point = sign ? bare.lastIndexOf(sign) : -1;
+  return [...bare].map((char, i) => {
     if (i === point) return decimal ?? char;
-    if (i && i >= start + body.length) return '';
-    const isMinus = char === options.symbols.negative && !/\d/.test(text.slice(0, i));
+    const isMinus = char === options.symbols.negative && !/\d/.test(bare.slice(0, i));
     return isMinus || /\d/.test(char) ? char : '';
   });
 }

@@ -406,6 +406,13 @@ test.each(['currency', 'percent'])('an amount in %s can be emptied', (showSymbol
   expect(input.value).toBe('');
 });
 
+test.each(['- ', 'CO2 '])('what stands in front of an amount is no part of it: "%s"', (prefix) => {
+  const field = $<HTMLInputElement>('<input>').appendTo('body');
+  field.mask({ process: 'number', patternOptions: { prefix } });
+  type(field[0] as HTMLInputElement, '12.5');
+  expect(field.trigger('change').val()).toBe(`${prefix}12.5`);
+});
+
 test('the digits of a pattern itself are never taken for typed ones', () => {
   const input = $<HTMLInputElement>('<input>')
     .appendTo('body')
