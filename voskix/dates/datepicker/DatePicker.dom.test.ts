@@ -213,7 +213,7 @@ describe('a range', () => {
     const range = { useRange: true, selectWeek: true };
     const { picker, heard } = create('', { firstDayOfWeek, range, disable: { dayOfWeek: [0, 6] } });
     pick(picker, '20240327');
-    expect([picker.text, picker.isOpen(), heard]).toEqual([text, false, []]);
+    expect([picker.text, picker.isOpen(), heard]).toEqual([text, false, [`change ${text}`, `input ${text}`]]);
   });
 });
 

@@ -29,6 +29,7 @@ export function pickDay(picker: DatePicker, { year, month, day, close }: Selecte
     };
     const [first, last] = weekOf(date, picker.calendarAPI?.firstWeekday);
     picker.setWeekRange(named(first), named(last));
+    picker.raiseChange();
     leave(picker);
     return;
   }
