@@ -513,6 +513,27 @@ describe('the event form', () => {
     expect(calendar.getDayEvents('20240118').events).toMatchObject([{ startsHour: 9, endsHour: 9 }]);
   });
 
+  test.each([
+    ['9:00 AM', false],
+    ['', true],
+  ])('a new event that gets the start "%s" lasts the whole day: %s', (start, isAllDay) => {
+    const calendar = create({ modalTemplate });
+    vi.advanceTimersByTime(500);
+    inMonth(calendar, 'td[data-key="20240118"]').trigger('dblclick');
+    vi.advanceTimersByTime(50);
+    $('#startsHourLocale').val(start);
+    $('.yes').trigger('click');
+    expect(calendar.settings.events).toMatchObject([{ isAllDay }]);
+  });
+
+  test("a list of the page's own shows what the event has", () => {
+    const events = [{ ...job('a', '01-17'), hall: 2 }];
+    const calendar = create({ events, modalTemplate: '<select id="hall"><option>1<option>2</select>' });
+    inMonth(calendar).trigger('click');
+    vi.advanceTimersByTime(150);
+    expect($('#hall').val()).toBe('2');
+  });
+
   test('a new event from 10 PM to midnight ends on the next day', () => {
     const calendar = create();
     const day = new Date(2024, 0, 17);

@@ -103,6 +103,11 @@ export function showEventModal(
   // An event without a length shows no end: the form would take it for a typed one.
   if (readDate(shown.starts).getTime() === readDate(shown.ends).getTime()) shown.endsHourLocale = '';
   this.renderTmpl(shown, modalTemplate, form);
+  // A template has no way to choose an option.
+  for (const list of form.find('select[id]')) {
+    const value = shown[list.id];
+    if (value !== undefined) $(list).val([value ?? ''].flat().map(String));
+  }
   const { anchor, side } = placeOf(this, givenAnchor);
   this.modalContents = form;
   this.modalMonth = `${this.monthView?.currentYear}-${this.monthView?.currentMonth}`;
@@ -189,6 +194,9 @@ function readForm(
   const times = fields.filter((field) => field.matches(TIME_FIELDS));
   const told = isNew ? fields.filter((field) => !field.matches(DAY_FIELDS) && !saysNothing(field)) : [];
   if (times.some(wasChanged)) told.push(...times);
+  // A new event may be one of the whole day, in which hours count for nothing.
+  if (!form.find('#isAllDay').length && times.some((field) => field.value && wasChanged(field)))
+    entries.isAllDay = false;
   for (const field of [...told, ...fields.filter(wasChanged)]) entries[field.id] = contentOf(field);
 
   const day = readMoment(String(entries.starts ?? ''), calendar.locale);
