@@ -453,6 +453,15 @@ test('Tab right after Enter has saved a dialog goes on from where that was opene
   expect(document.activeElement?.textContent).toBe('Behind');
 });
 
+test('a dialog that follows on another one has the focus in its first field, also after Tab', async () => {
+  const { modal } = dialogOf('<div class="field"><input id="reason"><input id="day"></div>');
+  await userEvent.keyboard('{Enter}');
+  await focusComesTo('reason');
+  modal.element.one('afterclose', () => modal.open());
+  await userEvent.keyboard('{Enter}{Tab}');
+  expect(focused()).toBe('reason');
+});
+
 test("after a dialog that a menu's entry has opened, the focus is on the menu's button", async () => {
   const { modal } = dialogOf('<div class="field"><input id="reason"></div>');
   $('main').html(

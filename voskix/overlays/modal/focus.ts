@@ -74,6 +74,9 @@ export function placesToReturn(focused: JQuery): JQuery {
   return $([field, ...around].flatMap((each) => each.get()));
 }
 
+/** Gives the focus back. A list whose row is gone, or whose menu was used, stays where it is scrolled to. */
+const focusPlace = (place: HTMLElement): void => place.focus({ preventScroll: place.matches(LISTS) });
+
 export function returnFocus(modal: Modal): void {
   const { trigger, opener, settings } = modal;
   if (!modal.oldActive?.length && settings.triggerButton)
@@ -92,11 +95,10 @@ export function returnFocus(modal: Modal): void {
   if (!next || (place && next.element.has(place).length)) {
     // The page may have led on to another field meanwhile.
     if (fieldInUse() && next?.isFocused !== false) return;
-    target?.focus();
+    if (target) focusPlace(target);
     // A list's row takes no focus once another one is the tab stop.
     if (target?.matches('li, tr') && hasNoFocus())
       $(target).siblings('[tabindex="0"]').first().trigger('focus');
-    // A list whose row is gone stays where it is scrolled to.
-    for (const place of opener) if (hasNoFocus()) place.focus({ preventScroll: place.matches(LISTS) });
+    for (const place of opener) if (hasNoFocus()) focusPlace(place);
   } else if (!next.isFocused) next.setFocus?.('first');
 }

@@ -138,8 +138,8 @@ export function open(this: Modal, hasContent = false): void {
     return;
   }
 
-  // The key that opens the dialog would save it at once, or write a blank into its first field.
-  if (pressed && /^(?:Enter| )$/.test(pressed.key)) pressed.preventDefault();
+  // The key that opens the dialog would save it at once, write a blank into its first field, or leave that.
+  if (pressed && /^(?:Enter| |Tab)$/.test(pressed.key)) pressed.preventDefault();
   const focused = $(document.activeElement as HTMLElement).not('body');
   if (!focused.closest(element).length) this.opener = placesToReturn(focused);
   this.isCancelled = this.isAnswering = false;
