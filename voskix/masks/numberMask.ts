@@ -158,7 +158,11 @@ export function numberChars(text: string, given: PatternOptions = {}, decimal?: 
   const bare = text.replace(options.prefix, hidden).replace(options.suffix, hidden);
   const sign = read(bare, options)?.sign;
   const point = sign ? bare.lastIndexOf(sign) : -1;
+  // Zeros for which there is no room say nothing in a number that comes whole.
+  const end = point + (options.allowDecimal ? options.decimalLimit + 1 : 0);
+  const hasSurplus = sign && decimal && !/[1-9]/.test(bare.slice(end));
   return [...bare].map((char, i) => {
+    if (hasSurplus && i >= end) return '';
     if (i === point) return decimal ?? char;
     const isMinus = char === options.symbols.negative && !/\d/.test(bare.slice(0, i));
     return isMinus || /\d/.test(char) ? char : '';
@@ -167,7 +171,7 @@ export function numberChars(text: string, given: PatternOptions = {}, decimal?: 
 
 /** The number that stands in a text which a page or a paste brings. A text that is more than a number holds none. */
 export function wholeNumber(text: string, given: PatternOptions): string | undefined {
-  const { allowDecimal, locale, prefix, suffix, symbols } = complete(given);
+  const { locale, prefix, suffix, symbols } = complete(given);
   const { decimal, thousands: group } = symbols;
   const bare = text.replace(prefix, '').replace(suffix, '');
   // A minus behind a number, or brackets around it, are its sign too, and no mask keeps them.
@@ -176,6 +180,5 @@ export function wholeNumber(text: string, given: PatternOptions): string | undef
   const plain = bare.replace(/^[^\d.,-]+/, '').replace(/^(-?)0+(?=\d)/, '$1');
   const number = numberChars(text, given, decimal).join('');
   const [meant, read] = [plain, number].map((each) => parseNumber(each, { locale, decimal, group }));
-  if (meant !== read) return undefined;
-  return allowDecimal ? number : number.replace(/[.,]$/, '');
+  return meant === read ? number : undefined;
 }

@@ -194,6 +194,8 @@ test.each([
   ['(5.00)', { process: 'number', patternOptions: { allowNegative: true } }, '(5.00)'],
   ['none', { process: 'number' }, 'none'],
   ['1234.50', { process: 'number', patternOptions: { allowThousandsSeparator: true } }, '1,234.50'],
+  ['12.5000', { process: 'number' }, '12.50'],
+  ['12,00', { process: 'number', patternOptions: { allowDecimal: false } }, '12'],
   ['-10-20', { process: 'rangeNumber' }, '-10-20'],
   ['ABC-1', { pattern: '###-#' }, 'ABC-1'],
   ['1234', { pattern: '###-#' }, '123-4'],
@@ -288,6 +290,8 @@ test.each([
   ['007123', { allowThousandsSeparator: true, allowLeadingZeros: true }, '007,123'],
   ['12.345', {}, ''],
   ['3,5', { allowDecimal: false }, ''],
+  ['12.00', { allowDecimal: false }, '12'],
+  ['2.500', {}, ''],
 ])('a pasted "%s" becomes "%s"', (pasted, patternOptions, text) => {
   const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
   $(input).mask({ process: 'number', patternOptions: { allowNegative: true, ...patternOptions } });

@@ -53,7 +53,10 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
   // A sign that somebody types stays open. One that the page has written is the decimal sign.
   const isOpen = field.typed.shown === held.text;
   const text = isOpen ? held.text : fromPage(field, held.text);
-  const chars = numberChars(text, patternOptions, isOpen ? undefined : decimal);
+  // A deletion may leave what nobody could type.
+  const left = { allowDecimal: true, allowNegative: true, decimalLimit: Infinity };
+  const options = { ...patternOptions, ...(!typed && left) };
+  const chars = numberChars(text, options, isOpen ? undefined : decimal);
   const end = text.length - behind.length;
   let head = chars.slice(0, before.length).join('');
   const removed = chars.slice(before.length, end).join('');
@@ -69,7 +72,9 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
     else if (!typed) head = head.slice(0, -1);
     else if (isOpen && !rest) head = field.typed.text;
   }
-  const entered = typed.length > 1 ? wholeNumber(typed, patternOptions) : typed;
+  // Three pasted zeros may be a group: "2.500" is no 2.50.
+  const group = /[.,]\d{3}$/.test(typed) && { allowDecimal: true, decimalLimit: 3 };
+  const entered = typed.length > 1 ? wholeNumber(typed, { ...patternOptions, ...group }) : typed;
   if (entered === undefined) return field.refuse(edit);
   head += entered;
   // Another sign behind a full group shows that the first was a group's: "1.234,5" is read whole. In a decimal number only a
@@ -82,10 +87,9 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
     head = head.replace(/^\d/.test(rest) ? /^(-?)0+(?=\d|$)/ : /^(-?)0+(?=\d)/, '$1');
   if (requireDecimal && !/[.,]/.test(head + rest)) rest += decimal;
 
-  // A deletion may leave what nobody could type. Only a number that loses its decimal sign may be too long then.
-  const limit = /[.,]/.test(removed) ? integerLimit : 0;
-  const left = { allowDecimal: true, allowNegative: true, decimalLimit: Infinity, integerLimit: limit };
-  const given = { ...(!typed && left), allowLeadingZeros: true };
+  // What is left of a number may be too long, unless it loses its decimal sign.
+  const limit = typed || /[.,]/.test(removed) ? integerLimit : 0;
+  const given = { ...options, allowLeadingZeros: true, integerLimit: limit };
   const isEmptied = !typed && !/\d/.test(head + rest);
   let shown = isEmptied ? head.replace(/[^-]/g, '') : written(field, head + rest, given);
   if (shown === undefined && typed && (field.insertOn || useInsert)) {
