@@ -89,6 +89,16 @@ test.each([
   expect(texts).toEqual([american, german, german, american]);
 });
 
+test('the signs of a picture are those of the page, also when that changes its culture', async () => {
+  await inCulture('en-US');
+  await loadCulture('de-DE');
+  const field = $('<input value="1234.5" data-mask="###,###.00" data-mask-mode="number">').appendTo('body');
+  const texts = [field.mask().val()];
+  await Locale.set('de-DE');
+  type(field[0] as HTMLInputElement, '6');
+  expect([...texts, field.val()]).toEqual(['1,234.5', '1.234,56']);
+});
+
 test.each([
   ['es-ES', 'currency', '12.500 €'],
   ['it-IT', undefined, '12.500'],

@@ -96,7 +96,7 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
   private get followsPage(): boolean {
     const { process, patternOptions, showSymbol } = this.settings;
     const { allowDecimal, allowThousandsSeparator, symbols } = patternOptions;
-    if (showSymbol) return true;
+    if (showSymbol || this.picture) return true;
     const isLocal = process === 'number' && (allowThousandsSeparator || allowDecimal === false);
     return isLocal && !symbols?.decimal && !controlOf(this.element, 'spinbox');
   }

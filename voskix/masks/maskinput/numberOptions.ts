@@ -2,19 +2,15 @@
 import { cultureOf } from '../../locale/calendar';
 import type { PatternOptions } from '../constants';
 
-/** Reads a picture of a number such as "#,###.00". */
+/** Reads a picture of a number such as "#,###.00". Its signs are the culture's, also when that becomes another. */
 export function readNumberPicture(picture: string, options: PatternOptions): void {
-  const symbols = { ...options.symbols };
-  const { numbers } = cultureOf();
+  const { symbols } = options;
   if (picture.includes('-')) {
     options.allowNegative = true;
-    symbols.negative = '-';
+    options.symbols = { ...symbols, negative: '-' };
   }
-  const group = symbols.thousands ?? numbers?.group ?? ',';
-  options.allowThousandsSeparator = picture.includes(group);
-  if (options.allowThousandsSeparator) symbols.thousands = group;
-  const [integer = '', fraction = ''] = picture.split(symbols.decimal ?? '.');
-  symbols.decimal ??= numbers?.decimal ?? '.';
+  options.allowThousandsSeparator = picture.includes(symbols?.thousands ?? cultureOf().numbers?.group ?? ',');
+  const [integer = '', fraction = ''] = picture.split(symbols?.decimal ?? '.');
 
   const places = (part: string): number => part.replace(/[^#0]/g, '').length;
   options.integerLimit = places(integer);
@@ -22,7 +18,6 @@ export function readNumberPicture(picture: string, options: PatternOptions): voi
     options.allowDecimal = true;
     options.decimalLimit = places(fraction);
   }
-  options.symbols = symbols;
 }
 
 /** The current culture's sign for money or per cent, before or behind the number as the culture writes it. */
