@@ -342,6 +342,15 @@ test.each([
   expect(field.val()).toBe(text);
 });
 
+test('what is left of a stored fraction in a German whole number keeps its point', async () => {
+  await inCulture('de-DE');
+  const field = $<HTMLInputElement>('<input value="12.25">').appendTo('body');
+  field.mask({ process: 'number', patternOptions: { allowDecimal: false } })[0]?.focus();
+  field[0]?.setSelectionRange(5, 5);
+  backspace(field[0] as HTMLInputElement);
+  expect(field.val()).toBe('12.2');
+});
+
 test('a value that the page writes while the field has the focus stays when a key is refused', () => {
   const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
   $(input).mask({ process: 'number' });

@@ -107,6 +107,8 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
   const number = now.join('');
   // The mask may have written another sign than the one that was typed.
   field.typed = { shown, text: number.replace(/[.,]/, (sign) => /[.,]/.exec(head + rest)?.[0] ?? sign) };
+  // What is left of a fraction in a field for whole numbers is still the page's.
+  if (allowDecimal === false && text !== held.text) shown = shown.replace(decimal, '.');
   const added = number.startsWith(head + rest) ? number.length - (head + rest).length : 0;
   // A deletion goes on to the next digit, which may stand behind a sign.
   const caret = now.findIndex(
