@@ -63,6 +63,13 @@ test.each([
   expect(element.val()).toBe('2,402');
 });
 
+test.each([
+  ['2,400', '2400'],
+  ['2.400', '2.4'],
+])('the first value is read as the mask reads it: %s', (value, text) => {
+  expect(spinboxOf(`value="${value}"`).element.val()).toBe(text);
+});
+
 test('a value outside the bounds stays at leaving when it is not to be corrected, but not when pasted', async () => {
   const { element } = spinboxOf('max="10"', { autocorrectOnBlur: false });
   element[0]?.focus();

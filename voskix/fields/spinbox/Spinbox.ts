@@ -173,13 +173,9 @@ export class Spinbox extends Control<SpinboxSettings> {
   /** The number in a text as programs write it, which the mask may show with groups, or with a comma for the point. */
   private settled(given: unknown): string {
     const text = String(given ?? '');
-    // The first text comes before the mask.
-    const options = controlOf(this.element, 'mask')?.settings ?? this.settings.maskOptions;
-    const { process, locale, patternOptions } = options ?? {};
+    const { process, patternOptions } = controlOf(this.element, 'mask')?.settings ?? {};
     const isPlain = Number.isFinite(Number(text)) && !patternOptions?.allowThousandsSeparator;
-    return process === 'number' && !isPlain
-      ? numberChars(text, { locale, ...patternOptions }, '.').join('')
-      : text;
+    return process === 'number' && !isPlain ? numberChars(text, patternOptions, '.').join('') : text;
   }
   /** The value one step up or down, without the stray decimals that binary fractions leave. */
   private stepped(direction: 1 | -1): number {

@@ -14,12 +14,9 @@ const FALLBACK_MAX = 9999999;
 /** The digits that may be typed whatever the bounds: a value outside them is corrected when the field is left. */
 const ROOM_DIGITS = 10;
 
+/** Settles the bounds and the step. The value itself waits for the mask, which can read it. */
 export function setInitialValue(this: Spinbox): void {
   const { element, settings } = this;
-  const value = this.checkForNumeric(element.val());
-  // A field that was written into no longer follows its attribute, in which a record may come late.
-  if (element.val() !== String(value)) element.val(value);
-  if (element.attr('data-trackdirty')) element.data('original', String(value));
   for (const name of ['max', 'step', 'min'] as const) {
     const attribute = element.attr(name);
     if (attribute) settings[name] = attribute;
@@ -46,6 +43,10 @@ export function addMarkup(this: Spinbox): void {
     pattern: Environment.os.name === 'ios' ? '\\d*' : undefined,
   });
   addMask(this);
+  const value = String(this.checkForNumeric(element.val()));
+  // A field that was written into no longer follows its attribute, in which a record may come late.
+  if (element.val() !== value) controlOf(element.val(value), 'mask')?.process();
+  if (element.attr('data-trackdirty')) element.data('original', String(element.val()));
   this.updateAria(element.val());
   this.drawState();
 
