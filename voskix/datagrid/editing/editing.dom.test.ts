@@ -14,6 +14,7 @@ const OPTIONS = [
   { value: 1, label: 'One' },
   { value: 2, label: 'Two' },
 ];
+const GROUPS = { maskOptions: { process: 'number', patternOptions: { allowThousandsSeparator: true } } };
 
 test.each<[string, Column, unknown, string, unknown]>([
   ['a grouped number', {}, 1, '1,234.5', 1234.5],
@@ -56,6 +57,7 @@ test.each<[string, Column, unknown, string, unknown]>([
     '3.5',
     3.5,
   ],
+  ['a spinbox with groups', { editor: editors.Spinbox, editorOptions: GROUPS }, 5, '2,400', 2400],
   ['a number over one that is a text', { editor: editors.Spinbox }, '5', '7', '7'],
   [
     'a day without its year',

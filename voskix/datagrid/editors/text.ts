@@ -111,7 +111,7 @@ export class AutocompleteEditor extends FieldEditor {
   }
 }
 
-/** The number in a spinbox, which writes and reads it in one form whatever the culture's signs are. */
+/** The number that a spinbox has settled, or that the page has given. */
 function numberOf(value: unknown): number | '' {
   const text = String(value ?? '').trim();
   return text === '' || Number.isNaN(Number(text)) ? '' : Number(text);
@@ -136,7 +136,8 @@ export class SpinboxEditor extends FieldEditor {
       super.write(value);
   }
   override read(): unknown {
-    return numberOf(this.input.val());
+    const text = this.input.val();
+    return numberOf(controlOf(this.input, 'spinbox')?.settled(text) ?? text);
   }
   override snapshot(): string | undefined {
     const own = fieldValue(this.item, this.column.field);

@@ -171,7 +171,7 @@ export class Spinbox extends Control<SpinboxSettings> {
   }
 
   /** The number in a text as programs write it, which the mask may show with groups, or with a comma for the point. */
-  private settled(given: unknown): string {
+  settled(given: unknown): string {
     const text = String(given ?? '');
     const { process, patternOptions } = controlOf(this.element, 'mask')?.settings ?? {};
     const isPlain = Number.isFinite(Number(text)) && !patternOptions?.allowThousandsSeparator;
