@@ -50,9 +50,9 @@ export function show(autocomplete: Autocomplete, text: string): void {
   element.val(text);
 }
 /** Tells the page of a result. A browser that has told what was typed, as it does at Enter, is silent about what a script writes. */
-export function tellResult({ element, untold }: Autocomplete): void {
+export function tellResult({ element, untold }: Autocomplete, key?: JQuery.TriggeredEvent): void {
   const [field] = element;
-  if (field && untold !== undefined && element.val() === untold) tellEntry(field);
+  if (field && untold !== undefined && element.val() === untold) tellEntry(field, key);
 }
 /** Gives back what was typed, unless the page has written something else meanwhile. */
 export function showTyped(autocomplete: Autocomplete): void {
@@ -113,7 +113,7 @@ export function handleAutocompleteKeydown(
     if (this.listIsOpen()) showTyped(this);
     dropRequests(this);
   }
-  if (key === 'Enter' && !this.listIsOpen()) tellResult(this); // the page may save now
+  if (key === 'Enter' && !this.listIsOpen()) tellResult(this, event); // the page may save now
   if (!this.listIsOpen() || isComposing(event)) return undefined;
   const items = selectableItems(this);
   const current = [items.filter('.is-selected'), items.filter('.is-focused')]

@@ -343,6 +343,19 @@ test('an entry that Enter saves is told once, before the saving', async () => {
   expect(told).toEqual(['Rain', 'saved', 'Snow', 'saved']);
 });
 
+test('Enter does not press the button to which the page leads on at "change"', async () => {
+  const { modal, saved } = dialogOf(
+    '<div class="field"><input id="reason"><button id="add">Add</button></div>',
+  );
+  const add = vi.fn();
+  $('#add').on('click', add);
+  modal.element.on('change', () => void $('#add').trigger('focus'));
+  await userEvent.keyboard('{Enter}');
+  await focusComesTo('reason');
+  await userEvent.keyboard('Rain{Enter}');
+  expect([focused(), add.mock.calls, saved]).toEqual(['add', [], []]);
+});
+
 test.each(['beforeclose', 'close'])(
   'a dialog leaves the focus to the field to which the page has led on at "%s"',
   async (event) => {

@@ -63,7 +63,7 @@ function tellEntries(modal: Modal): void {
   modal.on('input.open change.open', ({ type, target }) => (typed = type === 'input' ? target : undefined));
   modal.on('keydown.open', (event) => {
     const isSaving = !event.isDefaultPrevented() && !isComposing(event) && buttonOfKey(modal, event);
-    if (isSaving && event.target === typed) tellEntry(event.target);
+    if (isSaving && event.target === typed) tellEntry(event.target, event);
   });
 }
 
