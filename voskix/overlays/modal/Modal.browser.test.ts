@@ -329,9 +329,11 @@ test.each(['{Enter}', ' '])(
 );
 
 test('an entry that Enter saves is told once, before the saving', async () => {
-  const { modal } = dialogOf('<div class="field"><input id="reason"></div>');
+  const { modal } = dialogOf('<div class="field"><input id="reason"><input id="sum"></div>');
   const told: unknown[] = [];
-  modal.element.on('change', () => void told.push($('#reason').val()));
+  modal.element.on('change', '#reason', () => void told.push($('#reason').val()));
+  const sumUp = () => void $('#sum').trigger('change');
+  modal.element.one('open', () => void modal.element.on('input', sumUp));
   modal.element.on('beforeclose', () => void told.push('saved'));
   for (const reason of ['Rain', 'Snow']) {
     await userEvent.keyboard('{Enter}');

@@ -59,11 +59,12 @@ function buttonOfKey(modal: Modal, { key, target }: JQuery.KeyboardEventBase): H
  * comes with "keydown", since React has an entry only when the event that brought it is over.
  */
 function tellEntries(modal: Modal): void {
-  let typed: EventTarget | undefined;
-  modal.on('input.open change.open', ({ type, target }) => (typed = type === 'input' ? target : undefined));
+  const typed = new Set<EventTarget>();
+  modal.on('input.open', ({ target }) => void typed.add(target));
+  modal.on('change.open', ({ target }) => void typed.delete(target));
   modal.on('keydown.open', (event) => {
     const isSaving = !event.isDefaultPrevented() && !isComposing(event) && buttonOfKey(modal, event);
-    if (isSaving && event.target === typed) tellEntry(event.target, event);
+    if (isSaving && typed.has(event.target)) tellEntry(event.target, event);
   });
 }
 
