@@ -131,6 +131,31 @@ test('a click selects once, though it also brings the focus; a second one desele
   expect(heard).toEqual(['selected 2', 'selected 3', 'deselected']);
 });
 
+// The first record is open. It gets the entry as its name, and goes to its new place.
+test.each([
+  { names: 'abcd', entry: 'x', pressed: 2 },
+  { names: 'abbb', entry: 'x', pressed: 2 },
+  { names: 'bbbb', entry: 'x', pressed: 2 },
+])(
+  'of $names, the pressed row is selected, though the page draws all anew for "$entry"',
+  async ({ names, entry, pressed }) => {
+    const dataset = [...names].map((name, id) => ({ id, name }));
+    const { list } = create({ dataset });
+    list.select(0);
+    const selected: unknown[] = [];
+    list.element.on('selected', (_event, { selectedData }) => void selected.push(selectedData[0].id));
+    const field = $<HTMLInputElement>('<input>').prependTo('body');
+    field.on('change', () => {
+      field.before('<p style="height: 30px">Saved</p>');
+      Object.assign(dataset[0] ?? {}, { name: field.val() });
+      list.loadData(dataset.toSorted((one, other) => one.name.localeCompare(other.name)));
+    });
+    await userEvent.type(field[0] as HTMLElement, entry);
+    await press('.listview li', pressed);
+    expect([selected, field.val()]).toEqual([[pressed], entry]);
+  },
+);
+
 test('in the mixed mode the box selects and the text activates, unless that is refused', async () => {
   const { list } = create({ selectable: 'mixed' });
   await press('.listview-selection-checkbox', 1);
