@@ -113,6 +113,15 @@ test('the keys go on from their row when its record comes again', async () => {
   expect([numbers(':focus'), numbers('[tabindex]')]).toEqual(['3', '3']);
 });
 
+test('who passes a list by the Tab key leaves its choice, also when it was drawn anew', async () => {
+  const { list, heard } = create({});
+  await press('li', 2);
+  $('<button>').prependTo('body')[0]?.focus();
+  list.loadData(parts(4));
+  await userEvent.tab();
+  expect([heard, numbers(':focus')]).toEqual([['selected 3'], '3']);
+});
+
 test('by keyboard, several rows are selected one by one, as a range and all at once', async () => {
   const { heard } = create({ selectable: 'multiple' });
   await userEvent.tab();

@@ -105,9 +105,11 @@ export function drawRows(list: ListView, records: readonly ListRecord[], first: 
     if (settings.highlight && list.searchTerm) row.contents().not(BOX).highlight(list.searchTerm);
   });
 
-  const stop = rows.not('.hidden').first();
-  list.focusItem = soleAnchor(list, stop) ? stop : stop.attr('tabindex', 0);
   if (template) showMarks(list);
+  // Whoever passes the list by the Tab key leaves its choice as it is.
+  const shown = rows.not('.hidden');
+  const stop = $(shown.filter('.is-selected')[0] ?? shown[0] ?? []);
+  list.focusItem = soleAnchor(list, stop) ? stop : stop.attr('tabindex', 0);
   collectSelection(list);
   if (list.showsToolbar || list.selectedRecords.length) syncToolbar(list);
   if (element.hasClass('card-list')) callPlugin(rows.find('.card'), 'selectable');
