@@ -351,6 +351,16 @@ test('what is left of a stored fraction in a German whole number keeps its point
   expect(field.val()).toBe('12.2');
 });
 
+test('a stored minus goes with the last digit where the field takes none', () => {
+  const input = $<HTMLInputElement>('<input value="-5">').appendTo('body')[0] as HTMLInputElement;
+  $(input).mask({ process: 'number' });
+  input.focus();
+  input.setSelectionRange(2, 2);
+  backspace(input);
+  type(input, '7');
+  expect(input.value).toBe('7');
+});
+
 test('a value that the page writes while the field has the focus stays when a key is refused', () => {
   const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
   $(input).mask({ process: 'number' });

@@ -146,8 +146,9 @@ describe.each(['en-US', 'de-DE', 'fr-FR', 'hi-IN'])('%s', (culture) => {
       // A group sign that somebody types is one as soon as its group is full.
       if (before.hasOpenGroup || (entered && entered === group))
         meant = meant.replace(/^(-?0*[1-9]\d*)\.(\d{3})$/, '$1$2');
-      // What is left of a number is nothing, not its point. What was too long before may be so still.
-      if (removed && !entered) meant = meant.replace(/^(-?)\.$/, '$1');
+      // What is left of a number is nothing, not its point, and its minus only where the field takes one. What was too long
+      // before may be so still.
+      if (removed && !entered && /^-?\.?$/.test(meant)) meant = fits('-') ? meant.replace('.', '') : '';
       if (!fits(meant) && (entered || removed.includes('.'))) expect(input.value, what).toBe(text);
       else {
         expect(plain(now.number), what).toBe(plain(meant));

@@ -47,7 +47,7 @@ export function fillNumber(field: MaskInput, text: string): boolean {
  */
 export function editNumber(field: MaskInput, edit: Edit): boolean {
   const { patternOptions, useInsert } = field.settings;
-  const { allowDecimal, allowLeadingZeros, integerLimit, requireDecimal } = patternOptions;
+  const { allowDecimal, allowLeadingZeros, allowNegative, integerLimit, requireDecimal } = patternOptions;
   const { held, typed, before, behind } = edit;
   const decimal = decimalOf(patternOptions);
   // A sign that somebody types stays open. One that the page has written is the decimal sign.
@@ -91,7 +91,8 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
   const limit = typed || /[.,]/.test(removed) ? integerLimit : 0;
   const given = { ...options, allowLeadingZeros: true, integerLimit: limit };
   const isEmptied = !typed && !/\d/.test(head + rest);
-  let shown = isEmptied ? head.replace(/[^-]/g, '') : written(field, head + rest, given);
+  const emptied = head.replace(allowNegative ? /[^-]/g : /./g, '');
+  let shown = isEmptied ? emptied : written(field, head + rest, given);
   if (shown === undefined && typed && (field.insertOn || useInsert)) {
     rest = rest.replace(/\d/, '');
     shown = written(field, head + rest, given);
