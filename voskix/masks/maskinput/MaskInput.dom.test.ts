@@ -162,6 +162,21 @@ test('a number stays as a phone composes it', () => {
   expect(texts).toEqual(['1', '12', '12,', '12,5', '12,']);
 });
 
+test.each([
+  ['12.50', '1,234.5'],
+  ['1,234.5', '1,234,567'],
+  ['7', '7,500'],
+])('a phone that has heard "%s" may write "%s" in its place', (heard, meant) => {
+  const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
+  $(input).mask({ process: 'number', patternOptions: { allowThousandsSeparator: true } });
+  input.focus();
+  for (const text of [heard, meant]) {
+    input.select();
+    insert(input, text, 'insertCompositionText');
+  }
+  expect(input.value).toBe(meant);
+});
+
 test('digits may be dragged into a number, and back to their place', () => {
   const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
   $(input).mask({ process: 'number', patternOptions: { allowThousandsSeparator: true } });

@@ -74,9 +74,12 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
   }
   // Three pasted zeros may be a group: "2.500" is no 2.50.
   const group = /[.,]\d{3}$/.test(typed) && { allowDecimal: true, decimalLimit: 3 };
-  const entered = typed.length > 1 ? wholeNumber(typed, { ...patternOptions, ...group }) : typed;
+  const read = (part: string) => wholeNumber(part, { ...patternOptions, ...group });
+  // A phone that writes 1,234.5 in the place of 12.50 brings all but the first digit.
+  const whole = !rest && /^[.,]./.test(typed) ? read(before + typed) : undefined;
+  const entered = whole ?? (typed.length > 1 ? read(typed) : typed);
   if (entered === undefined) return field.refuse(edit);
-  head += entered;
+  head = whole ?? head + entered;
   // Another sign behind a full group shows that the first was a group's: "1.234,5" is read whole. In a decimal number only a
   // digit behind it tells, since a sign may just be brushed.
   const isTelling = allowDecimal === false || /^\d$/.test(typed);
