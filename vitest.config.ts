@@ -24,6 +24,7 @@ const optimizeDeps = {
     'zxing-wasm/reader',
     'react',
     'react-dom',
+    'react-dom/client',
     'react/jsx-dev-runtime',
     'react-resizable-panels',
     '@tanstack/react-virtual',
@@ -101,6 +102,7 @@ export default defineConfig({
       {
         optimizeDeps,
         plugins: [cultureModules(), noErrorOverlay],
+        define: { 'process.env.SEEDS': JSON.stringify(process.env.SEEDS ?? '') },
         test: {
           name: 'browser',
           include: [`${everywhere}/*.browser.test.{ts,tsx}`],

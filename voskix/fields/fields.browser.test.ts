@@ -3,8 +3,8 @@ import $ from 'jquery';
 import { afterEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import '../components';
-import { controlOf } from '../core/Control';
 import '../css/index.css';
+import { read, write } from '../examples/testing/fields';
 import '../locale/english';
 import '../page/findComponents';
 import '../page/listeners';
@@ -88,19 +88,6 @@ type Values = Readonly<Record<string, string>>;
 const valuesOf = (find: (kind: string, line: Kind) => string): Values =>
   Object.fromEntries(Object.entries(KINDS).map(([kind, line]) => [kind, find(kind, line)]));
 
-function write(field: JQuery, value: string): void {
-  const dropdown = controlOf(field, 'dropdown');
-  if (field.is(':file')) field.attr('value', value);
-  else if (field.is('.editor')) field.html(value);
-  else if (dropdown?.settings.source) dropdown.setCode(value || undefined);
-  else if (field.is('select:empty')) field.append(new Option(value, value, true, true));
-  else field.val(field.is(':checkbox, :radio, [multiple]') ? value.split(',') : value);
-}
-function read(field: JQuery): string {
-  if (field.is(':file')) return String(controlOf(field, 'fileupload')?.textInput.val());
-  if (field.is('.editor')) return field.html();
-  return String((field.is(':checkbox, :radio') ? field.filter(':checked') : field).val() ?? '');
-}
 /** Has what was written into a field stand in its markup. */
 function keepInMarkup(field: JQuery): void {
   for (const each of [...field, ...field.find('option')]) {
