@@ -1,6 +1,7 @@
 // Days at a list with a form: what is entered in a record's fields is stored at "change", in that record.
 import $ from 'jquery';
 import { controlOf } from '../core/Control';
+import type { Chance } from '../testing/seeded';
 import { type Fact, note, press, testDays } from './testing/days';
 import { FIELDS, markupOf, read, stopOf, write } from './testing/fields';
 import { Person, type Values } from './testing/Person';
@@ -20,16 +21,21 @@ const ROWS = '<ul>{{#dataset}}<li data-id="{{id}}">{{id}} {{text}}</li>{{/datase
 const fieldOf = (kind: string): JQuery => $(`[name="${kind}"]`);
 
 /** The page as its maker writes it. */
-function openPage(records: readonly Values[]): void {
+function openPage(records: readonly Values[], { oneOf }: Chance): void {
+  const drawsAnew = oneOf([true, false]);
   $('body').html(PAGE);
   for (const [index, kind] of KINDS.entries()) $(index % 2 ? '#two' : '#one').append(markupOf(kind));
   $('body').initialize('en-US');
-  const list = $('#list').listview({ dataset: [...records], template: ROWS, selectable: 'single' });
+  const rows = () => records.map((each) => ({ ...each }));
+  const list = $('#list').listview({ dataset: rows(), template: ROWS, selectable: 'single' });
   let shown: Values = {};
   $('form')
     .on('change', '[name]', ({ currentTarget }) => {
       const kind = $(currentTarget).attr('name') ?? '';
-      shown[kind] = read(fieldOf(kind));
+      const value = read(fieldOf(kind));
+      if (shown[kind] === value) return;
+      shown[kind] = value;
+      if (drawsAnew) controlOf(list, 'listview')?.loadData(rows());
     })
     .on('submit', (event) => event.preventDefault());
   list.on('selected', (_event, { selectedData: [chosen] }) => {
@@ -48,7 +54,7 @@ testDays('what is entered beside a list is in its record', 3, (chance) => {
   const person = new Person(chance, KINDS);
   const records = structuredClone(person.records);
   let here = person.records[0] as Values;
-  openPage(records);
+  openPage(records, chance);
 
   const placeOf = (kind: string): JQuery => $(`[data-kind="${kind}"]`);
   const enter = (kind: string): Promise<void> => person.enter(here, kind, () => placeOf(kind));
