@@ -13,6 +13,9 @@ import { selectRangeTo } from './selection/selecting';
 const NO_TEXT_FIELD =
   '.dropdown, :file, :image, input:button, :submit:not(button), :reset, :checkbox, :radio';
 
+/** What stands in a cell, without the icons of messages and of the row's status, which need not come back with a new row. */
+const PARTS = ':not(.datagrid-message-icon, .datagrid-message-icon *, .icon-rowstatus, .icon-rowstatus *)';
+
 interface Click {
   grid: Datagrid;
   event: JQuery.TriggeredEvent;
@@ -26,12 +29,12 @@ interface Click {
  * then goes on at the same part of the new cell, which the active one has followed. The columns may have another width by then.
  */
 function commitFirst(grid: Datagrid, event: JQuery.TriggeredEvent): void {
-  const parts = $(event.currentTarget).find('*');
+  const parts = $(event.currentTarget).find(PARTS);
   grid.setActiveCell(event.currentTarget);
   grid.commitCellEdit();
   const [cell] = grid.activeCell.node ?? [];
   if (!cell || event.target.isConnected) return;
-  const drawn = $(cell).find('*');
+  const drawn = $(cell).find(PARTS);
   const target = drawn.length === parts.length ? drawn[parts.index(event.target)] : undefined;
   Object.assign(event, { currentTarget: cell, target: target ?? cell });
 }

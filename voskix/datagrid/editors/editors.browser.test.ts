@@ -262,7 +262,7 @@ test('a click opens its cell where the entry before has the row drawn anew, and 
   await expect.poll(() => grid.edit).toBeUndefined();
 });
 
-test('a click ticks a box also where the entry before has moved it away from the pointer', async () => {
+test('a click ticks a box also where the entry before has moved it and taken its message away', async () => {
   const columns = [
     { id: 'work', field: 'work', editor: editors.Input },
     sampleColumn('Checkbox', SAMPLE_DATA),
@@ -271,6 +271,7 @@ test('a click ticks a box also where the entry before has moved it away from the
   grid.element.on('cellchange', () => grid.loadData(grid.flatRows.map((row) => ({ ...row }))));
   await userEvent.click(grid.cellNode(1, 0)[0] as HTMLElement);
   await userEvent.keyboard('A text that takes far more room than any other text in the table does');
+  grid.showCellError(0, 1, 'Required', 'error');
   await userEvent.click(grid.cellNode(0, 1).find('.datagrid-checkbox')[0] as HTMLElement);
   expect(grid.flatRows[0]?.billed).toBe(true);
 });
