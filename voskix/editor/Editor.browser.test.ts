@@ -255,6 +255,23 @@ test('what was written in an empty editor comes back into no later record', asyn
   expect(editor.element.html()).toBe('<p>b</p>');
 });
 
+test.each([
+  ['change', '<p>b</p>'],
+  ['change', ''],
+  ['input', '<p>b</p>'],
+])('after "%s", Ctrl+Z and Ctrl+Y bring only what was written in this record: "%s"', async (told, html) => {
+  const editor = editorOf('<p>a[]</p>');
+  await userEvent.keyboard(`${QUOTE}{Enter}x${UNDO}`);
+  editor.element.html(html).trigger(told);
+  await userEvent.keyboard('{End}c');
+  const written = editor.element.html();
+  await userEvent.keyboard(UNDO.repeat(5));
+  editor.resetEmptyEditor(); // as a pause does
+  expect(editor.element.html()).toBe(html);
+  await userEvent.keyboard(REDO.repeat(5));
+  expect(editor.element.html()).toBe(written);
+});
+
 test.each([true, false])('a button formats and shows it (flex toolbar: %s)', async (useFlexToolbar) => {
   const editor = editorOf('<p>[a]b</p>', { useFlexToolbar });
   await press('Italic');

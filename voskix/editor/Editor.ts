@@ -29,7 +29,7 @@ import * as buttons from './toolbar/buttons';
 import * as shortcuts from './toolbar/shortcuts';
 import * as toolbar from './toolbar/toolbar';
 import * as typing from './typing';
-import { bindUndo, type Change, type Undone } from './undo';
+import { bindUndo, type Change, forgetSteps, type Undone } from './undo';
 import './Editor.css';
 
 export * from './settings';
@@ -183,8 +183,7 @@ export class Editor extends Control<EditorSettings> {
     this.setRowsHeight();
     this.restoreAtReset(element.html(), (first) => {
       element.html(first);
-      this.changes = [];
-      this.undone = [];
+      forgetSteps(this);
       sync.copyToSource(this);
     });
     if (settings.showHtmlView) this.toggleSource(true);
@@ -271,8 +270,8 @@ export class Editor extends Control<EditorSettings> {
     this.sourceView = this.textarea = this.container = this.label = this.lineNumbers = undefined;
     this.selection = this.selectionRange = this.savedSelection = undefined;
     this.isPreview = this.isComposing = false;
-    this.changes = [];
-    this.undone = [];
+    this.changes = this.changes.filter(({ takeBack }) => !takeBack);
+    this.undone = this.undone.filter(({ repeat }) => !repeat);
     return this;
   }
 }

@@ -40,11 +40,13 @@ export function wrapLooseText(editor: Editor, cells: readonly Element[] = []): v
     if (looseRuns(root).length) keepingSelection(editor, () => wrap(root, separatorOf(editor)));
 }
 
+export function isEmptyLine(editor: Editor, html: string): boolean {
+  const tag = separatorOf(editor);
+  return ['<br>', `<${tag}><br></${tag}>`].includes(html.trim());
+}
 /** Empties an editor that only holds a line break. */
 export function takeEmptyLine(editor: Editor): void {
-  const tag = separatorOf(editor);
-  if (['<br>', `<${tag}><br></${tag}>`].includes(editor.element.html().trim()))
-    editor.emptyLine = editor.element.contents().detach().get();
+  if (isEmptyLine(editor, editor.element.html())) editor.emptyLine = editor.element.contents().detach().get();
 }
 
 /** Puts back what stood in an editor without text: the browser's steps only fit on the same nodes. */

@@ -5,6 +5,7 @@ import type { Editor } from './Editor';
 import { takeEmptyLine, wrapLooseText } from './looseText';
 import { drawSourceView } from './source/sourceView';
 import { writesNothing } from './typing';
+import { forgetSteps } from './undo';
 
 const QUIET_MS = 400;
 
@@ -20,7 +21,9 @@ function takeContent(editor: Editor): void {
   const { body } = document.implementation.createHTMLDocument();
   body.innerHTML = cleanContent(String(textarea?.val()));
   if (body.innerHTML === element.html()) return;
+  const known = textarea?.val();
   copyToSource(editor);
+  if (textarea?.val() !== known) forgetSteps(editor);
   editor.takenSource = String(textarea?.val());
   editor.visualContent = element.contents().get();
   if (editor.sourceViewActive()) editor.adjustSourceLineNumbers();

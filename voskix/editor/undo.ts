@@ -2,7 +2,7 @@
 // therefore put the same nodes back as they stood, on which the browser's other steps still fit.
 import { command } from './commands/command';
 import type { Editor } from './Editor';
-import { withoutLooseText } from './looseText';
+import { isEmptyLine, withoutLooseText } from './looseText';
 import { placeOf, returnTo } from './selection';
 
 export interface Change {
@@ -12,7 +12,8 @@ export interface Change {
   since: number[];
   /** How many steps of the browser's own are in the change. */
   steps: number;
-  takeBack(): void;
+  /** Is missing where the page has put other content there, beyond which nothing goes back. */
+  takeBack?(): void;
 }
 export interface Undone {
   change: Change;
@@ -20,7 +21,8 @@ export interface Undone {
   before: string;
   /** How many steps of its own the browser has taken back since, and repeats before this one. */
   later: number;
-  repeat(): void;
+  /** Is missing where the page has put other content there since. */
+  repeat?(): void;
 }
 
 function writeAttributes(element: Element, { attributes }: Element): void {
@@ -77,6 +79,14 @@ const repeatCommand = (name: 'undo' | 'redo', times: number): void => {
   for (let left = times; left > 0; left--) command(name);
 };
 
+/** Begins anew with what the page has put there. The browser's steps outlive that, and would bring the last record's text. */
+export function forgetSteps(editor: Editor): void {
+  const html = editor.element.html();
+  const change = { after: html, since: [], steps: 0 };
+  editor.changes = [change];
+  editor.undone = [{ change, before: html, later: 0 }];
+}
+
 /** Runs a change that one Ctrl+Z takes back, with the commands in it. */
 export function undoable(editor: Editor, change: () => void): void {
   const [returnToContent, place] = [contentOf(editor), placeOf(editor)];
@@ -90,9 +100,10 @@ export function undoable(editor: Editor, change: () => void): void {
   });
 }
 
-/** Whether the content is still as it was. Loose text may have got its paragraph since, which is no step. */
+/** Whether the content is still as it was. What a pause does to loose text and an empty line is no step. */
 function stands(editor: Editor, html: string): boolean {
-  const settled = (markup: string): string => withoutLooseText(editor, markup);
+  const settled = (markup: string): string =>
+    isEmptyLine(editor, markup) ? '' : withoutLooseText(editor, markup);
   const now = editor.element.html();
   return now === html || settled(now) === settled(html);
 }
@@ -101,6 +112,7 @@ function stands(editor: Editor, html: string): boolean {
 function takeBack(editor: Editor): boolean {
   const change = editor.changes.at(-1);
   if (!change || change.since.length || !editor.isEditable() || !stands(editor, change.after)) return false;
+  if (!change.takeBack) return true;
   editor.changes.pop();
   const returnToContent = contentOf(editor);
   asOne(editor, change.takeBack);
@@ -119,7 +131,7 @@ function repeat(editor: Editor): boolean {
   const next = editor.undone.at(-1);
   if (!next || next.later || !editor.isEditable()) return false;
   // Over what the page has put there since, neither this change nor the browser's steps in it can be made.
-  if (!stands(editor, next.before)) return true;
+  if (!next.repeat || !stands(editor, next.before)) return true;
   editor.undone.pop();
   asOne(editor, next.repeat);
   editor.changes.push(next.change);
@@ -134,7 +146,7 @@ const fingerprintOf = (html: string): number => {
 };
 
 /** Follows the browser's own steps. What is entered takes the place of all that was taken back. */
-function followSteps(editor: Editor, inputType = ''): void {
+function followSteps(editor: Editor, inputType: string): void {
   const [change, next] = [editor.changes.at(-1), editor.undone.at(-1)];
   if (!/^history/.test(inputType)) editor.undone = [];
   else if (next) next.later += inputType === 'historyUndo' ? 1 : -1;
@@ -162,7 +174,9 @@ export function bindUndo(editor: Editor): void {
       inputType === 'historyUndo' ? takeBack(editor) : inputType === 'historyRedo' && repeat(editor);
     if (isDone) originalEvent?.preventDefault();
   });
-  editor.on('input.editing', ({ originalEvent }: JQuery.TriggeredEvent) =>
-    followSteps(editor, (originalEvent as InputEvent | undefined)?.inputType),
-  );
+  editor.on('input.editing', ({ originalEvent }: JQuery.TriggeredEvent) => {
+    const { inputType } = (originalEvent ?? {}) as Partial<InputEvent>;
+    if (inputType === undefined) forgetSteps(editor);
+    else followSteps(editor, inputType);
+  });
 }
