@@ -85,8 +85,8 @@ export function setActiveCell(this: Datagrid, target: number | Target, column?: 
     Object.assign(activeCell, { rowIndex: this.actualRowIndex(node), dataRow: row.line.index });
 
   const button = node.is('.is-focusable') ? node.find('button:enabled')[0] : undefined;
-  const hasFocusInside = node.has(KEEPS_FOCUS).length && node.has(':focus').length;
-  if (!hasFocusInside && !node.is('.is-editing'))
+  const keepsFocus = node.has(KEEPS_FOCUS).length && node.has(':focus').length;
+  if (!keepsFocus && !node.is('.is-editing'))
     (button ?? node[0])?.focus({ preventScroll: activeCell.isLeftBehind });
   activeCell.isLeftBehind = false;
   if (settings.cellNavigation && settings.activeCheckboxSelection) {
