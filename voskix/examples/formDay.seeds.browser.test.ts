@@ -2,13 +2,13 @@
 import $ from 'jquery';
 import { controlOf } from '../core/Control';
 import type { Chance } from '../testing/seeded';
-import { type Fact, note, press, testDays } from './testing/days';
-import { FIELDS, markupOf, read, stopOf, write } from './testing/fields';
+import { type Fact, testDays } from './testing/days';
+import { FIELDS, isTyped, markupOf, read, stopOf, write } from './testing/fields';
 import { Person, type Values } from './testing/Person';
 
 const KINDS = Object.keys(FIELDS);
 const PAGE = `<main style="display: grid; grid-template-columns: 250px minmax(0, 1fr)">
-  <div><div id="list" class="listview"></div></div>
+  <div class="list"></div>
   <form>
     <h2></h2>
     <div class="tab-container"><ul class="tab-list">
@@ -17,17 +17,39 @@ const PAGE = `<main style="display: grid; grid-template-columns: 250px minmax(0,
     <div class="tab-panel-container"><div id="one" class="tab-panel"></div><div id="two" class="tab-panel"></div></div>
     <button class="btn-primary">Save</button>
   </form></main>`;
-const ROWS = '<ul>{{#dataset}}<li data-id="{{id}}">{{id}} {{text}}</li>{{/dataset}}</ul>';
 const fieldOf = (kind: string): JQuery => $(`[name="${kind}"]`);
+const rowOf = ({ id }: Values): JQuery => $('.list').find(`li:contains(${id}), tbody tr:contains(${id})`);
+
+type Draw = (rows: { id?: string; text: string }[]) => void;
+/** The lists that a page may have. Each is started, and says how it is drawn. */
+const LISTS: Readonly<Record<string, () => readonly [list: JQuery, draw: Draw]>> = {
+  listview() {
+    const template = '<ul>{{#dataset}}<li>{{text}}</li>{{/dataset}}</ul>';
+    const list = $('<div class="listview">').appendTo('.list').listview({ template, selectable: 'single' });
+    return [list, (rows) => controlOf(list, 'listview')?.loadData(rows)];
+  },
+  tree() {
+    const list = $('<ul>').appendTo('.list').tree({});
+    return [list, (rows) => controlOf(list, 'tree')?.loadData(rows)];
+  },
+};
 
 /** The page as its maker writes it. */
 function openPage(records: readonly Values[], { oneOf }: Chance): void {
-  const drawsAnew = oneOf([true, false]);
+  const [drawsAnew, isSorted] = [oneOf([true, false]), oneOf([true, false])];
   $('body').html(PAGE);
   for (const [index, kind] of KINDS.entries()) $(index % 2 ? '#two' : '#one').append(markupOf(kind));
   $('body').initialize('en-US');
-  const rows = () => records.map((each) => ({ ...each }));
-  const list = $('#list').listview({ dataset: rows(), template: ROWS, selectable: 'single' });
+  const [list, drawRows] = oneOf(Object.values(LISTS))();
+  const draw = (): void => {
+    const rows = records.map(({ id, text }) => ({ id, text: `${text} ${id}` }));
+    if (isSorted) rows.sort((one, other) => one.text.localeCompare(other.text));
+    drawRows(rows);
+  };
+  const show = (kind: string, value = ''): void => {
+    write(fieldOf(kind), value);
+    fieldOf(kind).trigger('change');
+  };
   let shown: Values = {};
   $('form')
     .on('change', '[name]', ({ currentTarget }) => {
@@ -35,43 +57,45 @@ function openPage(records: readonly Values[], { oneOf }: Chance): void {
       const value = read(fieldOf(kind));
       if (shown[kind] === value) return;
       shown[kind] = value;
-      if (drawsAnew) controlOf(list, 'listview')?.loadData(rows());
+      if (kind === 'site') show('part'); // each site has parts of its own
+      if (drawsAnew) draw();
     })
     .on('submit', (event) => event.preventDefault());
-  list.on('selected', (_event, { selectedData: [chosen] }) => {
-    shown = records.find(({ id }) => id === chosen?.id) ?? {};
+  list.on('selected', () => {
+    shown = records.find((record) => rowOf(record).is('.is-selected')) ?? {};
     $('h2').text(shown.id ?? '');
-    for (const kind of KINDS) {
-      write(fieldOf(kind), shown[kind] ?? '');
-      fieldOf(kind).trigger('change');
-    }
+    for (const kind of KINDS) show(kind, shown[kind]);
   });
-  controlOf(list, 'listview')?.select(0);
+  draw();
 }
 
-testDays('what is entered beside a list is in its record', 3, (chance) => {
+testDays('what is entered beside a list is in its record', 3, async (chance) => {
   const { oneOf } = chance;
   const person = new Person(chance, KINDS);
   const records = structuredClone(person.records);
-  let here = person.records[0] as Values;
   openPage(records, chance);
+  let here = person.records[0] as Values;
+  const open = (record: Values): Promise<void> => {
+    here = record;
+    return person.goOn(record.id ?? '', () => rowOf(record));
+  };
+  await open(here);
 
   const placeOf = (kind: string): JQuery => $(`[data-kind="${kind}"]`);
-  const enter = (kind: string): Promise<void> => person.enter(here, kind, () => placeOf(kind));
+  const enter = async (kind?: string): Promise<void> => {
+    if (!kind) return;
+    await person.enter(here, kind, () => placeOf(kind));
+    if (kind === 'site') here.part = '';
+  };
   return {
     steps: [
       () => enter(oneOf(KINDS.filter((kind) => stopOf(placeOf(kind)).length))),
       async () => {
-        note('presses Tab');
-        await press('{Tab}');
-        person.at = undefined;
-        const kind = KINDS.find((each) => stopOf(placeOf(each)).is(':focus'));
-        if (kind) await enter(kind);
+        await person.goOnBy('{Tab}');
+        await enter(KINDS.find((kind) => stopOf(placeOf(kind)).is(':focus')));
       },
-      () => {
-        here = oneOf(person.records.filter((each) => each !== here));
-        return person.goOn(here.id ?? '', () => $(`#list [data-id="${here.id}"]`));
-      },
+      () => (isTyped(person.at?.kind) ? person.goOnBy('{Enter}') : undefined),
+      () => open(oneOf(person.records.filter((record) => record !== here))),
       () => {
         const tab = oneOf(['One', 'Two']);
         return person.goOn(`the tab "${tab}"`, () => $(`.tab a:contains(${tab})`));
@@ -80,7 +104,7 @@ testDays('what is entered beside a list is in its record', 3, (chance) => {
     ],
     facts: () => [
       ['The title', $('h2').text(), here.id],
-      ['The chosen row', $('#list .is-selected').attr('data-id'), here.id],
+      ['The chosen row', rowOf(here).is('.is-selected'), true],
       ...KINDS.map((kind): Fact => [`The field ${kind}`, read(fieldOf(kind)), here[kind]]),
       ...person.facts(records),
     ],

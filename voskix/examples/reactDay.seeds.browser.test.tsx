@@ -9,8 +9,8 @@ import type { Row } from '../datagrid/Datagrid';
 import { formatters } from '../datagrid/formatters';
 import type { ModalButton } from '../overlays/modal/Modal';
 import { asRow, asValues, columnsOf, someKinds, stepsInCells } from './testing/cells';
-import { note, press, testDays } from './testing/days';
-import { FIELDS, read } from './testing/fields';
+import { testDays } from './testing/days';
+import { FIELDS, isTyped, read } from './testing/fields';
 import { Person, type Values } from './testing/Person';
 
 /** A field as React draws it, with its first value. */
@@ -169,12 +169,7 @@ testDays('what is entered in a React page is in its record', 3, (chance) => {
           const kind = oneOf(person.kinds);
           await person.enter(record, kind, () => inDialog(`[data-kind="${kind}"]`));
         }
-        if (person.at && !FIELDS[person.at.kind]?.enter && below(2)) {
-          person.at = undefined;
-          note('presses Enter');
-          await press('{Enter}');
-          return;
-        }
+        if (isTyped(person.at?.kind) && below(2)) return person.goOnBy('{Enter}');
         const button = oneOf(['Save', 'Cancel']);
         if (button === 'Cancel') Object.assign(record, before);
         await person.goOn(`"${button}"`, () => inDialog(`button:contains(${button})`));

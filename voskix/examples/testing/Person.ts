@@ -40,6 +40,11 @@ export class Person {
     note(`clicks ${words}`);
     await click(find);
   }
+  async goOnBy(keys: string): Promise<void> {
+    this.at = undefined;
+    note(`presses ${keys}`);
+    await press(keys);
+  }
   private decide(record: Values, kind: string, isMeant: (value: string) => boolean): string {
     const values = FIELDS[kind]?.values ?? [];
     const value = this.chance.oneOf(values.filter((each) => each !== record[kind] && isMeant(each)));

@@ -5,7 +5,7 @@ import { editors } from '../../datagrid/editors';
 import { formatters } from '../../datagrid/formatters';
 import type { Chance } from '../../testing/seeded';
 import type { Day } from './days';
-import { FIELDS } from './fields';
+import { FIELDS, isTyped } from './fields';
 import type { Person, Values } from './Person';
 
 const KINDS = Object.keys(FIELDS).filter((kind) => FIELDS[kind]?.editor);
@@ -39,7 +39,6 @@ export const asValues = (row: Row): Values =>
     Object.entries(row).map(([kind, value]) => [kind, value === true ? 'yes' : String(value || '')]),
   );
 
-const isTyped = (kind = ''): kind is string => Boolean(FIELDS[kind] && !FIELDS[kind].enter);
 const rowOf = ({ id }: Values): JQuery =>
   $('tbody tr:visible').filter((_index, row) => $(row).children().first().text().trim() === id);
 const cellOf = (record: Values, kind: string): JQuery =>

@@ -33,7 +33,7 @@ export interface Day {
 }
 
 /** Lives through days with a page, each from a seed. */
-export function testDays(name: string, count: number, begin: (chance: Chance) => Day): void {
+export function testDays(name: string, count: number, begin: (chance: Chance) => Day | Promise<Day>): void {
   test.each(seedsUpTo(count))(`${name}, SEEDS=%i`, async (seed) => {
     onTestFinished(() => {
       modalManager.destroyAll();
@@ -41,8 +41,8 @@ export function testDays(name: string, count: number, begin: (chance: Chance) =>
     });
     await page.viewport(1280, 900);
     const chance = chanceOf(seed);
-    const { steps, facts } = begin(chance);
     diary = [];
+    const { steps, facts } = await begin(chance);
     const wrong = (): string[] =>
       facts()
         .filter(([, seen, believed]) => seen !== believed)

@@ -124,6 +124,8 @@ export const FIELDS: Readonly<Record<string, Field>> = {
   },
 };
 
+export const isTyped = (kind = ''): kind is string => Boolean(FIELDS[kind] && !FIELDS[kind].enter);
+
 /** A field with its label. */
 export function markupOf(name: string): JQuery {
   const field = $(FIELDS[name]?.markup ?? '').attr('name', name);
