@@ -346,6 +346,7 @@ test.each([
   ['en-US', '1.234,567', { decimalLimit: 3 }, '1234.567'],
   ['en-US', '1.234,56', { allowDecimal: false }, '1234'],
   ['en-US', '1.234|,56', {}, '1.23'],
+  ['en-US', '7.5|12,50', {}, '7.51'],
   ['de-DE', '2.500', { allowDecimal: false }, '2500'],
 ])('in %s, "%s" typed into a number with %o is left as %s', async (culture, typed, patternOptions, text) => {
   await inCulture(culture);
@@ -357,13 +358,21 @@ test.each([
   expect(field.val()).toBe(text);
 });
 
-test('what is left of a stored fraction in a German whole number keeps its point', async () => {
-  await inCulture('de-DE');
-  const field = $<HTMLInputElement>('<input value="12.25">').appendTo('body');
-  field.mask({ process: 'number', patternOptions: { allowDecimal: false } })[0]?.focus();
-  field[0]?.setSelectionRange(5, 5);
-  backspace(field[0] as HTMLInputElement);
-  expect(field.val()).toBe('12.2');
+test.each([
+  ['de-DE', '12.25', '<', '12.2'],
+  ['de-DE', '12.25', '<<3', '12,'],
+  ['en-US', '1.125', ',', '1.125'],
+])('in %s, a stored %s in a whole number grows by no key: "%s"', async (culture, value, keys, text) => {
+  await inCulture(culture);
+  const field = $<HTMLInputElement>(`<input value="${value}">`).appendTo('body');
+  const input = field.mask({
+    process: 'number',
+    patternOptions: { allowDecimal: false },
+  })[0] as HTMLInputElement;
+  input.focus();
+  input.setSelectionRange(5, 5);
+  for (const key of keys) key === '<' ? backspace(input) : insert(input, key);
+  expect(input.value).toBe(text);
 });
 
 test('a stored minus goes with the last digit where the field takes none', () => {

@@ -22,7 +22,7 @@ function written(field: MaskInput, number: string, given?: PatternOptions): stri
 /** A text that the page has written. Without groups it has numbers as programs write them: "1.125" is a fraction. */
 function fromPage({ settings: { patternOptions } }: MaskInput, text: string): string {
   if (patternOptions.allowThousandsSeparator) return text;
-  return text.replace(/^(-?\d+)\.(?=\d+$)/, `$1${decimalOf(patternOptions)}`);
+  return text.replace(/^(-?\d*)\.(?=\d+$)/, `$1${decimalOf(patternOptions)}`);
 }
 
 /** Tells whether the page has typed for its user, as a keypad on it does: one digit or sign in a text that is masked. */
@@ -82,7 +82,7 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
   head = whole ?? head + entered;
   // Another sign behind a full group shows that the first was a group's: "1.234,5" is read whole. In a decimal number only a
   // digit behind it tells, since a sign may just be brushed.
-  const isTelling = allowDecimal === false || /^\d$/.test(typed);
+  const isTelling = isOpen && (allowDecimal === false || /^\d$/.test(typed));
   if (isTelling && !rest && /([.,])\d{3}(?!\1)[.,]\d*$/.test(head))
     head = wholeNumber(head, { ...patternOptions, allowDecimal: true }) ?? head;
   // "05" is 5, but what is left of 1,000 stays until there is a digit in front of it again.
@@ -109,10 +109,12 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
 
   const now = numberChars(shown, patternOptions);
   const number = now.join('');
-  // The mask may have written another sign than the one that was typed.
-  field.typed = { shown, text: number.replace(/[.,]/, (sign) => /[.,]/.exec(head + rest)?.[0] ?? sign) };
+  // The mask may have written another sign than the one that was typed. That of a stored 7.5 begins no group, whatever is
+  // typed behind it.
+  if (isOpen || !typed || !/[.,]/.test(chars.join('')))
+    field.typed = { shown, text: number.replace(/[.,]/, (sign) => /[.,]/.exec(head + rest)?.[0] ?? sign) };
   // What is left of a fraction in a field for whole numbers is still the page's.
-  if (allowDecimal === false && text !== held.text) shown = shown.replace(decimal, '.');
+  if (allowDecimal === false && text !== held.text) shown = shown.replace(/^(-?\d*),(?=\d+$)/, '$1.');
   const added = number.startsWith(head + rest) ? number.length - (head + rest).length : 0;
   // A deletion goes on to the next digit, which may stand behind a sign.
   const caret = now.findIndex(
