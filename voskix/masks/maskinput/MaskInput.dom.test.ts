@@ -347,10 +347,12 @@ test.each([
   ['en-US', '1.234,56', { allowDecimal: false }, '1234'],
   ['en-US', '1.234|,56', {}, '1.23'],
   ['en-US', '7.5|12,50', {}, '7.51'],
+  ['en-US', '1,234.5', { requireDecimal: true }, '1234.5'],
   ['de-DE', '2.500', { allowDecimal: false }, '2500'],
 ])('in %s, "%s" typed into a number with %o is left as %s', async (culture, typed, patternOptions, text) => {
   await inCulture(culture);
   const field = $<HTMLInputElement>('<input>').appendTo('body').mask({ process: 'number', patternOptions });
+  field[0]?.focus();
   for (const keys of typed.split('|')) {
     type(field[0] as HTMLInputElement, keys);
     field.trigger('change');

@@ -65,8 +65,11 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
   if (held.start === held.end && !removed) {
     const isForwards = !typed && held.start === before.length;
     // Delete goes behind a group sign, and a decimal sign behind the one that is there.
-    if (isForwards ? head : /^[.,]{2}$/.test(typed + rest.slice(0, 1)))
+    if (isForwards ? head : /^[.,]{2}$/.test(typed + rest.slice(0, 1))) {
+      // Where the mask has written the sign, as in "1.", the typed one may still be a group's.
+      if (typed && rest.length === 1) field.typed = { shown: held.text, text: head + typed };
       return field.show(held.text, end + typed.length);
+    }
     // Else the digit beside what the mask has written goes with it.
     if (isForwards) rest = rest.slice(1);
     else if (!typed) head = head.slice(0, -1);
