@@ -5,6 +5,7 @@ import { FIELDS } from '../core/focus';
 import { hasFocusInside, setTabStop } from './activeCell';
 import { headerOver } from './columns/header';
 import type { Datagrid } from './Datagrid';
+import { isInPopup } from './editing/opening';
 import { isOwnCell, pressHeader } from './events';
 import { columnIndexOf, fromDataIndex, visibleRows } from './rows/nodes';
 import { metricsOf } from './rows/rowHeight';
@@ -24,6 +25,11 @@ export function handleKeys(this: Datagrid): void {
   // A click on an empty part of the page names no next place either, but the Tab key leads back from there.
   this.on('keyup', 'td', ({ key }) => {
     if (key === 'Tab') this.activeCell.passedOf = false;
+  });
+  // Whoever has gone on to another field is not called back by a drawing: the next keys would land in the record here.
+  this.listen(document, 'focusin', ({ target }) => {
+    const isInCell = Boolean(this.lineOf(target));
+    if (isInCell || ($(target).is(FIELDS) && !isInPopup(this, target))) this.activeCell.isFocused = isInCell;
   });
   // Only a moment later it shows who has left the grid: a drawing gives the focus back.
   this.on('focusout', () =>

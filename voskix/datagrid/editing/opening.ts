@@ -12,6 +12,10 @@ import { type Edit, type EditorClass, isToggle, keyOf, wrapperOf } from './Edit'
 /** What editors open outside their cell, and what closes a message that has come meanwhile. */
 const POPUPS = `.popover, .popupmenu, .popupmenu-wrapper, .dropdown-list, .modal-wrapper, .modal, .overlay, [role="dialog"], ${MESSAGE_CLOSERS}`;
 
+/** Whether an element lies in what has opened over the grid, and not just in a dialog around it. */
+export const isInPopup = (grid: Datagrid, target: Element): boolean =>
+  $(target).closest(POPUPS).not(grid.element.parents()).length > 0;
+
 /** The formatters whose text is the value. The others, also a page's own, put something around it, or in its place. */
 const SHOWS_VALUE = new Set<unknown>([
   formatters.Text,
@@ -179,10 +183,10 @@ function commitOnLeaving(grid: Datagrid, edit: Edit): void {
     ({ type, target, button }: JQuery.TriggeredEvent) => {
       if (type === 'pointerdown') isPressed = !button;
       if (type === 'pointerdown' && !edit.node.has(target).length) keepHeight(grid, edit.node);
-      const isInPopup = $(target).closest(POPUPS).not(grid.element.parents()).length > 0;
       // Another cell commits by its click, which must still find the editor open. Pressing it focuses its pane first.
       const isOnWay = type === 'focusin' && isPressed && isPane(target);
-      if (!isInPopup && !isOnWay && target.isConnected && !grid.lineOf(target)) grid.commitCellEdit();
+      if (!isInPopup(grid, target) && !isOnWay && target.isConnected && !grid.lineOf(target))
+        grid.commitCellEdit();
     },
   );
   // A pane that still has the focus after the click is no way to another cell.

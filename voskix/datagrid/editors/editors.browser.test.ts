@@ -40,6 +40,20 @@ test('a click that ends the edit of a text area reaches what it was meant for', 
   button.remove();
 });
 
+test('what is typed in the next field beside a grid stays there, though the last entry has the grid drawn anew', async () => {
+  const { grid } = gridOf(['Input']);
+  const form = $('<form><button type="button">New</button><input><input></form>').insertAfter(grid.element);
+  form.on('change', () => grid.updateDataset(grid.flatRows.map((row) => ({ ...row }))));
+  const [first, second] = form.children('input').get();
+  await userEvent.click(form.children()[0] as HTMLElement);
+  for (const field of [first, second]) {
+    await userEvent.click(field as HTMLElement);
+    await userEvent.keyboard('a');
+  }
+  expect([first?.value, second?.value, grid.edit]).toEqual(['a', 'a', undefined]);
+  form.remove();
+});
+
 /** A step is keys to press, or in brackets where the focus must have arrived. */
 test.each<[Name, steps: string[], stored: unknown, activeRow: number]>([
   ['Input', ['New text{Enter}'], 'New text', 1],
