@@ -345,6 +345,16 @@ test('an entry that Enter saves is told once, before the saving', async () => {
   expect(told).toEqual(['Rain', 'saved', 'Snow', 'saved']);
 });
 
+test('an entry that is taken back after a refused saving is told, too', async () => {
+  const { modal } = dialogOf('<div class="field"><input id="reason"></div>');
+  const told: unknown[] = [];
+  modal.element.on('change', () => void told.push($('#reason').val())).one('beforeclose', () => false);
+  await userEvent.keyboard('{Enter}');
+  await focusComesTo('reason');
+  await userEvent.keyboard('7{Enter}{Backspace}{Tab}');
+  expect(told).toEqual(['7', '']);
+});
+
 test('Enter does not press the button to which the page leads on at "change"', async () => {
   const { modal, saved } = dialogOf(
     '<div class="field"><input id="reason"><button id="add">Add</button></div>',
