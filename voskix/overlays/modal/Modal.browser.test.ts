@@ -355,6 +355,18 @@ test('an entry that is taken back after a refused saving is told, too', async ()
   expect(told).toEqual(['7', '']);
 });
 
+test('what a control tells with details, as picked dates, comes no second time without them', async () => {
+  const { modal } = dialogOf('<div class="field"><input id="reason"></div>');
+  const told: unknown[] = [];
+  modal.element.on('change', (_event, details) => void told.push(details));
+  await userEvent.keyboard('{Enter}');
+  await focusComesTo('reason');
+  $('#reason').val('1/2 - 1/5').trigger('change', 'dates').trigger('input');
+  await userEvent.keyboard('{Enter}');
+  await focusComesTo('trigger');
+  expect(told).toEqual(['dates']);
+});
+
 test('Enter does not press the button to which the page leads on at "change"', async () => {
   const { modal, saved } = dialogOf(
     '<div class="field"><input id="reason"><button id="add">Add</button></div>',

@@ -60,8 +60,10 @@ function buttonOfKey(modal: Modal, { key, target }: JQuery.KeyboardEventBase): H
  */
 function tellEntries(modal: Modal): void {
   const typed = new Set<EventTarget>();
-  modal.on('input.open', ({ target }) => void typed.add(target));
-  modal.on('change.open', ({ target }) => void typed.delete(target));
+  // What a control triggers itself, as a date picker with the picked dates, is told already.
+  modal.on('input.open change.open', ({ originalEvent, target, type }) => {
+    if (originalEvent) typed[type === 'input' ? 'add' : 'delete'](target);
+  });
   modal.on('keydown.open', (event) => {
     const isSaving = !event.isDefaultPrevented() && !isComposing(event) && buttonOfKey(modal, event);
     if (isSaving && typed.has(event.target)) tellEntry(event.target, event);
