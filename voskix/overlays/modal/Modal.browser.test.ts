@@ -367,17 +367,21 @@ test('what a control tells with details, as picked dates, comes no second time w
   expect(told).toEqual(['dates']);
 });
 
-test('Enter does not press the button to which the page leads on at "change"', async () => {
+test.each([
+  ['leads on to a button', () => void $('#add').trigger('focus')],
+  ['draws the field anew', () => void $('#reason').replaceWith('<input id="reason" value="Rain">')],
+])('Enter saves, and presses nothing else, where the page %s at "change"', async (_case, answer) => {
   const { modal, saved } = dialogOf(
     '<div class="field"><input id="reason"><button id="add">Add</button></div>',
   );
   const add = vi.fn();
   $('#add').on('click', add);
-  modal.element.on('change', () => void $('#add').trigger('focus'));
+  modal.element.on('change', answer);
   await userEvent.keyboard('{Enter}');
   await focusComesTo('reason');
   await userEvent.keyboard('Rain{Enter}');
-  expect([focused(), add.mock.calls, saved]).toEqual(['add', [], []]);
+  await focusComesTo('trigger');
+  expect([add.mock.calls, saved]).toEqual([[], ['Rain']]);
 });
 
 test.each(['beforeclose', 'close'])(

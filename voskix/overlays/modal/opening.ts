@@ -66,11 +66,14 @@ function tellEntries(modal: Modal): void {
   });
   modal.on('keydown.open', (event) => {
     const isSaving = !event.isDefaultPrevented() && !isComposing(event) && buttonOfKey(modal, event);
-    if (isSaving && typed.has(event.target)) tellEntry(event.target, event);
+    if (!isSaving || !typed.has(event.target)) return;
+    tellEntry(event.target, event);
+    // The key still saves where the page has drawn the field anew or has led on to a button.
+    if (event.isDefaultPrevented()) modal.after(0, () => modal.active && pressPrimary(modal, event));
   });
 }
 
-function pressPrimary(modal: Modal, event: JQuery.KeyPressEvent): void {
+function pressPrimary(modal: Modal, event: JQuery.KeyboardEventBase): void {
   const primary = buttonOfKey(modal, event);
   if (!primary) return;
   event.preventDefault();
