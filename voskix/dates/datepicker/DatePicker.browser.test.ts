@@ -37,12 +37,16 @@ test('a date is typed, and picked by keys; Escape changes nothing', async () => 
   expect(stateOf(picker)).toEqual(['4/10/2024', false, true]);
 });
 
-test('a field of a width of its own stands below its label, with its button in it', () => {
+test('a field of a width of its own stands below its label, with its button in it, also when that changes', async () => {
   const field = $('<div class="field"><label>Day</label><input style="width: 160px"></div>').appendTo('body');
   const picker = new DatePicker(field.children('input'));
-  const edges = [field, picker.element, picker.trigger].map((part) => part[0]?.getBoundingClientRect());
-  expect(edges[1]?.left).toBe(edges[0]?.left);
-  expect(edges[2]?.right).toBe(edges[1]?.right);
+  for (const width of ['160px', '240px', '']) {
+    picker.element.css({ width });
+    await Promise.resolve();
+    const edges = [field, picker.element, picker.trigger].map((part) => part[0]?.getBoundingClientRect());
+    expect(edges[1]?.left).toBe(edges[0]?.left);
+    expect(edges[2]?.right).toBe(edges[1]?.right);
+  }
 });
 
 test('Tab stays in the popup, and the pane of months is worked by keys', async () => {

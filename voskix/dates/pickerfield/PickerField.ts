@@ -135,9 +135,7 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
     this.trigger = present.length ? present : this.own(made());
     this.setClass(element, this.key);
     if (element.hasClass('hidden')) this.setClass(this.trigger, 'hidden');
-    // Both stand at the end of their field, and one of a width of its own belongs below its label.
-    const { width } = element.filter('.field > *')[0]?.style ?? {};
-    if (width) this.setStyle(element.add(this.trigger), { 'margin-inline-end': `max(0px, 100% - ${width})` });
+    this.keepBelowLabel();
     if (this.isReadonly()) this.readonly();
     else if (this.isDisabled()) this.disable();
     this.makeTabbable(element.attr('tabindex') !== '-1' && settings.tabbable);
@@ -160,6 +158,22 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
     this.on('keydown', ({ key }) => {
       if (key === 'Enter') this.readTyped();
     });
+  }
+  /** Keeps a field of a width of its own below its label, with its button: both stand at the end of the `.field` around them. */
+  private keepBelowLabel(): void {
+    const [field] = this.element.filter('.field > *');
+    if (!field) return;
+    let last = '';
+    const place = (): void => {
+      const { width } = field.style;
+      if (width === last) return;
+      last = width;
+      // A width such as "auto" gives no margin, and would leave the one before.
+      for (const margin of [null, `max(0px, 100% - ${width})`])
+        this.setStyle(this.element.add(this.trigger), { 'margin-inline-end': margin });
+    };
+    place();
+    this.own(new MutationObserver(place)).observe(field, { attributeFilter: ['style'] });
   }
   private noteCulture(): void {
     const { name, dataName } = Locale.currentLocale;
