@@ -96,14 +96,18 @@ test.each([
   expect(textsOf(tabs.anchors)).toEqual(['a', 'b', 'c', 'e']);
 });
 
-test('a tab that was pressed shows no ring when the window changes its size, and one that was reached by keys does', async () => {
-  const tabs = drawTabs(['a', 'b']);
+test('when the window changes its size, only a tab that was reached by keys shows a ring', async () => {
+  const tabs = drawTabs(['a', 'b'], { addTabButton: true });
   await userEvent.click(tabs.getAnchor('b')[0] as HTMLElement);
   await resize(tabs, 900);
   expect(tabs.focusState.is('.is-visible')).toBe(false);
   await userEvent.keyboard('{ArrowLeft}');
   await resize(tabs, 800);
   expect(tabs.focusState.is('.is-visible')).toBe(true);
+  await userEvent.keyboard('{ArrowLeft}');
+  expect(document.activeElement).toBe(tabs.addTabButton[0]);
+  await resize(tabs, 700);
+  expect(tabs.focusState.is('.is-visible')).toBe(false);
 });
 
 const WIDTHS = [1440, 1024, 767, 500, 320, 500, 767, 1024, 1440];

@@ -123,7 +123,8 @@ export function handleResize(this: Tabs, isInitial = false): void {
   if (!isInitial) this.checkResponsive(true);
   this.setOverflow();
   const focused = anchorOf(itemsOf(this).filter('.is-focused'));
-  this.positionFocusState(focused.length ? focused : undefined, this.focusState.is('.is-visible'));
+  if (focused.length) this.positionFocusState(focused, this.focusState.is('.is-visible'));
+  else this.positionFocusState();
   this.handleVerticalTabResize();
   this.renderVisiblePanel();
 }
