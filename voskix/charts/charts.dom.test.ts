@@ -154,6 +154,7 @@ describe('tooltips', () => {
     ],
     ['bar', datasetOf([1200]), '.bar', 0, 'a 1200'],
     ['bar', datasetOf([0.1 + 0.2]), '.bar', 0, 'a 0.3'],
+    ['bar', datasetOf([1_234_567_890_123.5]), '.bar', 0, 'a 1234567890123.5'],
     ['bar-normalized', datasetOf([1200]), '.bar', 0, 'a 1200'],
     ['bar-normalized', two(), '.bar', 2, '10 Value 40 Total A 75% B 25%'],
     ['bar-normalized', datasetOf([0], [0]), '.bar', 0, 'A 0% B 0%'],

@@ -122,12 +122,7 @@ export class Bar extends BarChart<BarSettings> {
   protected override builtInTooltip(bar: Element): string {
     const entry = dataOf(bar);
     if (this.isGrouped) return this.groupTooltip(bar);
-    // Without groups, and without what sums of decimals are off by.
-    if (this.isSingle)
-      return boldFirst(
-        `${entry.name ?? ''} `,
-        numberFormat(amountOf(entry.value) % 1 ? '.12~r' : 'd')(entry.value),
-      );
+    if (this.isSingle) return boldFirst(`${entry.name ?? ''} `, numberFormat('')(entry.value)); // without groups
 
     const { format, settings } = this;
     const pieces = this.layout.groups.flatMap((bars) => bars[positionOf(bar)] ?? []);

@@ -46,8 +46,8 @@ export function numberFormat(specifier: string): Format {
   const culture = current.locale.data;
   const { format: formatBy } = formatLocale(chosen?.culture === culture ? chosen.signs : signsOf(culture));
   const format = formatBy(specifier);
-  // "," writes 12 digits, which hides what sums of decimals are off by, but would write an exponent from 1e12 on.
-  const formatLarge = specifier === ',' ? formatBy(',.15') : format;
+  // "," and "" write 12 digits, which hides what sums of decimals are off by, but would write an exponent from 1e12 on.
+  const formatLarge = /^,?$/.test(specifier) ? formatBy(`${specifier}.15`) : format;
   return (value) => {
     const number = plainNumberOf(value);
     if (number !== undefined) return (Math.abs(number) < 1e12 ? format : formatLarge)(number);
