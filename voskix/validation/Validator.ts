@@ -110,8 +110,8 @@ export class Validator extends Control<ValidatorSettings> {
     const panel = this.element.closest('.tab-panel, .expandable-pane');
     super.destroy();
     this.inputs = undefined;
-    // The messages have gone with their fields, once these have left the page.
-    if (panel.length) queueMicrotask(() => setIconOnParent(panel));
+    // The messages have gone with their fields, once these have left the page. Those of a new start stay.
+    if (panel.length && !this.isStartedAgain) queueMicrotask(() => setIconOnParent(panel));
   }
 
   private findInputs(): JQuery {

@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { controlOf } from '../../core/Control';
+import { DatePicker } from '../../dates/datepicker/DatePicker';
 import { SAMPLE_DATA } from '../../examples/Example';
 import { ApplicationMenu } from '../../navigation/applicationmenu/ApplicationMenu';
 import { setIconOnParent } from '../../validation/parentMarks';
@@ -302,4 +303,12 @@ test('the mark of a message leaves a tab with the form that it was in', async ()
   form.destroy().remove();
   await Promise.resolve();
   expect(marked()).toEqual([]);
+});
+
+test("a field that starts again marks no tab for the page's own text", async () => {
+  const tabs = drawTabs(['a', 'b']);
+  const field = $('<input>').appendTo(tabs.getPanel('#a').append('<p class="error">No answer yet</p>'));
+  new DatePicker(field).startAgain();
+  await Promise.resolve();
+  expect(tabs.tablist.children('.is-error')).toHaveLength(0);
 });
