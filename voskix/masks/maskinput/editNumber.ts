@@ -39,6 +39,30 @@ export function fillNumber(field: MaskInput, text: string): boolean {
   return false;
 }
 
+/** Whether the field still holds what its user has typed. A sign in it may then turn out to be a group's. */
+const isOpenIn = ({ typed }: MaskInput, { held }: Edit): boolean => typed.shown === held.text;
+
+/** The number up to the caret with what is entered behind it. Nothing where a text is pasted that is no number. */
+function withEntered(field: MaskInput, edit: Edit, head: string, isAtEnd: boolean): string | undefined {
+  const { patternOptions } = field.settings;
+  const { before, typed } = edit;
+  if (typed.length > 1) {
+    // Three digits may be a group: "2.500" is no 2.50.
+    const group = /[.,]\d{3}$/.test(typed) && { allowDecimal: true, decimalLimit: 3 };
+    const read = (text: string) => wholeNumber(text, { ...patternOptions, ...group });
+    // A phone that writes 1,234.5 in the place of 12.50 brings all but the first digit.
+    const whole = isAtEnd && /^[.,]/.test(typed) && read(before + typed);
+    const entered = read(typed);
+    return whole || (entered ? head + entered : undefined);
+  }
+  const number = head + typed;
+  // Another sign behind a full group shows that the first was a group's: "1.234,5" is read whole. In a decimal number only a
+  // digit behind it tells, since a sign may just be brushed.
+  const isTelling = isAtEnd && (patternOptions.allowDecimal === false || /\d/.test(typed));
+  const hasBoth = isOpenIn(field, edit) && /([.,])\d{3}(?!\1)[.,]\d*$/.test(number);
+  return (isTelling && hasBoth && wholeNumber(number, { ...patternOptions, allowDecimal: true })) || number;
+}
+
 /**
  * Applies an edit to the number, and not to its text: what the mask has written around the digits is taken out first, and
  * written anew around those that there are then. What the field has no room for is refused whole.
@@ -50,8 +74,8 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
   const { allowDecimal, allowLeadingZeros, allowNegative, integerLimit, requireDecimal } = patternOptions;
   const { held, typed, before, behind } = edit;
   const decimal = decimalOf(patternOptions);
-  // A sign that somebody types stays open. One that the page has written is the decimal sign.
-  const isOpen = field.typed.shown === held.text;
+  // A sign that the page has written is the decimal sign.
+  const isOpen = isOpenIn(field, edit);
   const text = isOpen ? held.text : fromPage(field, held.text);
   // A deletion may leave what nobody could type.
   const left = { allowDecimal: true, allowNegative: true, decimalLimit: Infinity };
@@ -75,19 +99,9 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
     else if (!typed) head = head.slice(0, -1);
     else if (isOpen && !rest) head = field.typed.text;
   }
-  // Three pasted zeros may be a group: "2.500" is no 2.50.
-  const group = /[.,]\d{3}$/.test(typed) && { allowDecimal: true, decimalLimit: 3 };
-  const read = (part: string) => wholeNumber(part, { ...patternOptions, ...group });
-  // A phone that writes 1,234.5 in the place of 12.50 brings all but the first digit.
-  const whole = !rest && /^[.,]./.test(typed) ? read(before + typed) : undefined;
-  const entered = whole ?? (typed.length > 1 ? read(typed) : typed);
+  const entered = withEntered(field, edit, head, !rest);
   if (entered === undefined) return field.refuse(edit);
-  head = whole ?? head + entered;
-  // Another sign behind a full group shows that the first was a group's: "1.234,5" is read whole. In a decimal number only a
-  // digit behind it tells, since a sign may just be brushed.
-  const isTelling = isOpen && (allowDecimal === false || /^\d$/.test(typed));
-  if (isTelling && !rest && /([.,])\d{3}(?!\1)[.,]\d*$/.test(head))
-    head = wholeNumber(head, { ...patternOptions, allowDecimal: true }) ?? head;
+  head = entered;
   // "05" is 5, but what is left of 1,000 stays until there is a digit in front of it again.
   if (typed && !allowLeadingZeros)
     head = head.replace(/^\d/.test(rest) ? /^(-?)0+(?=\d|$)/ : /^(-?)0+(?=\d)/, '$1');
@@ -97,8 +111,8 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
   const limit = typed || /[.,]/.test(removed) ? integerLimit : 0;
   const given = { ...options, allowLeadingZeros: true, integerLimit: limit };
   const isEmptied = !typed && !/\d/.test(head + rest);
-  const emptied = head.replace(allowNegative ? /[^-]/g : /./g, '');
-  let shown = isEmptied ? emptied : written(field, head + rest, given);
+  const minus = allowNegative && head[0] === '-' ? '-' : '';
+  let shown = isEmptied ? minus : written(field, head + rest, given);
   if (shown === undefined && typed && (field.insertOn || useInsert)) {
     rest = rest.replace(/\d/, '');
     shown = written(field, head + rest, given);
