@@ -100,6 +100,18 @@ test('the signs of a picture are those of the page, also when that changes its c
 });
 
 test.each([
+  ['de-DE', 'en-US'],
+  ['en-US', 'de-DE'],
+])('a stored fraction in a whole number stays when the page goes from %s to %s', async (from, to) => {
+  await inCulture(from);
+  await loadCulture(to);
+  const field = $('<input value="1.125">').appendTo('body');
+  field.mask({ process: 'number', patternOptions: { allowDecimal: false } });
+  await Locale.set(to);
+  expect(field.val()).toBe('1.125');
+});
+
+test.each([
   ['es-ES', 'currency', '12.500 €'],
   ['it-IT', undefined, '12.500'],
 ])('an amount waits for %s, which is still loading', async (culture, showSymbol, text) => {

@@ -136,7 +136,9 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
   private followCulture(): void {
     const { element, settings, state, written } = this;
     const { patternOptions } = settings;
-    const isOwnText = element.value !== '' && element.value === state.previousMaskResult;
+    // A number as programs write it needs no care, and may be one for which the field has no room.
+    const isPlain = !patternOptions.allowThousandsSeparator && Number.isFinite(Number(element.value));
+    const isOwnText = !isPlain && element.value !== '' && element.value === state.previousMaskResult;
     if (written && isOwnText && written.locale !== patternOptions.locale)
       element.value = numberChars(element.value, written, decimalOf(patternOptions)).join('');
     this.written = { ...patternOptions };
