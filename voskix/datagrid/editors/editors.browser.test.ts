@@ -60,6 +60,7 @@ test.each<[Name, steps: string[], stored: unknown, activeRow: number]>([
   ['Input', ['{F2}{End}s{Escape}'], 'Replace shaft seal', 0],
   ['Textarea', ['{Enter}a{Enter}b{Control>}{Enter}{/Control}'], 'a\nb', 1],
   ['Spinbox', ['{Enter}{ArrowUp}{Enter}'], 3, 1],
+  ['Spinbox', ['7{Escape}'], 2, 0],
   ['Checkbox', [' '], true, 0],
   ['Favorite', [' '], false, 0],
   ['Favorite', ['{Enter}'], true, 0],
@@ -80,11 +81,13 @@ test.each<[Name, steps: string[], stored: unknown, activeRow: number]>([
   ['Lookup', ['P-9{Enter}'], 'P-9', 1],
 ])('%s is edited by the keys %j', async (name, steps, stored, activeRow) => {
   const { grid, dataset, field } = gridOf([name]);
+  const fields = grid.cellNode(0, 0).find('input').length;
   for (const step of steps)
     if (step.startsWith('(')) await expect.poll(isFocusIn(step.slice(1, -1))).toBe(true);
     else await userEvent.keyboard(step);
   await expect.poll(() => grid.editor).toBeNull();
   expect(dataset[0]?.[field]).toEqual(stored);
+  expect(grid.cellNode(0, 0).find('input')).toHaveLength(fields);
   await expect.poll(() => document.activeElement).toBe(grid.cellNode(activeRow, 0)[0]);
 });
 

@@ -128,6 +128,7 @@ export class SpinboxEditor extends FieldEditor {
     this.input = container.find('input');
     if (column.inlineEditor) return;
     this.input.attr({ autocomplete: 'off', 'aria-label': this.label });
+    this.undo(() => void this.input.remove()); // the spin box ends by taking it out of its frame
     this.own(new Spinbox(this.input, this.options));
   }
   override write(value: unknown): void {
