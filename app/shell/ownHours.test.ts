@@ -13,7 +13,7 @@ import { loadApp } from './testing/day/loadApp';
 
 const AUTOMATIC = { autoreporttime: 'true', timereportstravellabor: 'true' };
 const UNSIGNED = { techniciansignaturemandatory: 'false', customersignaturemandatory: 'false' };
-const { Rejected, TravelStarted, WorkStarted, WorkStopped } = statusList;
+const { Accepted, ArrivedOnSite, Rejected, TravelStarted, WorkStarted, WorkStopped } = statusList;
 
 const app = await loadApp();
 
@@ -76,6 +76,20 @@ test.each([
   await openTab(day.page, 2, 'Time');
   const rows = day.page.all('[data-row]').map((row) => day.page.text(row));
   expect(rows).toEqual([expect.stringContaining('Labor')]);
+});
+
+test('travel that the office ends, as it gives the job out anew, does not end with the arrival of a colleague', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet', settings: easySettings });
+  await choose(day.page, 2, 'Start travel');
+  await day.pass(10);
+  noteStatus(day, 2, joinedBy(day, ArrivedOnSite), { CRMUserID: jonas, Status: ArrivedOnSite });
+  await day.pass(50);
+  const change = { CRMUserID: mara, Status: Accepted };
+  day.server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(2), ...change });
+  noteStatus(day, 2, element(2), change);
+  await refresh(day, 5);
+  await openTab(day.page, 2, 'Time');
+  await day.page.see('January 5, 2026 8:00 AM | January 5, 2026 9:00 AM');
 });
 
 test('a new report proposes the time of the technician, whatever a colleague has begun since', async () => {

@@ -147,7 +147,9 @@ export async function endOvertaken({
   const [own] = await LocalCache.getMaxChangeStatusDatePerId([{ assignmentId, elementId }], user);
   const since = own ? DateUtils.utcDateTimeToEpochTime(own.ChangeStatusDate) : 0;
   const isEnd = ENDED.includes(status);
-  const ends = own?.Status === StatusType.TravelStarted && !isEnd ? [status, ...AFTER_TRAVEL] : [status];
+  // Where the office gives the job out anew, he was on his way until then: who has arrived before is a colleague.
+  const hasGoneOn = own?.Status === StatusType.TravelStarted && status > own.Status && !isEnd;
+  const ends = hasGoneOn ? [status, ...AFTER_TRAVEL] : [status];
   // The history names nobody: a colleague on the job may have come to the same status.
   const given = records.filter((each) => ends.includes(each.Status) && each.UpdateDATE >= since);
   const date = given[0]?.UpdateDATE ?? DateUtils.nowToEpochTimeZeroSec();
