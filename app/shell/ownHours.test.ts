@@ -233,8 +233,7 @@ test('work that is begun without a network, and done on another device, is hande
   phone.device.setConnection('wifi');
   await refresh(phone, 5);
   expect(atOffice('ServiceAssignmentReportedTime', {}).map(minutesOf)).toEqual([60]);
-  await openTab(phone.page, 5, 'Time');
-  await phone.page.see('Handed in when the work ends'); // what he did before is his to correct
+  await phone.page.see('1 Saved as draft'); // what he did before is his to correct
 });
 
 test.each(['phone', 'laptop'] as const)(

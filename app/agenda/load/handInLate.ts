@@ -1,7 +1,7 @@
 // What waits on this device for a job that was signed off on another one. The sign-off knew nothing of it, and the technician gives
 // the job no status any more that would hand it in.
 import { endedDrafts } from 'tavrin-common/api/time/endRunning';
-import { changeOfReport } from 'tavrin-common/api/time/keepReport';
+import { changeOfReport, keepReport } from 'tavrin-common/api/time/keepReport';
 import { readReports } from 'tavrin-common/api/time/readReports';
 import { removeReport } from 'tavrin-common/api/time/removeReport';
 import { getLastStatusAndUpdateDate } from 'tavrin-common/api/time/statusHistory';
@@ -32,11 +32,14 @@ export async function handInTime(job: Job): Promise<void> {
   const last = await getLastStatusAndUpdateDate(assignmentID, assignmentElementID, { status });
   const { records, isCertain } = await readReports(assignmentID);
   if (!isCertain || last?.status !== status) return; // the next load asks again
-  const { doubles, missing } = endedDrafts(records);
+  const { drafts, doubles, missing } = endedDrafts(records);
   for (const double of doubles) await removeReport(changeOfReport(double));
   // What ends after the sign-off was ended at a guess.
   const hours = missing.filter(({ ActualFinishDATE }) => Number(ActualFinishDATE) <= last.statusTimeStamp);
   await handIn({ hours, costs: [] });
+  // No status hands in the rest any more: it is shown as a draft, which the technician corrects and hands in.
+  const rest = drafts.filter((draft) => !doubles.includes(draft) && !hours.includes(draft));
+  for (const report of rest) await keepReport({ ...report, AutoReporting: 0 });
 }
 
 /** Hands in the job's costs, unless its kind of work has none to approve. */

@@ -78,12 +78,12 @@ const holds = (report: Report, { ActualStartDATE, ActualFinishDATE }: Report): b
   Number(ActualFinishDATE) < Number(report.ActualFinishDATE) + MINUTE_MS;
 
 /**
- * Finds the time that has reported itself on this device, has ended and is not handed in. Of `doubles` the technician has handed in
- * all on another device, too: he has paused there what he had begun here. Of `missing` he has handed in nothing yet.
+ * Finds the `drafts` of time that has reported itself on this device, has ended and is not handed in. Of `doubles` the technician has
+ * handed in all on another device, too: he has paused there what he had begun here. Of `missing` he has handed in nothing yet.
  */
 export function endedDrafts(
   reports: readonly Report[],
-): Readonly<Record<'doubles' | 'missing', readonly Report[]>> {
+): Readonly<Record<'drafts' | 'doubles' | 'missing', readonly Report[]>> {
   const own = reports.filter((report) => isOwn(report) && !isDeleted(report));
   const handedIn = own.filter((report) => statusOf(report) !== Status.Draft);
   const drafts = own.filter((report) => automaticTimeOf({ [REPORT]: { ...report } }) === 'ENDED');
@@ -92,6 +92,7 @@ export function endedDrafts(
   const isInPart = ({ ActualStartDATE, ActualFinishDATE }: Report): boolean =>
     handedIn.some((report) => overlaps(Number(ActualStartDATE), Number(ActualFinishDATE), report));
   return {
+    drafts,
     doubles: drafts.filter(isDouble),
     missing: drafts.filter((draft) => !isDouble(draft) && !isInPart(draft)),
   };
