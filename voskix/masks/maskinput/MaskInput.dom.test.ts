@@ -360,6 +360,7 @@ test.each([
   ['en-US', '1.234|,56', {}, '1.23'],
   ['en-US', '7.5|12,50', {}, '7.51'],
   ['en-US', '1,234.5', { requireDecimal: true }, '1234.5'],
+  ['de-DE', '1.234,567', { requireDecimal: true, allowThousandsSeparator: true }, '1.234,56'],
   ['de-DE', '2.500', { allowDecimal: false }, '2500'],
 ])('in %s, "%s" typed into a number with %o is left as %s', async (culture, typed, patternOptions, text) => {
   await inCulture(culture);

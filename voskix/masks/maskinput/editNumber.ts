@@ -105,7 +105,11 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
   // "05" is 5, but what is left of 1,000 stays until there is a digit in front of it again.
   if (typed && !allowLeadingZeros)
     head = head.replace(/^\d/.test(rest) ? /^(-?)0+(?=\d|$)/ : /^(-?)0+(?=\d)/, '$1');
-  if (requireDecimal && !/[.,]/.test(head + rest)) rest += decimal;
+  if (requireDecimal) {
+    // The sign of a full group is none that the field would wait for.
+    if (/^-?\d+[.,]\d{3}$/.test(head)) head = numberChars(head, patternOptions).join('');
+    if (!/[.,]/.test(head + rest)) rest += decimal;
+  }
 
   // What is left of a number may be too long, unless it loses its decimal sign.
   const limit = typed || /[.,]/.test(removed) ? integerLimit : 0;
