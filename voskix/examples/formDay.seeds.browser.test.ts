@@ -28,6 +28,11 @@ const LISTS: Readonly<Record<string, () => readonly [list: JQuery, draw: Draw]>>
     const list = $('<div class="listview">').appendTo('.list').listview({ template, selectable: 'single' });
     return [list, (rows) => controlOf(list, 'listview')?.loadData(rows)];
   },
+  table() {
+    const columns = [{ id: 'text', field: 'text', name: 'Record' }];
+    const list = $('<div>').appendTo('.list').datagrid({ columns, selectable: 'single' });
+    return [list, (rows) => controlOf(list, 'datagrid')?.updateDataset(rows, { preserveSelected: true })];
+  },
   tree() {
     const list = $('<ul>').appendTo('.list').tree({});
     return [list, (rows) => controlOf(list, 'tree')?.loadData(rows)];

@@ -8,7 +8,7 @@ import { controlOf } from '../core/Control';
 import type { Row } from '../datagrid/Datagrid';
 import { formatters } from '../datagrid/formatters';
 import type { ModalButton } from '../overlays/modal/Modal';
-import { asRow, asValues, columnsOf, someKinds, stepsInCells } from './testing/cells';
+import { asRow, asValues, columnsOf, shownInCells, someKinds, stepsInCells } from './testing/cells';
 import { testDays } from './testing/days';
 import { FIELDS, isTyped, read } from './testing/fields';
 import { Person, type Values } from './testing/Person';
@@ -175,6 +175,10 @@ testDays('what is entered in a React page is in its record', 3, (chance) => {
         await person.goOn(`"${button}"`, () => inDialog(`button:contains(${button})`));
       },
     ],
-    facts: () => [['The number of open dialogs', inDialog('form').length, 0], ...person.facts(stored)],
+    facts: () => [
+      ['The number of open dialogs', inDialog('form').length, 0],
+      ...person.facts(stored),
+      ...shownInCells(person),
+    ],
   };
 });

@@ -3,7 +3,7 @@ import $ from 'jquery';
 import { controlOf } from '../core/Control';
 import type { Row } from '../datagrid/Datagrid';
 import type { Chance } from '../testing/seeded';
-import { asRow, asValues, columnsOf, someKinds, stepsInCells } from './testing/cells';
+import { asRow, asValues, columnsOf, shownInCells, someKinds, stepsInCells } from './testing/cells';
 import { testDays } from './testing/days';
 import { Person } from './testing/Person';
 
@@ -48,6 +48,6 @@ testDays('what is entered in a table is in its record', 3, (chance) => {
         return buttons.length ? person.goOn('another page', () => buttons) : undefined;
       },
     ],
-    facts: () => person.facts(records.map(asValues)),
+    facts: () => [...person.facts(records.map(asValues)), ...shownInCells(person)],
   };
 });

@@ -53,11 +53,14 @@ export class Person {
     return value;
   }
 
+  isAt(record: Values, kind: string): boolean {
+    return this.at?.record === record && this.at.kind === kind;
+  }
   /** The page's own records beside what he believes. */
   facts(stored: readonly Readonly<Record<string, unknown>>[]): Fact[] {
     return this.records.flatMap((record, index) =>
       this.kinds
-        .filter((kind) => this.at?.record !== record || this.at.kind !== kind)
+        .filter((kind) => !this.isAt(record, kind))
         .map((kind): Fact => [`${record.id}'s ${kind}`, stored[index]?.[kind], record[kind]]),
     );
   }

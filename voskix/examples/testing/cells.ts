@@ -4,7 +4,7 @@ import type { Column, Row } from '../../datagrid/Datagrid';
 import { editors } from '../../datagrid/editors';
 import { formatters } from '../../datagrid/formatters';
 import type { Chance } from '../../testing/seeded';
-import type { Day } from './days';
+import { click, type Day, type Fact } from './days';
 import { FIELDS, isTyped } from './fields';
 import type { Person, Values } from './Person';
 
@@ -46,28 +46,55 @@ const cellOf = (record: Values, kind: string): JQuery =>
     .children()
     .eq($(`th[data-column-id="${kind}"]`).index());
 
-export function stepsInCells(person: Person, { below, oneOf }: Chance): Day['steps'] {
+export function stepsInCells(person: Person, { oneOf }: Chance): Day['steps'] {
   const { kinds, records } = person;
   const shown = (): Values[] =>
     records
       .filter((record) => rowOf(record).length)
       .sort((one, other) => rowOf(one).index() - rowOf(other).index());
+  /** Goes on by a key to a cell some steps further, or back with Shift, and types there. */
+  const goOn = (key: string, steps: number, record?: Values, kind?: string): unknown => {
+    if (!record || !isTyped(kind)) return undefined;
+    const keys = key.repeat(Math.abs(steps));
+    return person.typeOn(steps < 0 ? `{Shift>}${keys}{/Shift}` : keys, record, kind);
+  };
   return [
     async () => {
       const [record, kind] = [oneOf(shown()), oneOf(kinds)];
       await person.enter(record, kind, () => cellOf(record, kind));
       if (FIELDS[kind]?.editor === 'Editor') person.at = undefined; // its popover has closed
     },
-    async () => {
+    () => {
       const { record, kind } = person.at ?? {};
-      const below = record && shown()[shown().indexOf(record) + 1];
-      return below && isTyped(kind) ? person.typeOn('{Enter}', below, kind) : undefined;
+      const steps = oneOf([1, 1, -1]);
+      return (
+        record && isTyped(kind) && goOn('{Enter}', steps, shown()[shown().indexOf(record) + steps], kind)
+      );
+    },
+    () => {
+      const { record, kind = '' } = person.at ?? {};
+      const steps = oneOf([1, 1, 2, -1]);
+      return goOn('{Tab}', steps, record, kinds[kinds.indexOf(kind) + steps]);
     },
     async () => {
-      const { record, kind = '' } = person.at ?? {};
-      const count = 1 + below(2);
-      const next = kinds[kinds.indexOf(kind) + count];
-      return record && isTyped(next) ? person.typeOn('{Tab}'.repeat(count), record, next) : undefined;
+      const [record, kind] = [oneOf(shown()), oneOf(kinds.filter(isTyped))];
+      if (!kind || person.isAt(record, kind)) return;
+      await click(() => cellOf(record, kind));
+      await person.goOnBy('1{Escape}');
     },
   ];
 }
+
+/** What the cells show in which he has typed, beside what he believes. */
+export const shownInCells = (person: Person): Fact[] =>
+  person.records.flatMap((record) =>
+    person.kinds
+      .filter((kind) => isTyped(kind) && rowOf(record).length && !person.isAt(record, kind))
+      .map(
+        (kind): Fact => [
+          `The cell of ${record.id}'s ${kind}`,
+          cellOf(record, kind).text().trim(),
+          record[kind],
+        ],
+      ),
+  );
