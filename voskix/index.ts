@@ -1,5 +1,6 @@
 // The library as one file: what it exports is the page's `Vosk`. A control joins it by a line in `components.ts`.
 import './page/listeners';
+import './page/redrawnRows';
 import './page/findComponents';
 import './core/clipboard';
 import './core/highlight';

@@ -23,5 +23,5 @@ export function roundToIncrement(value: number, increment?: number): number {
   return Number((Math.round(value / increment) * increment).toFixed(Math.min(100, decimalPlaces(increment))));
 }
 
-type Point = readonly [x: number, y: number];
+export type Point = readonly [x: number, y: number];
 export const getDistance = ([ax, ay]: Point, [bx, by]: Point): number => Math.hypot(bx - ax, by - ay);

@@ -6,6 +6,7 @@ import $ from 'jquery';
 import '../css/index.css';
 import './page.css';
 import '../page/listeners';
+import '../page/redrawnRows';
 import '../page/findComponents';
 import { controlOf } from '../core/Control';
 import { Locale } from '../locale/english';

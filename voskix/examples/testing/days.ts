@@ -6,7 +6,7 @@ import '../../components';
 import '../../css/index.css';
 import '../../locale/english';
 import '../../page/findComponents';
-import '../../page/listeners';
+import '../../page/redrawnRows';
 import { modalManager } from '../../page/modalManager';
 import { type Chance, chanceOf, seedsUpTo } from '../../testing/seeded';
 

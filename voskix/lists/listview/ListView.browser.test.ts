@@ -11,6 +11,7 @@ import type { Modal } from '../../overlays/modal/Modal';
 import '../../overlays/modal/Modal';
 import '../../page/findComponents';
 import '../../page/Initialize';
+import '../../page/redrawnRows';
 import { ListView, type ListViewSettings } from './ListView';
 import type { ListResponse } from './settings';
 

@@ -1,0 +1,29 @@
+import $ from 'jquery';
+import { afterEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import './redrawnRows';
+
+const ROWS = ['a', 'b', 'c'].map((id) => `<li><input type="checkbox" id="${id}"></li>`).join('');
+const ask = () => void $<HTMLDialogElement>('<dialog>Discard?</dialog>').appendTo('body')[0]?.showModal();
+
+afterEach(() => void $('body').empty());
+
+test.each<[string, (list: JQuery) => unknown, string[]]>([
+  ['moves the entered row down', (list) => list.append(list.children().first()), ['b']],
+  ['draws only that row anew', (list) => list.children().first().replaceWith('<li>x</li>'), ['b']],
+  ['draws all rows anew', (list) => list.html(ROWS), ['b']],
+  ['goes on to another view', (list) => list.html(ROWS).hide(), []],
+  ['asks something first', (list) => list.html(ROWS) && ask(), []],
+])(
+  'at an entry the page %s: the box pressed next is ticked once, or not at all',
+  async (_what, draw, ticked) => {
+    const field = $<HTMLInputElement>('<input>').appendTo('body');
+    const list = $(`<ul>${ROWS}</ul>`).appendTo($('<div class="listview">').appendTo('body'));
+    const heard: string[] = [];
+    list.on('change', ({ target }) => void heard.push(target.id));
+    field.on('change', () => void draw(list));
+    await userEvent.type(field[0] as HTMLElement, 'x');
+    await userEvent.click(list.find('#b')[0] as HTMLElement);
+    expect(heard).toEqual(ticked);
+  },
+);
