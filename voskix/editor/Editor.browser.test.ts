@@ -272,6 +272,17 @@ test.each([
   expect(editor.element.html()).toBe(written);
 });
 
+test.each(['change', 'input'])(
+  'typing is taken back by Ctrl+Z, also where the page tells "%s" of it',
+  async (told) => {
+    const editor = editorOf('<p>a[]</p>');
+    await userEvent.keyboard('b');
+    editor.element.trigger(told);
+    await userEvent.keyboard(UNDO);
+    expect(editor.element.html()).toBe('<p>a</p>');
+  },
+);
+
 test.each([true, false])('a button formats and shows it (flex toolbar: %s)', async (useFlexToolbar) => {
   const editor = editorOf('<p>[a]b</p>', { useFlexToolbar });
   await press('Italic');

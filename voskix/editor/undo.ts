@@ -81,6 +81,9 @@ const repeatCommand = (name: 'undo' | 'redo', times: number): void => {
 
 /** Begins anew with what the page has put there. The browser's steps outlive that, and would bring the last record's text. */
 export function forgetSteps(editor: Editor): void {
+  // Where the page only tells of what is being typed, the caret still stands in that.
+  const caret = editor.getrange()?.startContainer;
+  if (caret && caret !== editor.element[0]) return;
   const html = editor.element.html();
   const change = { after: html, since: [], steps: 0 };
   editor.changes = [change];
