@@ -27,3 +27,12 @@ test.each<[string, (list: JQuery) => unknown, string[]]>([
     expect(heard).toEqual(ticked);
   },
 );
+
+test('the pressed row gets its click also where the page draws at "pointerdown", as after an entry in a table', async () => {
+  const field = $('<input>').appendTo('body');
+  const list = $(`<ul class="listview">${ROWS}</ul>`).appendTo('body');
+  field[0]?.focus();
+  $(document).one('pointerdown', () => void list.html(ROWS).before('<p style="height: 60px">Saved</p>'));
+  await userEvent.click(list.find('#b')[0] as HTMLElement);
+  expect(list.find(':checked').attr('id')).toBe('b');
+});

@@ -1,7 +1,7 @@
 // A press takes the focus from the field in use. Where a page draws its rows anew at the "change" that this brings, the pressed
 // one has gone or moved before the button is up, and a browser sends its click to nothing or to the whole list.
 import { contentOf, fieldsIn } from '../core/fields';
-import { keepingFocus } from '../core/focus';
+import { fieldInUse, keepingFocus } from '../core/focus';
 import { getDistance, type Point } from '../core/numbers';
 
 /** What pages draw for a record. */
@@ -45,16 +45,24 @@ function isOutOfReach(element: Element, top: EventTarget | null): boolean {
   return !element.getClientRects().length;
 }
 
-let press: { at: Point; heir: ReturnType<typeof follow> } | undefined;
+let press: { target: Element; at: Point; heir: ReturnType<typeof follow> } | undefined;
 /** Whether the press has got its click here. */
 let isClicked = false;
 
+function notePress({ target, button, clientX, clientY }: MouseEvent): void {
+  isClicked = false;
+  // Only who leaves a field has made an entry.
+  const row = target instanceof Element && !button && fieldInUse() && target.closest(ROW);
+  press = row ? { target, at: [clientX, clientY], heir: follow(target, row) } : undefined;
+}
+// A table tells of an entry in its cell at "pointerdown" already.
+window.addEventListener('pointerdown', notePress, true);
 window.addEventListener(
   'mousedown',
-  ({ target, button, clientX, clientY }) => {
-    const row = target instanceof Element && !button && target.closest(ROW);
-    press = row ? { at: [clientX, clientY], heir: follow(target, row) } : undefined;
-    isClicked = false;
+  (event) => {
+    // A browser may move a tap to a small button beside it.
+    if (press && (press.target === event.target || press.heir())) press.at = [event.clientX, event.clientY];
+    else notePress(event);
   },
   true,
 );
