@@ -15,29 +15,31 @@ import { Person, type Values } from './testing/Person';
 
 /** A field as React draws it, with its first value. */
 function Field({ kind, value }: { readonly kind: string; readonly value: string }) {
-  const [field] = $(FIELDS[kind]?.markup ?? '');
-  const {
-    class: className,
-    multiple,
-    ...rest
-  } = Object.fromEntries([...(field?.attributes ?? [])].map((each) => [each.name, each.value]));
-  const options = [...(field?.children ?? [])].map(({ textContent }) => (
-    <option key={textContent}>{textContent}</option>
-  ));
-  const first =
-    rest.type === 'checkbox'
-      ? { defaultChecked: value !== '' }
-      : className === 'editor'
+  const elements = [...$(FIELDS[kind]?.markup ?? '')].map(({ localName, attributes, children }, index) => {
+    const {
+      class: className,
+      multiple,
+      ...given
+    } = Object.fromEntries([...attributes].map((each) => [each.name, each.value]));
+    const isList = multiple !== undefined;
+    const first =
+      className === 'editor'
         ? { dangerouslySetInnerHTML: { __html: value } }
-        : { defaultValue: multiple === undefined ? value : value.split(',') };
+        : given.value
+          ? { defaultChecked: value === given.value }
+          : { defaultValue: isList ? value.split(',') : value };
+    const options = [...children].map(({ textContent }) => <option key={textContent}>{textContent}</option>);
+    const names = { key: index, id: `${kind}${index || ''}`, name: kind };
+    return createElement(
+      localName,
+      { ...given, ...first, ...names, className, multiple: isList },
+      ...options,
+    );
+  });
   return (
     <div className="field" data-kind={kind}>
       <label htmlFor={kind}>{kind}</label>
-      {createElement(
-        field?.localName ?? 'input',
-        { ...rest, ...first, className, multiple: multiple !== undefined, id: kind, name: kind },
-        ...options,
-      )}
+      {elements}
     </div>
   );
 }
@@ -102,7 +104,7 @@ interface TableProps {
 }
 function Table({ records, change, open }: TableProps) {
   const ref = usePart((part) => {
-    const columns = columnsOf(Object.keys(FIELDS).filter((kind) => kind in (records[0] ?? {})));
+    const columns = columnsOf(Object.keys(records[0] ?? {}));
     columns.push({
       ...{ id: 'edit', text: 'Edit', width: 100, formatter: formatters.Button },
       click: (_event, [{ item }]) => open(item?.id),

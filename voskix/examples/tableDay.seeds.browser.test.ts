@@ -40,8 +40,8 @@ testDays('what is entered in a table is in its record', 3, (chance) => {
       ...stepsInCells(person, chance),
       () => person.goOn('"Save"', () => $('.btn-primary')),
       () => {
-        const kind = chance.oneOf(kinds);
-        return person.goOn(`the title "${kind}"`, () => $(`th[data-column-id="${kind}"]`));
+        const title = chance.oneOf($('th').get());
+        return person.goOn(`the title "${title.textContent}"`, () => $(title));
       },
       async () => {
         const buttons = $('.pager-next button, .pager-prev button').filter(':enabled');

@@ -8,16 +8,17 @@ import { click, type Day, type Fact } from './days';
 import { FIELDS, isTyped } from './fields';
 import type { Person, Values } from './Person';
 
-const KINDS = Object.keys(FIELDS).filter((kind) => FIELDS[kind]?.editor);
-/** Six kinds of fields that a cell can hold, or a few less, in their order. */
+/** Some kinds of fields, in their order. */
 export function someKinds({ oneOf }: Chance): string[] {
-  const chosen = Array.from({ length: 6 }, () => oneOf(KINDS));
-  return KINDS.filter((kind) => chosen.includes(kind));
+  const all = Object.keys(FIELDS);
+  const chosen = ['text', ...Array.from({ length: 10 }, () => oneOf(all))];
+  return all.filter((kind) => chosen.includes(kind));
 }
+const inCells = (kinds: readonly string[]): string[] => kinds.filter((kind) => FIELDS[kind]?.editor);
 
 export const columnsOf = (kinds: readonly string[]): Column[] => [
   ...['id', 'team'].map((id) => ({ id, field: id, name: id, width: 80 })),
-  ...kinds.map((kind): Column => {
+  ...inCells(kinds).map((kind): Column => {
     const { values = [], editor = 'Input' } = FIELDS[kind] ?? {};
     const source = [...new Set(values.join().split(','))].filter(Boolean);
     return {
@@ -47,7 +48,8 @@ const cellOf = (record: Values, kind: string): JQuery =>
     .eq($(`th[data-column-id="${kind}"]`).index());
 
 export function stepsInCells(person: Person, { oneOf }: Chance): Day['steps'] {
-  const { kinds, records } = person;
+  const { records } = person;
+  const kinds = inCells(person.kinds);
   const shown = (): Values[] =>
     records
       .filter((record) => rowOf(record).length)
@@ -88,7 +90,7 @@ export function stepsInCells(person: Person, { oneOf }: Chance): Day['steps'] {
 /** What the cells show in which he has typed, beside what he believes. */
 export const shownInCells = (person: Person): Fact[] =>
   person.records.flatMap((record) =>
-    person.kinds
+    inCells(person.kinds)
       .filter((kind) => isTyped(kind) && rowOf(record).length && !person.isAt(record, kind))
       .map(
         (kind): Fact => [

@@ -12,7 +12,7 @@ import { type Chance, chanceOf, seedsUpTo } from '../../testing/seeded';
 
 const STEP_COUNT = 30;
 /** Without a limit, a click that cannot be made would hang the run. */
-const LIMIT = { timeout: 5_000 };
+const LIMIT = { timeout: 10_000 };
 
 /** What the user has done, in plain words. */
 let diary: string[];

@@ -37,11 +37,14 @@ async function compose(place: Place, value: string): Promise<void> {
   await type(place, value);
   if (place().is('td')) await press('{Control>}{Enter}{/Control}');
 }
-/** Chooses a suggestion, or types what is none. */
-async function suggest(place: Place, value: string): Promise<void> {
-  await type(place, value.slice(0, 2));
-  if (value) await click(() => optionOf(value));
-}
+/** Chooses a suggestion, also after a key. */
+const suggest =
+  (key?: string): Enter =>
+  async (place, value) => {
+    await type(place, value.slice(0, 2));
+    if (key) await press(key);
+    if (value) await click(() => optionOf(value));
+  };
 const optionOf = (value: string): JQuery =>
   $('.dropdown-list li, ul.autocomplete li').filter(
     (_index, { textContent }) => textContent.trim() === value,
@@ -53,6 +56,19 @@ async function open(place: Place): Promise<void> {
 async function choose(place: Place, value: string): Promise<void> {
   await open(place);
   await click(() => optionOf(value));
+}
+async function chooseByKeys(place: Place, value: string): Promise<void> {
+  await open(place);
+  await press(`${value}{Enter}`);
+}
+/** Picks in the calendar or the dialog that the field's button opens. */
+async function pick(place: Place, value: string): Promise<void> {
+  const [, day = value] = value.split('/');
+  await click(() => place().find('.trigger'));
+  await click(() =>
+    $(`#monthview-popup td:not(.alternate):contains(${day}), .lookup-modal td:contains(${day})`),
+  );
+  if (day !== value) await press('{Enter}'); // the calendar stays open
 }
 async function chooseSeveral(place: Place, value: string): Promise<void> {
   await open(place);
@@ -68,60 +84,52 @@ async function slide(place: Place, value: string): Promise<void> {
   await press(value === '100' ? '{End}' : `{Home}${'{ArrowRight}'.repeat(Number(value))}`);
 }
 
+const YES = ['yes', ''];
 const SITES = ['North', 'South', 'West'];
+const REPORTS = ['<p>Worn</p>', '<p>Tight</p>'];
+/** Days of the present month, which an empty field's calendar shows. */
+const DAYS = [10, 20].map((day) => new Date(new Date().setDate(day)).toLocaleDateString('en-US'));
+
+const withOptions = (name: string, options: string): string =>
+  `<input class="${name}" data-options="{${options}}">`;
 const OPTIONS = SITES.map((site) => `<option>${site}</option>`).join('');
-const TOWNS = `data-options="{source: ['Bern', 'Basel', 'Ulm']}"`;
-const WITH_TIME = 'data-options="{showTime: true}"';
-const PERIOD = 'data-options="{range: {useRange: true}}"';
-const AMOUNT = `data-options="{process: 'number', patternOptions: {allowThousandsSeparator: true, decimalLimit: 2}}"`;
+const DROPDOWN = `<select class="dropdown">${OPTIONS}`;
+const MULTISELECT = `<select class="multiselect" multiple>${OPTIONS}`;
+const RADIO_BUTTONS = '<input type="radio" value="a"><input type="radio" value="b">';
+const TEXTAREA = '<textarea class="textarea">';
+const TOWNS = withOptions('autocomplete', "source: ['Bern', 'Basel', 'Ulm']");
+const SPARES = withOptions(
+  'lookup',
+  "options: {selectable: 'single', columns: [{field: 'id'}], dataset: [{id: 'Seal'}, {id: 'Belt'}]}",
+);
+const DAY_AND_TIME = withOptions('datepicker', 'showTime: true');
+const PERIOD = withOptions('datepicker', 'range: {useRange: true}');
+const AMOUNT = `<input data-mask="###,###.00" data-mask-mode="number">`;
 
 export const FIELDS: Readonly<Record<string, Field>> = {
   text: { markup: '<input>', values: ['Pump', 'Valve 7', ''], editor: 'Input' },
-  notes: {
-    markup: '<textarea class="textarea">',
-    values: ['Leaks', 'Worn', ''],
-    enter: type,
-    editor: 'Textarea',
-  },
-  paid: {
-    markup: '<input type="checkbox" value="yes">',
-    values: ['yes', ''],
-    enter: tick,
-    editor: 'Checkbox',
-  },
-  urgent: { markup: '<input type="checkbox" class="switch" value="yes">', values: ['yes', ''], enter: tick },
-  grade: {
-    markup: '<input type="radio" value="a"><input type="radio" value="b">',
-    values: ['a', 'b'],
-    enter: mark,
-  },
-  site: { markup: `<select class="dropdown">${OPTIONS}`, values: SITES, enter: choose, editor: 'Dropdown' },
-  sites: {
-    ...{ markup: `<select class="multiselect" multiple>${OPTIONS}`, values: ['North,South', 'West', ''] },
-    ...{ enter: chooseSeveral, editor: 'MultiSelect' },
-  },
-  town: {
-    markup: `<input class="autocomplete" ${TOWNS}>`,
-    values: ['Bern', 'Ulm', ''],
-    enter: suggest,
-    editor: 'Autocomplete',
-  },
+  notes: { markup: TEXTAREA, values: ['Leaks', 'Worn', ''], enter: type, editor: 'Textarea' },
+  report: { markup: '<div class="editor">', values: REPORTS, enter: compose, editor: 'Editor' },
+  paid: { markup: '<input type="checkbox" value="yes">', values: YES, enter: tick, editor: 'Checkbox' },
+  urgent: { markup: '<input type="checkbox" class="switch" value="yes">', values: YES, enter: tick },
+  grade: { markup: RADIO_BUTTONS, values: ['a', 'b'], enter: mark },
+  site: { markup: DROPDOWN, values: SITES, enter: choose, editor: 'Dropdown' },
+  state: { markup: DROPDOWN, values: SITES, enter: chooseByKeys },
+  sites: { markup: MULTISELECT, values: ['North,South', ''], enter: chooseSeveral, editor: 'MultiSelect' },
+  town: { markup: TOWNS, values: ['Bern', 'Ulm', ''], enter: suggest(), editor: 'Autocomplete' },
+  client: { markup: TOWNS, values: ['Bern', 'Ulm', ''], enter: suggest('{Enter}') },
   part: { markup: '<input class="lookup">', values: ['4711', '4712', ''], editor: 'Lookup' },
+  spare: { markup: SPARES, values: ['Seal', 'Belt'], enter: pick },
   day: { markup: '<input class="datepicker">', values: ['4/3/2027', '11/24/2026', ''], editor: 'Date' },
-  visit: { markup: `<input class="datepicker" ${WITH_TIME}>`, values: ['4/3/2027 3:45 PM', ''] },
-  stay: { markup: `<input class="datepicker" ${PERIOD}>`, values: ['4/3/2027 - 5/4/2027', ''] },
+  due: { markup: '<input class="datepicker">', values: DAYS, enter: pick },
+  visit: { markup: DAY_AND_TIME, values: ['4/3/2027 3:45 PM', '11/24/2026 8:00 AM', ''] },
+  stay: { markup: PERIOD, values: ['4/3/2027 - 5/4/2027', '11/24/2026 - 11/26/2026', ''] },
   time: { markup: '<input class="timepicker">', values: ['3:45 PM', '8:00 AM', ''], editor: 'Time' },
   count: { markup: '<input class="spinbox">', values: ['7', '12', '0'], editor: 'Spinbox' },
-  price: { markup: `<input data-mask ${AMOUNT}>`, values: ['1,234.5', '12', ''], editor: 'Input' },
+  price: { markup: AMOUNT, values: ['1,234.5', '12', ''], editor: 'Input' },
   card: { markup: '<input data-mask="####-####">', values: ['1234-5678', '8765-4321', ''] },
   load: { markup: '<input class="slider">', values: ['0', '3', '100'], enter: slide },
   colour: { markup: '<input class="colorpicker">', values: ['#2578A9', '#F2BC41'] },
-  report: {
-    markup: '<div class="editor">',
-    values: ['<p>Worn</p>', '<p>Tight</p>'],
-    enter: compose,
-    editor: 'Editor',
-  },
 };
 
 export const isTyped = (kind = ''): kind is string => Boolean(FIELDS[kind] && !FIELDS[kind].enter);
