@@ -34,12 +34,13 @@ export class Person {
     note(`presses ${keys} and types "${value}" as ${record.id}'s ${kind}`);
     await press(`${keys}${value}`);
   }
-  /** Clicks what is no field. */
+  /** Leaves his entry by a click. */
   async goOn(words: string, find: () => JQuery): Promise<void> {
     this.at = undefined;
     note(`clicks ${words}`);
     await click(find);
   }
+  /** Leaves it by keys. */
   async goOnBy(keys: string): Promise<void> {
     this.at = undefined;
     note(`presses ${keys}`);

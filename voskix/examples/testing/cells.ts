@@ -4,7 +4,7 @@ import type { Column, Row } from '../../datagrid/Datagrid';
 import { editors } from '../../datagrid/editors';
 import { formatters } from '../../datagrid/formatters';
 import type { Chance } from '../../testing/seeded';
-import { click, type Day, type Fact } from './days';
+import type { Day, Fact } from './days';
 import { FIELDS, isTyped } from './fields';
 import type { Person, Values } from './Person';
 
@@ -69,19 +69,18 @@ export function stepsInCells(person: Person, { oneOf }: Chance): Day['steps'] {
     () => {
       const { record, kind } = person.at ?? {};
       const steps = oneOf([1, 1, -1]);
-      return (
-        record && isTyped(kind) && goOn('{Enter}', steps, shown()[shown().indexOf(record) + steps], kind)
-      );
+      const next = record && shown()[shown().indexOf(record) + steps];
+      return goOn('{Enter}', steps, next, kind);
     },
     () => {
       const { record, kind = '' } = person.at ?? {};
-      const steps = oneOf([1, 1, 2, -1]);
+      const steps = oneOf([1, 2, 2, -1]);
       return goOn('{Tab}', steps, record, kinds[kinds.indexOf(kind) + steps]);
     },
     async () => {
       const [record, kind] = [oneOf(shown()), oneOf(kinds.filter(isTyped))];
       if (!kind || person.isAt(record, kind)) return;
-      await click(() => cellOf(record, kind));
+      await person.goOn(`${record.id}'s ${kind}`, () => cellOf(record, kind));
       await person.goOnBy('1{Escape}');
     },
   ];

@@ -18,11 +18,10 @@ interface Field {
 }
 
 /** What has the focus while somebody is in a field. */
-const STOP = 'input, textarea, div.dropdown, .slider-handle, [contenteditable]';
-export const stopOf = (place: JQuery): JQuery => place.find(STOP).filter(':visible').first();
+export const stopOf = (place: JQuery): JQuery =>
+  place.find('input, textarea, div.dropdown, .slider-handle, [contenteditable]').filter(':visible').first();
 /** A cell's field comes with the click. */
-const targetOf = (place: JQuery, part = STOP): JQuery =>
-  place.is('td') ? place : place.find(part).filter(':visible').first();
+const targetOf = (place: JQuery): JQuery => (place.is('td') ? place : stopOf(place));
 /** Clicks into a field, unless the Tab key has led there. */
 async function goTo(place: Place): Promise<void> {
   if (!stopOf(place()).is(':focus')) await click(() => targetOf(place()));
@@ -77,7 +76,7 @@ async function chooseSeveral(place: Place, value: string): Promise<void> {
     if (chosen.includes(site) !== value.includes(site)) await click(() => optionOf(site));
   await press('{Escape}');
 }
-const tick: Enter = (place) => click(() => targetOf(place(), 'label'));
+const tick: Enter = (place) => click(() => place().find('label').addBack().last());
 const mark: Enter = (place, value) => click(() => place().find(`[value="${value}"]`));
 async function slide(place: Place, value: string): Promise<void> {
   await goTo(place);
