@@ -1,5 +1,5 @@
 import $ from 'jquery';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import '../../css/index.css';
 import { SAMPLE_DATA } from '../../examples/Example';
@@ -326,6 +326,15 @@ test('a chosen file’s name goes into the cell', async () => {
   await userEvent.keyboard('{Enter}');
   await userEvent.upload(grid.editor?.input[0] as HTMLElement, new File(['x'], 'pump.png'));
   await expect.poll(() => dataset[0]?.photo).toBe('pump.png');
+});
+
+test('a click on a file cell’s folder opens the chooser, also where the sign of an error lies over it', async () => {
+  const { grid } = gridOf(['Fileupload']);
+  const open = vi.fn(() => false);
+  grid.element.on('entereditmode', () => grid.editor?.input.on('click', open));
+  grid.showCellError(0, 0, 'Required');
+  await userEvent.click(grid.cellNode(0, 0).find('.datagrid-message-icon')[0] as Element);
+  expect(open).toHaveBeenCalledOnce();
 });
 
 test.each<[string, Column, string, unknown]>([

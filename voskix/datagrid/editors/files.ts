@@ -64,7 +64,8 @@ export class FileuploadEditor extends FieldEditor {
     const clears = key === 'Backspace' || key === 'Delete' || icon.is('.icon-close');
     if (this.input.is(':disabled')) this.commit();
     else if (clears) this.end(this.originalValue ? 'clear' : 'init');
-    else if (key === 'Enter' || icon.is('.icon-fileupload')) this.input[0]?.click();
+    // The sign of an error lies over the folder.
+    else if (key === 'Enter' || icon.is('.icon-fileupload, .datagrid-message-icon')) this.input[0]?.click();
     else this.commit();
   }
   private end(status: FileuploadEditor['status']): void {
