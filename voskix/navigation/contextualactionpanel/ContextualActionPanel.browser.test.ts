@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import '../../css/index.css';
 import { controlOf } from '../../core/Control';
 import '../../dates/datepicker/DatePicker';
+import { Editor } from '../../editor/Editor';
 import '../../locale/english';
 import '../../page/findComponents';
 import { modalManager } from '../../page/modalManager';
@@ -98,6 +99,22 @@ test('a panel of the markup keeps its toolbar and its close button', () => {
   expect(panel.panel.is(':visible')).toBe(true);
   panel.closeButton.trigger('click');
   expect(panel.panel.is(':visible')).toBe(false);
+});
+
+test('a form with an editor leaves the panel its title and its buttons', () => {
+  const content = $('<form><div class="field"><div class="editor"></div></div></form>');
+  new Editor(content.find('.editor'));
+  const modalSettings = { buttons: [{ text: 'Sign' }] };
+  const { header } = create(trigger(), { title: 'Reading', content, modalSettings });
+  expect(header.text()).toContain('ReadingSign');
+});
+
+test('what is typed at once into a form that begins with a link is in its first field', async () => {
+  const button = trigger().on('afteropen', () => void (hasOpened = true));
+  let hasOpened = false;
+  create(button, { content: $('<form><a href="#help">Help</a><input></form>') }).open();
+  await expect.poll(() => hasOpened).toBe(true);
+  expect(document.activeElement?.localName).toBe('input');
 });
 
 test('two on the body end apart, and a call with a known id opens that one again', async () => {

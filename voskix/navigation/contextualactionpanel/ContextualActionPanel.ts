@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { Control, control, controlOf } from '../../core/Control';
 import { focusableElems } from '../../core/elements';
+import { fieldInUse } from '../../core/focus';
 import { equals } from '../../core/objects';
 import { raise } from '../../core/raise';
 import { type Given, mergeSettings } from '../../core/settings';
@@ -315,6 +316,8 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
       return;
     }
     if (active.length) controlOf(toolbar, 'toolbar')?.setActiveButton(active, true);
+    // Whoever types at once does so in the field to which the dialog has led.
+    if (fieldInUse() && this.modalAPI?.isFocused) return;
     focusableElems(this.panel.find('.modal-body-wrapper'))[0]?.focus();
   }
 }

@@ -6,7 +6,8 @@ import { createIcon } from '../../core/icons';
 import { translate } from '../../locale/translate';
 import type { ContextualActionPanel } from './ContextualActionPanel';
 
-export const TOOLBAR = '.toolbar, .flex-toolbar';
+/** A panel's bar. The bars of an editor and a table in its form stay theirs. */
+export const TOOLBAR = ':is(.toolbar, .flex-toolbar):not(.editor-toolbar, .datagrid-toolbar)';
 
 const section = (classes: string): JQuery => $('<div class="toolbar-section">').addClass(classes);
 
