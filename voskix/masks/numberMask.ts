@@ -158,9 +158,12 @@ export function numberChars(text: string, given: PatternOptions = {}, decimal?: 
   const bare = text.replace(options.prefix, hidden).replace(options.suffix, hidden);
   const sign = read(bare, options)?.sign;
   const point = sign ? bare.lastIndexOf(sign) : -1;
-  // Zeros for which there is no room say nothing in a number that comes whole.
+  // Where the page has points between groups, "12.500" may be 12500. A field with groups reads it so itself.
+  const hasPoints = cultureOf().numbers?.group === '.' && !options.allowThousandsSeparator;
+  const mayBeGroup = hasPoints && sign === decimal && /^\D*[1-9]\d{0,2}[.,]\d{3}\D*$/.test(bare);
+  // Other zeros for which there is no room say nothing in a number that comes whole.
   const end = point + (options.allowDecimal ? options.decimalLimit + 1 : 0);
-  const hasSurplus = sign && decimal && !/[1-9]/.test(bare.slice(end));
+  const hasSurplus = sign && decimal && !mayBeGroup && !/[1-9]/.test(bare.slice(end));
   return [...bare].map((char, i) => {
     if (hasSurplus && i >= end) return '';
     if (i === point) return decimal ?? char;

@@ -376,6 +376,7 @@ test.each([
 test.each([
   ['de-DE', '12.25', '<', '12.2'],
   ['de-DE', '12.25', '<<3', '12,'],
+  ['de-DE', '2.000', '5', '2.000'],
   ['en-US', '1.125', ',', '1.125'],
 ])('in %s, a stored %s in a whole number grows by no key: "%s"', async (culture, value, keys, text) => {
   await inCulture(culture);
