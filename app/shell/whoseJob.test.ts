@@ -213,18 +213,21 @@ test.each([
 test.each([
   ['waits for the next one', 'wifi', 'Start travel'],
   ['waits for the network', 'none', 'Start work'],
-])('a status that %s when the office completes the job is given up, and says so', async (_, net, status) => {
+  ['waits for the next start of the app', 'none', 'Start work'],
+])('a status that %s as the office completes the job is given up, and says so', async (how, net, status) => {
   const day = await Day.begin(1, app, {
     screen: 'tablet',
     features: { SyncCompletedStatusFromK8: true },
   });
-  const { page, server, device } = day;
+  const { server, device } = day;
   await day.pass(1);
   device.setConnection(net);
-  await choose(page, 2, status);
+  await choose(day.page, 2, status);
   const elements = server.store.table('ServiceAssignmentElement');
   elements.save({ PrimaryKey: element(2), Status: APPROVED });
   device.setConnection('wifi');
+  if (how.includes('start')) await day.reopen();
+  const { page } = day;
   await device.advance(5_000);
   await page.press('More');
   await page.press('Refresh');

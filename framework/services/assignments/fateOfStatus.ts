@@ -1,7 +1,10 @@
 import { assignmentOf } from '../../common/cache/jobOf';
+import { StatusType } from '../../common/constants';
+import { features } from '../../common/facts/features';
 import type { EntityUploadRecord } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';
 import type { ReadMode } from '../../core/types';
+import { DayFactsStore } from '../../stores/DayFactsStore';
 import { isCompletedByOffice, takenAway } from './takenAway';
 import { type ListedElements, whoseJob } from './whoseJob';
 
@@ -27,6 +30,9 @@ export async function fateOfStatus(
   if (whose.is === 'NOT_KNOWN') return 'ASK_LATER';
   if (whose.is !== 'HIS') return 'KEEP';
   if (!StringUtils.equalsIgnoreCase(whose.elementId, elementId)) return 'planned anew';
+  // A queue asks at the start, before the features say whether the office's word completes the work.
+  const isTooEarly = !features.list.length && !DayFactsStore.isAnswered('features');
+  if (isTooEarly && Number(whose.status) === StatusType.WorkApprovedByCustomer) return 'ASK_LATER';
   return isCompletedByOffice(whose.status) && !isCompletedByOffice(Status ?? whose.status)
     ? 'completed'
     : 'SEND';
