@@ -13,7 +13,8 @@ import { loadApp } from './testing/day/loadApp';
 
 const AUTOMATIC = { autoreporttime: 'true', timereportstravellabor: 'true' };
 const UNSIGNED = { techniciansignaturemandatory: 'false', customersignaturemandatory: 'false' };
-const { Accepted, ArrivedOnSite, Rejected, TravelStarted, WorkStarted, WorkStopped } = statusList;
+const { Accepted, ArrivedOnSite, Rejected, TravelStarted, WorkApprovedByCustomer, WorkStarted, WorkStopped } =
+  statusList;
 
 const app = await loadApp();
 
@@ -90,6 +91,21 @@ test('travel that the office ends, as it gives the job out anew, does not end wi
   await refresh(day, 5);
   await openTab(day.page, 2, 'Time');
   await day.page.see('January 5, 2026 8:00 AM | January 5, 2026 9:00 AM');
+});
+
+test('work that goes on after a colleague has signed off his part ends as the office completes the job', async () => {
+  const features = { SyncCompletedStatusFromK8: true };
+  const day = await Day.begin(1, app, { screen: 'tablet', settings: AUTOMATIC, features });
+  await choose(day.page, 2, 'Start work');
+  await day.pass(60);
+  const Status = WorkApprovedByCustomer;
+  noteStatus(day, 2, joinedBy(day, Status), { CRMUserID: jonas, Status });
+  await day.pass(120);
+  day.server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(2), Status });
+  noteStatus(day, 2, element(2), { CRMUserID: mara, Status });
+  await refresh(day, 5);
+  await openTab(day.page, 2, 'Time');
+  await day.page.see('January 5, 2026 8:00 AM | January 5, 2026 11:00 AM');
 });
 
 test('a new report proposes the time of the technician, whatever a colleague has begun since', async () => {

@@ -149,11 +149,13 @@ export async function endOvertaken({
   const since = own ? DateUtils.utcDateTimeToEpochTime(own.ChangeStatusDate) : 0;
   const isEnd = ENDED.includes(status);
   // Where the office gives the job out anew, he was on his way until then: who has arrived before is a colleague.
-  const hasGoneOn = own?.Status === StatusType.TravelStarted && status > own.Status && !isEnd;
+  const isOnHisWay = own?.Status === StatusType.TravelStarted;
+  const hasGoneOn = isOnHisWay && status > StatusType.TravelStarted && !isEnd;
   const ends = hasGoneOn ? [status, ...AFTER_TRAVEL] : [status];
   // The history names nobody: a colleague on the job may have come to the same status.
   const given = records.filter((each) => ends.includes(each.Status) && each.UpdateDATE >= since);
-  const date = given[0]?.UpdateDATE ?? DateUtils.nowToEpochTimeZeroSec();
+  // Colleagues sign off their parts of the work before the office completes it.
+  const date = given.at(isEnd && !isOnHisWay ? -1 : 0)?.UpdateDATE ?? DateUtils.nowToEpochTimeZeroSec();
   // Nobody hands in hours that end at a guess.
   const reports = isEnd && given.length === 1 ? await readReports(assignmentId) : undefined;
   if (reports && !reports.isCertain) return false;
