@@ -1,6 +1,7 @@
 // Hours and costs that are entered, corrected, refused and deleted, while the office approves them at any time.
 import { assignment } from 'tavrin-server/data/keys';
 import { mara } from 'tavrin-server/data/people';
+import { requestStatus } from 'tavrin-server/writes/BackOffice';
 import { keyOf, openRow } from './correcting';
 import type { Day } from './Day';
 import { answerAll, openTab, readyButton, save, sendJob } from './hands';
@@ -40,7 +41,9 @@ export function officeApproves(day: Day, lost?: string): void {
   );
   const record = dice.chance(0.5) ? open.at(-1) : open[dice.below(open.length)];
   if (!record) return;
-  const changed = dice.chance(0.5) && { [column]: 100 + day.nextNumber() };
+  // A refused change stands in the record until it is given up. The office has none of it, and approves a quantity of its own.
+  const isRefused = server.backOffice.lastOf(record)?.RequestStatus === requestStatus.failed;
+  const changed = (dice.chance(0.5) || isRefused) && { [column]: 100 + day.nextNumber() };
   office.approve(table, { PrimaryKey: record.PrimaryKey, ...approved, ...changed });
 }
 
