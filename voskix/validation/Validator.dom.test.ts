@@ -47,6 +47,7 @@ test('a burst of keys validates once, also under two validators; the message com
 });
 
 test.each([
+  ['an Enter that was pressed in the field before', 'data-validate="test"', key('keyup', 'Enter'), 0],
   ['a key does not run the date rule', 'data-validate="date"', key('keyup', 'x'), 0],
   [
     'Enter, where it is named',

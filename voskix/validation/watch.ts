@@ -51,7 +51,7 @@ function watchText(validator: Validator, field: JQuery): void {
       if (event.key === 'Enter') validator.validate(field, true, event);
     });
   validator.listen(field, events.map((name) => `${name}.watch`).join(' '), ({ type, key }) => {
-    if (type === 'keyup' && key === 'Tab') return;
+    if (type === 'keyup' && (key === 'Tab' || key === 'Enter')) return; // it may have been pressed in the field before
     if (type === 'keyup') setErrorIconOpacity(field);
     if ((type === 'keyup' || type === 'blur') && isJustReset(field)) return;
     const asked = type === 'input' ? 'keyup' : type;
