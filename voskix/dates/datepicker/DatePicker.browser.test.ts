@@ -49,6 +49,16 @@ test('a field of a width of its own stands below its label, with its button in i
   }
 });
 
+test('the two days of a period stand side by side where their field is laid out so', () => {
+  const day = '<input style="width: 100px">';
+  const field = $(`<div class="field" style="display: flex; gap: 10px">${day}${day}</div>`).appendTo('body');
+  const [from, to] = field
+    .children()
+    .get()
+    .map((each) => new DatePicker($(each)).element[0]) as HTMLElement[];
+  expect(Number(to?.offsetLeft) - Number(from?.offsetLeft)).toBeLessThan(150);
+});
+
 test('Tab stays in the popup, and the pane of months is worked by keys', async () => {
   const picker = create('3/4/2024');
   await userEvent.keyboard(`{ArrowDown}{Tab}{Tab}{Tab}`);

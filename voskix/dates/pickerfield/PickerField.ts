@@ -162,11 +162,13 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
   /** Keeps a field of a width of its own below its label, with its button: both stand at the end of the `.field` around them. */
   private keepBelowLabel(): void {
     const [field] = this.element.filter('.field > *');
-    if (!field) return;
+    const holder = field?.parentElement;
+    if (!holder) return;
     let last = '';
     const place = (): void => {
       const { width } = field.style;
-      if (width === last) return;
+      // Where the page lays the parts of the field side by side, nothing has to be kept at its start.
+      if (width === last || !/grid|none|^$/.test(getComputedStyle(holder).display)) return;
       last = width;
       // A width such as "auto" gives no margin, and would leave the one before.
       for (const margin of [null, `max(0px, 100% - ${width})`])
