@@ -194,14 +194,19 @@ test.each([
   [NESTED, `x{Backspace}${LIST}y{Backspace}${QUOTE}z`],
 ])('in %s, Ctrl+Z takes back all of %s, and Ctrl+Y makes it again', async (html, keys) => {
   const editor = editorOf(html);
-  const before = editor.element.html();
+  // A pause gives loose text its paragraph, and comes at any time.
+  const settled = (): string => {
+    editor.resetEmptyEditor();
+    return editor.element.html();
+  };
+  const before = settled();
   await userEvent.keyboard(keys);
-  const after = editor.element.html();
+  const after = settled();
   for (let round = 0; round < 2; round++) {
     await userEvent.keyboard(UNDO.repeat(9));
-    expect(editor.element.html()).toBe(before);
+    expect(settled()).toBe(before);
     await userEvent.keyboard(REDO.repeat(9));
-    expect(editor.element.html()).toBe(after);
+    expect(settled()).toBe(after);
   }
 });
 
