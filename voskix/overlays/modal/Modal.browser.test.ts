@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { controlOf } from '../../core/Control';
 import { copyToClipboard } from '../../core/clipboard';
 import '../../css/index.css';
+import '../../datagrid/Datagrid';
 import '../../fields/dropdown/Dropdown';
 import '../../lists/listview/ListView';
 import '../../lists/tabs/Tabs';
@@ -468,6 +469,21 @@ test('after a dialog whose row is gone, the focus is on its list', async () => {
   await userEvent.keyboard('{Enter}');
   controlOf(list, 'listview')?.loadData([{}]);
   await focusComesTo('jobs');
+});
+
+test('after a dialog whose table is drawn anew, the focus is on its record', async () => {
+  const jobs = () => ['Pump', 'Fan'].map((name) => ({ name }));
+  const table = $('<div>').appendTo($('<main>').appendTo('body'));
+  table.datagrid({ columns: [{ id: 'name', field: 'name' }], dataset: jobs() });
+  await userEvent.click(table.find('td')[1] as HTMLElement);
+  const click = (_event: unknown, modal: Modal) => {
+    controlOf(table, 'datagrid')?.loadData(jobs());
+    modal.close();
+  };
+  $('body').modal({ content: 'Job', buttons: [{ text: 'Save', id: 'save', click }] });
+  await focusComesTo('save');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => $('td:focus').text()).toBe('Fan');
 });
 
 test('the page stays where it is scrolled to when the list of a closed dialog is loaded anew', async () => {

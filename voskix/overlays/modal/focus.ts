@@ -1,5 +1,6 @@
 // Where the focus goes when a dialog opens, while it is open, and when it has closed.
 import $ from 'jquery';
+import { controlOf } from '../../core/Control';
 import { focusableElems } from '../../core/elements';
 import { fieldInUse, hasNoFocus } from '../../core/focus';
 import { modalManager } from '../../page/modalManager';
@@ -99,6 +100,12 @@ export function returnFocus(modal: Modal): void {
     // A list's row takes no focus once another one is the tab stop.
     if (target?.matches('li, tr') && hasNoFocus())
       $(target).siblings('[tabindex="0"]').first().trigger('focus');
-    for (const place of opener) if (hasNoFocus()) focusPlace(place);
+    for (const place of opener) {
+      // A table that was drawn anew knows the record's new cell.
+      const grid = controlOf(place.parentElement, 'datagrid');
+      const cell = grid?.activeCell.node;
+      if (cell?.[0]?.isConnected && hasNoFocus()) grid?.setActiveCell(cell);
+      if (hasNoFocus()) focusPlace(place);
+    }
   } else if (!next.isFocused) next.setFocus?.('first');
 }
