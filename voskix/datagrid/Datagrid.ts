@@ -366,6 +366,8 @@ export class Datagrid extends Control<DatagridSettings> {
   edit: Edit | undefined;
   /** The record to which the user goes on from an edit. The commit may bring new rows. */
   goal: Row | undefined;
+  /** The records that a pasted block goes over. Each cell that is written may bring new rows, and some without an heir. */
+  pasted: readonly (Row | undefined)[] = [];
   /** The arrow keys commit a text and open the next row's. */
   quickEditMode = false;
   /** A cell has just changed, so a check box in it may animate. */

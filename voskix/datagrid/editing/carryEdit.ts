@@ -56,6 +56,7 @@ export function followRows(grid: Datagrid, rows: readonly Row[]): void {
   const heirs = heirsAmong(grid, rows);
   if (activeCell.item) activeCell.item = heirs.of(activeCell.item) ?? activeCell.item;
   grid.goal &&= heirs.of(grid.goal);
+  grid.pasted = grid.pasted.map((item) => item && heirs.of(item));
   const heir = edit && heirs.of(edit.item);
   if (edit && heir) followRecord(grid, edit, heir);
   else grid.settleCellEdit();

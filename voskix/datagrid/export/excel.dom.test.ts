@@ -219,6 +219,21 @@ test('a paste in the page goes over the rows that are shown', () => {
   expect(dataset.map(({ name }) => name)).toEqual(['a', 'Part 1', 'b']);
 });
 
+test('a pasted block fills all its cells, though the page loads copies of its rows at each, and has taken one away', () => {
+  const columns = ['name', 'note'].map((id) => ({ id, field: id, editor: editors.Input }));
+  const grid = makeGrid({ columns, dataset: parts(4), allowPasteFromExcel: true });
+  grid.element.on('cellchange', () => {
+    const rows = grid.flatRows.filter(({ id }) => id !== 1);
+    grid.updateDataset(rows.map((row) => ({ ...row })));
+  });
+  grid.setActiveCell(0, 0);
+  paste('a\t1\r\nb\t2\r\nc\t3\r\n');
+  expect([texts(grid), texts(grid, 1)]).toEqual([
+    ['a', 'c', 'Part 3'],
+    ['1', '3', ''],
+  ]);
+});
+
 test('a block that is pasted into an open cell goes over the cells, and one text stays in the field', () => {
   const dataset = parts(2);
   const columns = [

@@ -74,13 +74,13 @@ function writeLines(
   const added = lines.slice(rows.length).map(() => blankRow(grid));
   grid.flatRows.push(...added);
   grid.reshape();
-  const items = [...rows, ...added];
+  grid.pasted = [...rows, ...added];
   const indexes = new Map(grid.activeRows().map((item, index) => [item, index]));
   // Empty lines at the end are no blanks, and leave the numbers there alone.
   const lastLine = lines.findLastIndex((texts) => texts.length > 1 || texts[0]);
   for (const [at, texts] of lines.entries())
     for (const [place, text] of texts.entries()) {
-      const [item, cell] = [items[at] ?? {}, cells[place] ?? -1];
+      const [item, cell] = [grid.pasted[at] ?? {}, cells[place] ?? -1];
       // Whoever hears of a change may have moved the rows.
       const row = indexOfRow(grid, item, indexes.get(item) ?? -1);
       const column = grid.columnSettings(cell);
@@ -97,6 +97,7 @@ function writeLines(
       noteFirstValue(grid, row, cell);
       writeCell(grid, { node: $(), item, row, cell, column }, value, { isDrawnLater: true });
     }
+  grid.pasted = [];
 }
 
 function show(grid: Datagrid, turnsToEnd: boolean): void {
