@@ -519,6 +519,28 @@ test('a dialog that follows on another one has the focus in its first field, als
   expect(focused()).toBe('reason');
 });
 
+test.each([
+  ['the same form', ['Job']],
+  ['another form', ['Pump', 'Fan']],
+])('after a dialog that follows at once, with %s, the focus is back', async (_what, names) => {
+  const contents = names.map((name) => $('<p>').text(name));
+  const show = (id: string, content?: JQuery) => {
+    const click = (_event: unknown, modal: Modal) => {
+      modal.close();
+      if (id === 'first') show('next', contents.at(-1));
+    };
+    $('body').modal({ content, buttons: [{ text: 'Save', id, click }] });
+  };
+  $('<main><button id="job">Job</button></main>').appendTo('body').children().trigger('focus');
+  show('first', contents[0]);
+  for (const id of ['first', 'next']) {
+    await focusComesTo(id);
+    await expect.poll(() => $('.modal').length).toBe(1);
+    await userEvent.keyboard('{Enter}');
+  }
+  await focusComesTo('job');
+});
+
 test("after a dialog that a menu's entry has opened, the focus is on the menu's button", async () => {
   const { modal } = dialogOf('<div class="field"><input id="reason"></div>');
   $('main').html(

@@ -223,7 +223,10 @@ export class Modal extends Control<ModalSettings> {
     const { element, originalElement: host } = this;
     // Content that is shown again takes its dialog from the control that showed it before.
     const former = controlOf(element, 'modal');
-    if (former && former !== this) closing.retire(former);
+    if (former && former !== this) {
+      this.opener = former.opener;
+      closing.retire(former);
+    }
     element.data('modal', this);
     if (!host.is(element)) host.data('modalElementLink', element);
     modalManager.register(this);

@@ -75,7 +75,9 @@ function leave(
     clearLeftOver(); // the page may have been drawn anew while the dialog was open
     if (!noRefresh) modalManager.refresh();
     layPopovers();
-    if (!modal.visible && !modal.settings.noRefocus) returnFocus(modal);
+    if (modal.visible) return;
+    if (!modal.settings.noRefocus) returnFocus(modal);
+    modal.opener = $();
   };
   const fading = modal.inLoop({ duration: modalManager.modalFadeDuration, timeoutCallback: finish });
   modal.finishClosing = finish;

@@ -75,6 +75,12 @@ export function placesToReturn(focused: JQuery): JQuery {
   return $([field, ...around].flatMap((each) => each.get()));
 }
 
+/** The places of a dialog that is still fading. One that follows on it at once, as for the next record, leads there, too. */
+export const placesInWaiting = (): JQuery =>
+  modalManager.modals
+    .map(({ element }) => controlOf(element, 'modal'))
+    .findLast((modal) => modal && !modal.visible && modal.opener.length)?.opener ?? $();
+
 /** Gives the focus back. A list whose row is gone, or whose menu was used, stays where it is scrolled to. */
 const focusPlace = (place: HTMLElement): void => place.focus({ preventScroll: place.matches(LISTS) });
 

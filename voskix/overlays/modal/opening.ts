@@ -17,7 +17,7 @@ import { dropFindings, validate } from '../../validation/validate';
 import '../../validation/plugins';
 import { layPopovers } from '../tooltip/dismissal';
 import { primaryOf } from './buttons';
-import { focusFirstStop, holdFocus, placesToReturn } from './focus';
+import { focusFirstStop, holdFocus, placesInWaiting, placesToReturn } from './focus';
 import { endSilence, enterPage, leavePage } from './frame';
 import type { Modal } from './Modal';
 
@@ -147,7 +147,8 @@ export function open(this: Modal, hasContent = false): void {
   // The key that opens the dialog would save it at once, write a blank into its first field, or leave that.
   if (pressed && /^(?:Enter| |Tab)$/.test(pressed.key)) pressed.preventDefault();
   const focused = $(document.activeElement as HTMLElement).not('body');
-  if (!focused.closest(element).length) this.opener = placesToReturn(focused);
+  if (!focused.length) this.opener = placesInWaiting();
+  else if (!focused.closest(element).length) this.opener = placesToReturn(focused);
   this.isCancelled = this.isAnswering = false;
   this.offered = offeredButtons(element);
   endSilence(this);
