@@ -151,29 +151,31 @@ export const decimalOf = (given: PatternOptions): string => complete(given).symb
  * The digits, the minus and the decimal sign in a text, each in its place, and nothing for what is written around them. A
  * typed sign stands for the decimal symbol only once that is given.
  */
-export function numberChars(text: string, given: PatternOptions = {}, decimal?: string): string[] {
+export function numberChars(text: string, given: PatternOptions = {}, decimal = '', isPasted = false) {
   const options = complete(given);
   // A prefix or suffix may have digits and signs of its own, as "CO2 " does.
   const hidden = (sign: string): string => '_'.repeat(sign.length);
   const bare = text.replace(options.prefix, hidden).replace(options.suffix, hidden);
   const sign = read(bare, options)?.sign;
   const point = sign ? bare.lastIndexOf(sign) : -1;
-  // Where the page has points between groups, "12.500" may be 12500. A field with groups reads it so itself.
+  // Three digits may be a group, and keep their zeros: a pasted "2.500" is no 2.50. In a page's text they may be one only where
+  // the page has points between groups, and the field has no groups.
   const hasPoints = cultureOf().numbers?.group === '.' && !options.allowThousandsSeparator;
-  const mayBeGroup = hasPoints && sign === decimal && /^\D*[1-9]\d{0,2}[.,]\d{3}\D*$/.test(bare);
+  const isLocal = hasPoints && sign === decimal;
+  const mayBeGroup = (isPasted || isLocal) && /^\D*[1-9]\d{0,2}[.,]\d{3}\D*$/.test(bare);
   // Other zeros for which there is no room say nothing in a number that comes whole.
   const end = point + (options.allowDecimal ? options.decimalLimit + 1 : 0);
   const hasSurplus = sign && decimal && !mayBeGroup && !/[1-9]/.test(bare.slice(end));
   return [...bare].map((char, i) => {
     if (hasSurplus && i >= end) return '';
-    if (i === point) return decimal ?? char;
+    if (i === point) return decimal || char;
     const isMinus = char === options.symbols.negative && !/\d/.test(bare.slice(0, i));
     return isMinus || /\d/.test(char) ? char : '';
   });
 }
 
 /** The number that stands in a text which a page or a paste brings. A text that is more than a number holds none. */
-export function wholeNumber(text: string, given: PatternOptions): string | undefined {
+export function wholeNumber(text: string, given: PatternOptions, isPasted = false): string | undefined {
   const { locale, prefix, suffix, symbols } = complete(given);
   const { decimal, thousands: group } = symbols;
   const bare = text.replace(prefix, '').replace(suffix, '');
@@ -181,7 +183,7 @@ export function wholeNumber(text: string, given: PatternOptions): string | undef
   if (/\d\s*-|\(.*\d/.test(bare)) return undefined;
   // What stands in front may be another sign of money, or zeros that are no part of a group.
   const plain = bare.replace(/^[^\d.,-]+/, '').replace(/^(-?)0+(?=\d)/, '$1');
-  const number = numberChars(text, given, decimal).join('');
+  const number = numberChars(text, given, decimal, isPasted).join('');
   const [meant, read] = [plain, number].map((each) => parseNumber(each, { locale, decimal, group }));
   return meant === read ? number : undefined;
 }

@@ -329,6 +329,9 @@ test.each([
   ['3,5', { allowDecimal: false }, ''],
   ['12.00', { allowDecimal: false }, '12'],
   ['2.500', {}, ''],
+  ['2.500 €', {}, ''],
+  ['0.500', {}, '0.50'],
+  ['1.234,500', {}, '1234.50'],
 ])('a pasted "%s" becomes "%s"', (pasted, patternOptions, text) => {
   const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
   $(input).mask({ process: 'number', patternOptions: { allowNegative: true, ...patternOptions } });

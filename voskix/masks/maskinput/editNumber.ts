@@ -1,3 +1,10 @@
+// What a point or comma in a number stands for, a group or the decimals:
+//
+// - In a number that comes whole, from the page or by a paste, it is read at once.
+// - In one that is typed it is open as long as the field holds what its user has typed: only the next keys tell. So `field.typed`
+//   keeps the number as it was typed, also what has no room yet. A field for whole numbers shows "1," for "1,5", and 1500 for
+//   "1,500".
+
 import type { PatternOptions } from '../constants';
 import { decimalOf, numberChars, wholeNumber } from '../numberMask';
 import type { Edit } from './Edit';
@@ -39,28 +46,22 @@ export function fillNumber(field: MaskInput, text: string): boolean {
   return false;
 }
 
-/** Whether the field still holds what its user has typed. A sign in it may then turn out to be a group's. */
-const isOpenIn = ({ typed }: MaskInput, { held }: Edit): boolean => typed.shown === held.text;
+/**
+ * The number as it was typed, up to the last key. Another sign behind a full group shows that the first was a group's, and
+ * "1.234,5" is read whole. In a decimal number only a digit behind it tells, since a sign may just be brushed.
+ */
+function readTyped(number: string, options: PatternOptions): string {
+  const hasBoth = /([.,])\d{3}(?!\1)[.,]/.test(number);
+  const isTold = hasBoth && (options.allowDecimal === false || /\d$/.test(number));
+  return (isTold && wholeNumber(number, { ...options, allowDecimal: true })) || number;
+}
 
-/** The number up to the caret with what is entered behind it. Nothing where a text is pasted that is no number. */
-function withEntered(field: MaskInput, edit: Edit, head: string, isAtEnd: boolean): string | undefined {
-  const { patternOptions } = field.settings;
-  const { before, typed } = edit;
-  if (typed.length > 1) {
-    // Three digits may be a group: "2.500" is no 2.50.
-    const group = /[.,]\d{3}$/.test(typed) && { allowDecimal: true, decimalLimit: 3 };
-    const read = (text: string) => wholeNumber(text, { ...patternOptions, ...group });
-    // A phone that writes 1,234.5 in the place of 12.50 brings all but the first digit.
-    const whole = isAtEnd && /^[.,]/.test(typed) && read(before + typed);
-    const entered = read(typed);
-    return whole || (entered ? head + entered : undefined);
-  }
-  const number = head + typed;
-  // Another sign behind a full group shows that the first was a group's: "1.234,5" is read whole. In a decimal number only a
-  // digit behind it tells, since a sign may just be brushed.
-  const isTelling = isAtEnd && (patternOptions.allowDecimal === false || /\d/.test(typed));
-  const hasBoth = isOpenIn(field, edit) && /([.,])\d{3}(?!\1)[.,]\d*$/.test(number);
-  return (isTelling && hasBoth && wholeNumber(number, { ...patternOptions, allowDecimal: true })) || number;
+/** The number up to the caret with a pasted one behind it. Nothing where the pasted text is no number. */
+function withPasted(head: string, { before, typed }: Edit, isAtEnd: boolean, options: PatternOptions) {
+  // A phone that writes 1,234.5 in the place of 12.50 brings all but the first digit.
+  const whole = isAtEnd && /^[.,]/.test(typed) && wholeNumber(before + typed, options, true);
+  const pasted = wholeNumber(typed, options, true);
+  return whole || (pasted && head + pasted);
 }
 
 /**
@@ -71,11 +72,11 @@ function withEntered(field: MaskInput, edit: Edit, head: string, isAtEnd: boolea
  */
 export function editNumber(field: MaskInput, edit: Edit): boolean {
   const { patternOptions, useInsert } = field.settings;
-  const { allowDecimal, allowLeadingZeros, allowNegative, integerLimit, requireDecimal } = patternOptions;
+  const { allowDecimal, allowLeadingZeros, allowNegative, integerLimit } = patternOptions;
   const { held, typed, before, behind } = edit;
   const decimal = decimalOf(patternOptions);
   // A sign that the page has written is the decimal sign.
-  const isOpen = isOpenIn(field, edit);
+  const isOpen = field.typed.shown === held.text;
   const text = isOpen ? held.text : fromPage(field, held.text);
   // A deletion may leave what nobody could type.
   const left = { allowDecimal: true, allowNegative: true, decimalLimit: Infinity };
@@ -97,19 +98,16 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
     // Else the digit beside what the mask has written goes with it.
     if (isForwards) rest = rest.slice(1);
     else if (!typed) head = head.slice(0, -1);
-    else if (isOpen && !rest) head = field.typed.text;
   }
-  const entered = withEntered(field, edit, head, !rest);
+  const isTypedOn = isOpen && typed.length === 1 && !removed && !rest;
+  let entered: string | undefined = head + typed;
+  if (isTypedOn) entered = readTyped(field.typed.text + typed, patternOptions);
+  else if (typed.length > 1) entered = withPasted(head, edit, !rest, patternOptions);
   if (entered === undefined) return field.refuse(edit);
   head = entered;
   // "05" is 5, but what is left of 1,000 stays until there is a digit in front of it again.
   if (typed && !allowLeadingZeros)
     head = head.replace(/^\d/.test(rest) ? /^(-?)0+(?=\d|$)/ : /^(-?)0+(?=\d)/, '$1');
-  if (requireDecimal) {
-    // The sign of a full group is none that the field would wait for.
-    if (/^-?\d+[.,]\d{3}$/.test(head)) head = numberChars(head, patternOptions).join('');
-    if (!/[.,]/.test(head + rest)) rest += decimal;
-  }
 
   // What is left of a number may be too long, unless it loses its decimal sign.
   const limit = typed || /[.,]/.test(removed) ? integerLimit : 0;
@@ -123,20 +121,20 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
   }
   if (shown === undefined) {
     // What has no room behind a sign may still show what that was: "1,5" may become 1,500, and "1.234" 1.234,5.
-    const isKey = isOpen && typed.length === 1 && !rest;
-    if (isKey && /[.,](\d+|\d{3}[.,])$/.test(head)) field.typed = { shown: held.text, text: head };
+    if (isTypedOn && /[.,](\d+|\d{3}[.,])$/.test(head)) field.typed = { shown: held.text, text: head };
     return field.refuse(edit);
   }
 
   const now = numberChars(shown, patternOptions);
   const number = now.join('');
+  const meant = numberChars(head + rest, patternOptions).join('');
   // The mask may have written another sign than the one that was typed. That of a stored 7.5 begins no group, whatever is
   // typed behind it.
   if (isOpen || !typed || !/[.,]/.test(chars.join('')))
-    field.typed = { shown, text: number.replace(/[.,]/, (sign) => /[.,]/.exec(head + rest)?.[0] ?? sign) };
+    field.typed = { shown, text: number.replace(/[.,]/, (sign) => /[.,]/.exec(meant)?.[0] ?? sign) };
   // What is left of a fraction in a field for whole numbers is still the page's.
   if (allowDecimal === false && text !== held.text) shown = shown.replace(/^(-?\d*),(?=\d+$)/, '$1.');
-  const added = number.startsWith(head + rest) ? number.length - (head + rest).length : 0;
+  const added = number.startsWith(meant) ? number.length - meant.length : 0;
   // A deletion goes on to the next digit, which may stand behind a sign.
   const caret = now.findIndex(
     (char, i) => (typed || !rest || char) && now.slice(i).join('').length <= rest.length + added,
