@@ -217,3 +217,16 @@ test("one colleague's stock never shows under another's name", async () => {
   await page.press("Other technicians' warehouses");
   await page.see('Not searched yet');
 });
+
+test('Back from a part that is still loading leads to the material, whichever tab was open before', async () => {
+  const day = await begin({});
+  const { page } = day;
+  holdBack(day, 4_900, /ServiceLine.Get\?/);
+  await openTab(page, 3, 'Costs');
+  await goHome(page);
+  await openTab(page, 3, 'Material');
+  await page.press('BEARING-9');
+  await page.see('Loading');
+  await page.press('Back');
+  await page.see('FILTER-3');
+});

@@ -21,7 +21,9 @@ export function isShown({ mainTableId, primaryKey }: DetailRoute): boolean {
 export function leaveDetail(goBack = RouterAPI.goBackFromDetail): void {
   const route = shownRoute();
   if (!route) return;
-  const hasTabBar = DetailStore.getMainTableAttributes()?.tableid.toUpperCase() === route.mainTableId;
+  const hasForm = DetailStore.getMainTableAttributes()?.tableid.toUpperCase() === route.mainTableId;
+  // Tabs come with the record. One that was gone back to has had them, and may be left before it is there again.
+  const hasTabLevel = TabLevelLocalStorage.takeBackClick() || (hasForm && DetailStore.getMainTableEntity());
   if (route.mainTableId === TableIDs.AsBuiltRemoveInstall && !route.primaryKey)
     DetailActionCreator.onAsBuiltRemoveInstallCancel(true);
   // No job is open any more, and what is opened next is none of its records.
@@ -30,7 +32,7 @@ export function leaveDetail(goBack = RouterAPI.goBackFromDetail): void {
   dropWaitingChange();
   dispatch('DETAIL_LEFT');
   goBack();
-  if (hasTabBar && shownRoute()) TabLevelLocalStorage.goBack();
+  if (hasTabLevel && shownRoute()) TabLevelLocalStorage.goBack();
   // A new record came without a row: the last one is its parent's.
   if (route.primaryKey) DetailDataActionCreator.closeDetail();
 }
