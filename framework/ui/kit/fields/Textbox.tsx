@@ -55,6 +55,7 @@ export interface TextboxProps extends TextRules {
   inputMode?: 'none' | 'text' | 'tel' | 'url' | 'email' | 'numeric' | 'decimal' | 'search';
   autoComplete?: string;
   onKeyDown?: (event: KeyboardEvent<HTMLInputElement | HTMLTextAreaElement>) => void;
+  onBlur?: () => void;
   /** Buttons behind the box. */
   children?: ReactNode;
 }
@@ -99,6 +100,7 @@ export function Textbox(props: TextboxProps) {
     if (settled !== read)
       sayBound('MessageBox_LeastNumber', 'Less than {0} is not possible.', props.minValue);
     field.flush();
+    props.onBlur?.();
   }
   const step = (by: 1 | -1): void => {
     const next = steppedText(field.shown, by, props);

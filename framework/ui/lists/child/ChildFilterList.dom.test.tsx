@@ -1,6 +1,6 @@
 import '../../testing/jsdom';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
-import { assignment, filterGroup, line } from 'tavrin-server/data/keys';
+import { assignment, equipment, filterGroup, line } from 'tavrin-server/data/keys';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { atWork } from '../../../actions/testing/atWork';
 import { type FeatureConstants, StatusType } from '../../../common/constants';
@@ -20,7 +20,7 @@ const INSPECTION = editable(6, 'ServiceAssignmentElementValue.ReportedValue');
 /** A list of the demo's third job, with its first rows shown. */
 async function show(list: ChildFilterListProps, enabled: FeatureConstants[] = []) {
   const work = await atWork(enabled, () => undefined);
-  work.ParamLocalStorage.addParams({ P0: JOB });
+  work.ParamLocalStorage.addParams({ P0: JOB, P2: equipment(1) });
   const { ChildFilterList } = await import('./ChildFilterList');
   const heard = { onListItemClick: vi.fn(), onAddItemClick: vi.fn(), displayErrorMsg: vi.fn() };
   const draw = (isEditMode: boolean) => (
@@ -134,7 +134,7 @@ test('a list that could not be read says so, takes new records, and is read agai
   });
   await screen.findByText('This could not be loaded');
   screen.getByRole('button', { name: 'Add' });
-  ParamLocalStorage.addParams({ P0: JOB });
+  ParamLocalStorage.addParams({ P0: JOB, P2: equipment(1) });
   press('Refresh');
   await screen.findByText('SEAL-12');
 });
@@ -226,6 +226,16 @@ test.each([false, true])(
     expect(DetailStore.getDialogTriggeredMap()).toBeNull();
   },
 );
+
+test('a reading is judged once its field is left, and then at each key until it is right', async () => {
+  const { edit } = await show(editable(5, 'EquipmentMeter.LastMeterReadingValue'));
+  edit(true);
+  const [reading = document.body] = inputs('Reading now');
+  const isWrong = (digits: string) => type(reading, digits) && reading.ariaInvalid;
+  expect(isWrong('5')).toBeNull();
+  fireEvent.blur(reading);
+  expect(['52', '5300', '5'].map(isWrong)).toEqual(['true', null, null]);
+});
 
 test('notices are confirmed once; results are typed and chosen, and any wrong one stops the save', async () => {
   const { edit, heard } = await show(INSPECTION, ['HandleCreateEventsWithExistingEntities']);

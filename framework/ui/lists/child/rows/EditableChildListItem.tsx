@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { digitsIn } from '../../../../common/utils/writtenNumber';
 import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
 import { Textbox } from '../../../kit/fields/Textbox';
@@ -67,6 +67,10 @@ export function EditableChildListItem(props: ChildRowProps) {
 /** Follows the store by itself, so that a key does not draw the cards again. */
 function Input({ row, input, isLocked }: { row: EditableRow; input: RowInput; isLocked?: boolean }) {
   const typed = useStore(EditableFilterStore, () => row.textOf(input));
+  const [message, warning] = [row.messageOf(input), row.warningOf(input)];
+  const [isJudged, setIsJudged] = useState(true);
+  // The first digits of a reading are always too low. One that was left wrong is judged at each key until it is right.
+  if (isJudged && row.isReading && !message && !warning) setIsJudged(false);
   return (
     <>
       <Textbox
@@ -77,11 +81,12 @@ function Input({ row, input, isLocked }: { row: EditableRow; input: RowInput; is
         placeholder={input.placeholder}
         required={input.isRequired}
         readonly={isLocked}
-        errorMessage={row.messageOf(input)}
+        errorMessage={isJudged ? message : undefined}
         onValueChange={(value) => row.type(input, value)}
+        onBlur={() => setIsJudged(true)}
         unit={input.besideText}
       />
-      <FieldHelperMessage type="warn" message={row.warningOf(input)} />
+      <FieldHelperMessage type="warn" message={isJudged ? warning : undefined} />
       <FieldHelperMessage message={row.noteOf(input)} />
       {isLocked && (
         <FieldHelperMessage

@@ -32,6 +32,10 @@ export class EditableRow {
     this.#isMaterial = props.layout.RowLink === RowLinks.material;
   }
 
+  /** Whether a meter is read here. */
+  get isReading(): boolean {
+    return hasMeterRows(this.#props.layout);
+  }
   /** What stands in the input. */
   textOf(input: RowInput): string {
     return this.#typedInto(input) ?? input.initialText;
