@@ -1,4 +1,4 @@
-import { type ComponentProps, useState } from 'react';
+import { type ComponentProps, useImperativeHandle, useRef, useState } from 'react';
 import { OverlayLayer } from './BodyLayer';
 import { type Side, usePlaceBeside } from './placeBeside';
 
@@ -27,9 +27,12 @@ export function PopupBeside(props: PopupBesideProps) {
     startsInside = true,
     className = '',
     children,
+    ref,
     ...popup
   } = props;
-  const place = usePlaceBeside(anchor, side);
+  const own = useRef<HTMLDivElement>(null);
+  useImperativeHandle(ref, () => own.current as HTMLDivElement);
+  const place = usePlaceBeside(anchor, side, own);
   const [field] = useState(() => fieldName(anchor));
   return (
     <OverlayLayer
@@ -38,7 +41,7 @@ export function PopupBeside(props: PopupBesideProps) {
       startsInside={startsInside}
       onCloseOverlay={onClose}
     >
-      <div {...popup} className={`overflow ${className}`.trim()} style={place}>
+      <div {...popup} ref={own} className={`overflow ${className}`.trim()} style={place}>
         {field && <h2 className="overflow-field">{field}</h2>}
         {children}
       </div>
