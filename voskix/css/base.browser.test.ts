@@ -67,16 +67,33 @@ test('a wide table leaves its section as wide as the page', () => {
 });
 
 test.each([
-  ['div class="field"', '', 16],
-  ['div class="field"', 'margin-top: 4px', 4],
-  ['fieldset', '', 16],
-  ['fieldset', 'margin-top: 4px', 4],
-])('<%s> keeps its distance in a column, or with "%s" that of the page', (tag, style, distance) => {
-  const row = $(`<div class="row"><style>.field, fieldset { ${style} }</style><div class="columns">
-    <div class="field"><input></div><${tag}><input></div></div></div>`).appendTo('body');
-  onTestFinished(() => void row.remove());
-  const [upper, lower] = [...row.find('input')].map((each) => each.getBoundingClientRect());
-  expect((lower?.top ?? 0) - (upper?.bottom ?? 0)).toBe(distance);
+  ['a column', '<div class="row"><div class="columns">*</div></div>', '', 16],
+  [
+    'a column of a page with a margin',
+    '<div class="row"><div class="columns">*</div></div>',
+    'margin-top: 4px',
+    4,
+  ],
+  ['a card', '<div class="card-content">*</div>', '', 16],
+  ['a card that the page lays out', '<div class="card-content mine">*</div>', '', 0],
+  ["a dialog's form", '<div class="modal-body"><form class="mine">*</form></div>', '', 16],
+  [
+    'a set of fields, which a script has touched',
+    '<fieldset class=""><legend>Address</legend>*</fieldset>',
+    '',
+    16,
+  ],
+])('fields, sets of them and tables keep their distance in %s', (_name, part, style, distance) => {
+  const parts = ['<div class="field"><input></div>', '<fieldset><input></fieldset>', '<table><td>1</table>'];
+  const page = $(
+    `<div><style>.field, fieldset, table { ${style} }</style>${part.replace('*', parts.join(''))}</div>`,
+  );
+  onTestFinished(() => void page.remove());
+  const boxes = [...page.appendTo('body').find('.field, .field ~ *')].map((each) =>
+    each.getBoundingClientRect(),
+  );
+  const distances = boxes.slice(1).map(({ top }, index) => top - (boxes[index]?.bottom ?? 0));
+  expect(distances).toEqual([distance, distance]);
 });
 
 test('a page of limited width has that width, whatever it holds', () => {
