@@ -110,10 +110,10 @@ test('a form with an editor leaves the panel its title and its buttons', () => {
 });
 
 test('what is typed at once into a form that begins with a link is in its first field', async () => {
-  const button = trigger().on('afteropen', () => void (hasOpened = true));
-  let hasOpened = false;
-  create(button, { content: $('<form><a href="#help">Help</a><input></form>') }).open();
-  await expect.poll(() => hasOpened).toBe(true);
+  const heard = vi.fn();
+  const content = $('<form><a href="#help">Help</a><input></form>');
+  create(trigger().on('afteropen', heard), { content }).open();
+  await expect.poll(() => heard.mock.calls.length).toBe(1);
   expect(document.activeElement?.localName).toBe('input');
 });
 
