@@ -2,22 +2,13 @@
 import $ from 'jquery';
 import { controlOf } from '../core/Control';
 import type { Chance } from '../testing/seeded';
-import { type Fact, testDays } from './testing/days';
-import { FIELDS, isTyped, markupOf, read, stopOf, write } from './testing/fields';
+import { testDays } from './testing/days';
+import { isTyped, read } from './testing/fields';
+import { addFields, fieldOf, KINDS, show, shownInForm, stepsInForm } from './testing/form';
 import { Person, type Values } from './testing/Person';
 
-const KINDS = Object.keys(FIELDS);
 const PAGE = `<main style="display: grid; grid-template-columns: 250px minmax(0, 1fr)">
-  <div class="list"></div>
-  <form>
-    <h2></h2>
-    <div class="tab-container"><ul class="tab-list">
-      <li class="tab"><a href="#one">One</a></li><li class="tab"><a href="#two">Two</a></li>
-    </ul></div>
-    <div class="tab-panel-container"><div id="one" class="tab-panel"></div><div id="two" class="tab-panel"></div></div>
-    <button class="btn-primary">Save</button>
-  </form></main>`;
-const fieldOf = (kind: string): JQuery => $(`[name="${kind}"]`);
+  <div class="list"></div><form><h2></h2></form></main>`;
 const rowOf = ({ id }: Values): JQuery => $('.list').find(`li:contains(${id}), tbody tr:contains(${id})`);
 
 type Draw = (rows: { id?: string; text: string }[]) => void;
@@ -43,17 +34,14 @@ const LISTS: Readonly<Record<string, () => readonly [list: JQuery, draw: Draw]>>
 function openPage(records: readonly Values[], { oneOf }: Chance): void {
   const [drawsAnew, isSorted] = [oneOf([true, false]), oneOf([true, false])];
   $('body').html(PAGE);
-  for (const [index, kind] of KINDS.entries()) $(index % 2 ? '#two' : '#one').append(markupOf(kind));
+  addFields($('form'));
+  $('form').append('<button class="btn-primary">Save</button>');
   $('body').initialize('en-US');
   const [list, drawRows] = oneOf(Object.values(LISTS))();
   const draw = (): void => {
     const rows = records.map(({ id, text }) => ({ id, text: `${text} ${id}` }));
     if (isSorted) rows.sort((one, other) => one.text.localeCompare(other.text));
     drawRows(rows);
-  };
-  const show = (kind: string, value = ''): void => {
-    write(fieldOf(kind), value);
-    fieldOf(kind).trigger('change');
   };
   let shown: Values = {};
   $('form')
@@ -62,7 +50,7 @@ function openPage(records: readonly Values[], { oneOf }: Chance): void {
       const value = read(fieldOf(kind));
       if (shown[kind] === value) return;
       shown[kind] = value;
-      if (kind === 'site') show('part'); // each site has parts of its own
+      if (kind === 'site') show('part');
       if (drawsAnew) draw();
     })
     .on('submit', (event) => event.preventDefault());
@@ -86,31 +74,17 @@ testDays('what is entered beside a list is in its record', 3, async (chance) => 
   };
   await open(here);
 
-  const placeOf = (kind: string): JQuery => $(`[data-kind="${kind}"]`);
-  const enter = async (kind?: string): Promise<void> => {
-    if (!kind) return;
-    await person.enter(here, kind, () => placeOf(kind));
-    if (kind === 'site') here.part = '';
-  };
   return {
     steps: [
-      () => enter(oneOf(KINDS.filter((kind) => stopOf(placeOf(kind)).length))),
-      async () => {
-        await person.goOnBy('{Tab}');
-        await enter(KINDS.find((kind) => stopOf(placeOf(kind)).is(':focus')));
-      },
+      ...stepsInForm(person, chance, () => here),
       () => (isTyped(person.at?.kind) ? person.goOnBy('{Enter}') : undefined),
       () => open(oneOf(person.records.filter((record) => record !== here))),
-      () => {
-        const tab = oneOf(['One', 'Two']);
-        return person.goOn(`the tab "${tab}"`, () => $(`.tab a:contains(${tab})`));
-      },
       () => person.goOn('"Save"', () => $('.btn-primary')),
     ],
     facts: () => [
       ['The title', $('h2').text(), here.id],
       ['The chosen row', rowOf(here).is('.is-selected'), true],
-      ...KINDS.map((kind): Fact => [`The field ${kind}`, read(fieldOf(kind)), here[kind]]),
+      ...shownInForm(here),
       ...person.facts(records),
     ],
   };

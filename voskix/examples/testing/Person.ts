@@ -1,3 +1,4 @@
+import type { UserEventClickOptions } from 'vitest/browser';
 import type { Chance } from '../../testing/seeded';
 import { click, type Fact, note, press } from './days';
 import { FIELDS, type Place, type } from './fields';
@@ -7,7 +8,7 @@ const NAMES = ['Ada', 'Ben', 'Cleo', 'Dora', 'Emil', 'Flora'];
 
 /** Somebody who works with a page, and what he believes to stand in its records. */
 export class Person {
-  readonly records: readonly Values[];
+  readonly records: Values[];
   /** The entry that he is at. A page hears of some only when their field is left. */
   at: { readonly record: Values; readonly kind: string } | undefined;
 
@@ -35,10 +36,10 @@ export class Person {
     await press(`${keys}${value}`);
   }
   /** Leaves his entry by a click. */
-  async goOn(words: string, find: () => JQuery): Promise<void> {
+  async goOn(words: string, find: () => JQuery, options?: UserEventClickOptions): Promise<void> {
     this.at = undefined;
     note(`clicks ${words}`);
-    await click(find);
+    await click(find, options);
   }
   /** Leaves it by keys. */
   async goOnBy(keys: string): Promise<void> {

@@ -40,7 +40,7 @@ export const asValues = (row: Row): Values =>
     Object.entries(row).map(([kind, value]) => [kind, value === true ? 'yes' : String(value || '')]),
   );
 
-const rowOf = ({ id }: Values): JQuery =>
+export const rowOf = ({ id }: Values): JQuery =>
   $('tbody tr:visible').filter((_index, row) => $(row).children().first().text().trim() === id);
 const cellOf = (record: Values, kind: string): JQuery =>
   rowOf(record)

@@ -1,7 +1,7 @@
 // Random days: somebody who does not know the library works with a small page, by real keys and clicks.
 import $ from 'jquery';
 import { expect, onTestFinished, test } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { page, type UserEventClickOptions, userEvent } from 'vitest/browser';
 import '../../components';
 import '../../css/index.css';
 import '../../locale/english';
@@ -19,9 +19,9 @@ let diary: string[];
 export const note = (deed: string): void => void diary.push(`He ${deed}`);
 export const press = (keys: string): Promise<void> => userEvent.keyboard(keys);
 /** Clicks what is there by then. */
-export async function click(find: () => JQuery): Promise<void> {
+export async function click(find: () => JQuery, options?: UserEventClickOptions): Promise<void> {
   await expect.poll(() => find().length, LIMIT).toBeGreaterThan(0);
-  await userEvent.click(find()[0] as HTMLElement, LIMIT);
+  await userEvent.click(find()[0] as HTMLElement, { ...LIMIT, ...options });
 }
 
 export type Fact = readonly [what: string, seen: unknown, believed: unknown];
