@@ -26,8 +26,8 @@ export function keepingFocus(
     target = (focused && successorOf(focused)) ?? focused;
     if (!(target instanceof HTMLElement) || target === document.activeElement || !target.isConnected) return;
     target.focus({ preventScroll: true });
-    // Some kinds of fields have no caret that can be set.
-    if (start !== null) (target as HTMLInputElement).setSelectionRange(start, end);
+    // A button and some kinds of fields have no caret that can be set.
+    if (start !== null) (target as Partial<HTMLInputElement>).setSelectionRange?.(start, end);
   } finally {
     for (const name of OF_FOCUS) window.removeEventListener(name, silence, true);
   }

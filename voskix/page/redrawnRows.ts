@@ -1,7 +1,7 @@
 // A press takes the focus from the field in use. Where a page draws its rows anew at the "change" that this brings, the pressed
 // one has gone or moved before the button is up, and a browser sends its click to nothing or to the whole list.
 import { contentOf, fieldsIn } from '../core/fields';
-import { fieldInUse, keepingFocus } from '../core/focus';
+import { fieldInUse, hasNoFocus, keepingFocus } from '../core/focus';
 import { getDistance, type Point } from '../core/numbers';
 
 /** What pages draw for a record. */
@@ -45,6 +45,10 @@ function isOutOfReach(element: Element, top: EventTarget | null): boolean {
   return !element.getClientRects().length;
 }
 
+/** Whether an element is a text field. In one for numbers a script can't set the caret, and digits would come in front. */
+const hasCaret = (element: Element): element is HTMLInputElement | HTMLTextAreaElement =>
+  'selectionStart' in element && element.selectionStart !== null;
+
 let press: { target: Element; at: Point; heir: ReturnType<typeof follow> } | undefined;
 /** Whether the press has got its click here. */
 let isClicked = false;
@@ -80,6 +84,10 @@ window.addEventListener('mouseup', (event) => {
       () => undefined,
       () => pressed,
     );
+  else if (hasCaret(heir) && hasNoFocus()) {
+    heir.focus();
+    heir.setSelectionRange(heir.value.length, heir.value.length);
+  }
   heir.dispatchEvent(new MouseEvent('click', event));
   isClicked = true;
 });

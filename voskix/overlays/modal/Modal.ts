@@ -185,10 +185,13 @@ export class Modal extends Control<ModalSettings> {
     if (beforeShow && !content) this.callSource();
     else if (content || settings.trigger === 'immediate') this.openSoon();
   }
-  /** Opens the dialog in the next frame. Until then, the second click of a double click would bring another one. */
+  /**
+   * Opens the dialog in the next frame. Until then, the second click of a double click would bring another one, and that of
+   * a tap on a row that was drawn anew, which a script sends, would press what lies behind the dialog.
+   */
   private openSoon(): void {
     const dropSecond = (event: MouseEvent): void => {
-      if (event.detail < 2) return;
+      if (event.detail < (event.isTrusted ? 2 : 1)) return;
       event.preventDefault();
       event.stopImmediatePropagation();
     };
