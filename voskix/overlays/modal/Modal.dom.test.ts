@@ -218,6 +218,14 @@ test('destroying a dialog that is fading still ends its closing, and wakes the o
   expect([heard, lower.active, modalManager.modals]).toEqual([['afterclose'], true, [lower]]);
 });
 
+test('an open dialog that the page destroys and removes stays out', () => {
+  const dialog = inPage('').modal().modal('open');
+  runFrames(4);
+  dialog.destroy().remove();
+  runFrames(11);
+  expect($('#job')).toHaveLength(0);
+});
+
 test('a dialog that is ended as it opens, and opened again, does not hear that it has closed', () => {
   const dialog = inPage('').modal().modal('open').modal('destroy').modal().modal('open');
   const heard = heardOn(dialog, 'afterclose');

@@ -91,7 +91,7 @@ export class Modal extends Control<ModalSettings> {
   /** The content that the dialog was given. */
   given = $();
   /** Sends the dialog, or its content, back to where it came from. */
-  giveBack: (() => void) | undefined;
+  giveBack: ((isStillHere?: boolean) => void) | undefined;
   giveBackContent: (() => void) | undefined;
   aboutAPI: { destroy(keepsModal: boolean): unknown } | undefined;
   /** Set by an action panel: the body can be the trigger of several, and its data names only the last. */

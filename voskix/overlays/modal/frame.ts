@@ -86,11 +86,11 @@ export function endSilence(modal: Modal): void {
   dropWaiting(modal.silencedFields.removeClass('disable-validation'));
   modal.silencedFields = $();
 }
-/** Sends the dialog back to where it came from. One that came from nowhere leaves the page. */
+/** Sends the dialog back to where it came from. One that came from nowhere leaves the page; what the page has removed stays out. */
 export function leavePage(modal: Modal): void {
   endSilence(modal);
   modal.giveBackContent?.();
-  modal.giveBack?.();
+  modal.giveBack?.(modal.element.parent().length > 0);
   modal.giveBackContent = modal.giveBack = undefined;
 }
 
