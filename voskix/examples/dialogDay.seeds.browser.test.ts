@@ -32,12 +32,12 @@ function openPage(records: Values[], { oneOf }: Chance) {
     let mayClose = !asks;
     const save: ModalButton['click'] = (_event, modal) => {
       for (const kind of KINDS) record[kind] = read(fieldOf(kind));
-      mayClose = true;
-      modal.close();
       const index = records.indexOf(record);
       if (index < 0) records.push(record);
       if (index < 0 || drawsAnew) grid()?.loadData(rows());
       else grid()?.updateRow(index, { ...record });
+      mayClose = true;
+      modal.close();
       const next = records[records.indexOf(record) + 1];
       if (goesOn && next) open(next);
     };
