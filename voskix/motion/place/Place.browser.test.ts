@@ -166,6 +166,21 @@ test('a popup stays in its container where it fits, else only on the screen', ()
   expect(boxOf(popup)).toMatchObject({ left: 170, top: 130 });
 });
 
+test('while its place is sought, a popup makes the page no wider', () => {
+  const parent = $(
+    '<button style="position: absolute; left: 740px; top: 0; width: 60px; height: 30px">',
+  ).appendTo('body');
+  const popup = popupIn('body');
+  const widths: number[] = [];
+  const callback = (placement: PlacementObject): PlacementObject => {
+    widths.push(document.documentElement.scrollWidth);
+    return placement;
+  };
+  placed(popup, { parent, placement: 'right', strategies: ['flip'], callback });
+  expect(widths).toEqual([WIDTH, WIDTH]);
+  expect(popup.css('position')).toBe('absolute');
+});
+
 test('text does not wrap because the popup stands near the edge', () => {
   const parent = $(
     '<button style="position: absolute; left: 700px; top: 0; width: 90px; height: 30px">',

@@ -65,16 +65,37 @@ export class Place extends Control<PlaceSettings> {
     const placement = request instanceof PlacementObject ? request : new PlacementObject(request);
     if (placement.x === undefined && placement.y === undefined) return [left, top];
     this.clearOldStyles();
-    return placement.parent ? this.placeWithParent(placement) : this.placeWithCoords(placement);
+    const stands = this.leavePage();
+    const placed = placement.parent ? this.placeWithParent(placement) : this.placeWithCoords(placement);
+    if (stands) {
+      stands();
+      this.render(placed);
+    }
+    this.raise('afterplace', placed);
+    return placed;
+  }
+
+  /**
+   * Takes an absolute element out of the page while its place is sought: where it is drawn first it may make the page wider,
+   * and a phone then scrolls elsewhere. Gives the way back.
+   */
+  private leavePage(): (() => void) | undefined {
+    const { element } = this;
+    if (element.css('position') !== 'absolute') return undefined;
+    const { position = '', width: ownWidth = '' } = element[0]?.style ?? {};
+    const start = { left: 0, top: 0 }; // where nothing squeezes it
+    const width = element.css(start).outerWidth() ?? 0;
+    element.css('position', 'fixed');
+    const isSqueezed = element.outerWidth() !== width;
+    if (isSqueezed) element.outerWidth(width);
+    return () => void element.css({ position, ...start, ...(isSqueezed && { width: ownWidth }) });
   }
 
   placeWithCoords(request: PlacementObject): PlacementObject {
     this.render(request);
     let placement = this.handlePlacementCallback(request);
     placement = this.correct(placement, 'nudge');
-    placement = this.correct(placement, 'shrink');
-    this.raise('afterplace', placement);
-    return placement;
+    return this.correct(placement, 'shrink');
   }
 
   placeWithParent(request: PlacementObject): PlacementObject {
@@ -86,7 +107,6 @@ export class Place extends Control<PlaceSettings> {
     let placement = this.placeBeside(request);
     for (const strategy of placement.strategies) placement = this.correct(placement, strategy);
     placement.element = this.element;
-    this.raise('afterplace', placement);
     return placement;
   }
 
