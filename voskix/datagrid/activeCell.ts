@@ -25,14 +25,13 @@ export interface ActiveCell {
   /** It has the focus, but its user has scrolled on. A drawing must not throw them back to it. */
   isLeftBehind?: boolean;
   /**
-   * Among how many records Enter has found no further one. What is typed next is not meant for this one, nor for those below
-   * it: where the last entry has moved it up, they are done already. Past the first record it is -1, since others lie below.
+   * By what its user has come from an entry, until he goes elsewhere:
+   * - a choice or tick in this cell, in which the focus has stayed. The Tab key goes on as from an open one.
+   * - the Tab key. It goes on as far as the record's last editable cell.
+   * - Enter, which has found no further record among so many. What is typed next is not meant for this one, nor for those
+   *   below it: where the last entry has moved it up, they are done already. Past the first record none counts as passed.
    */
-  passedOf?: number | false;
-  /** Its entry has just been chosen, and the focus has stayed. The Tab key goes on as from an open cell. */
-  isEntered?: boolean;
-  /** The Tab key has led here from an entry. It goes on as far as the record's last editable cell. */
-  isOnWay?: boolean;
+  cameBy?: 'choice' | 'Tab' | { passed: number } | undefined;
   /** Somebody has come to a pane by the Tab key, and wants to scroll it. */
   isPaneWanted?: boolean;
   /** The cell with the focus, while that lies in a group's header or footer. */
@@ -68,8 +67,7 @@ export function setActiveCell(this: Datagrid, target: number | Target, column?: 
   const isOther = !activeCell.node?.is(node);
   const before = isOther ? drawnRowOf(this, activeCell.node) : undefined;
   if (isOther) this.hideTooltip();
-  if (activeCell.item !== row.line.item || activeCell.cell !== cell)
-    activeCell.passedOf = activeCell.isEntered = activeCell.isOnWay = false;
+  if (activeCell.item !== row.line.item || activeCell.cell !== cell) activeCell.cameBy = undefined;
   activeCell.node?.removeClass('is-active');
   setTabStop(this, node);
   Object.assign(activeCell, {

@@ -19,12 +19,11 @@ const PRESSABLE = '.datagrid-expand-btn:enabled, button:enabled:not([aria-hidden
 export function handleKeys(this: Datagrid): void {
   // Whoever opens the cell, or comes back to it, means this one. A drawing takes the focus away without a next place.
   this.on('focusout', 'td', ({ relatedTarget }) => {
-    const { activeCell } = this;
-    if (relatedTarget) activeCell.passedOf = activeCell.isEntered = activeCell.isOnWay = false;
+    if (relatedTarget) this.activeCell.cameBy = undefined;
   });
   // A click on an empty part of the page names no next place either, but the Tab key leads back from there.
   this.on('keyup', 'td', ({ key }) => {
-    if (key === 'Tab') this.activeCell.passedOf = false;
+    if (key === 'Tab' && typeof this.activeCell.cameBy === 'object') this.activeCell.cameBy = undefined;
   });
   // Whoever has gone on to another field is not called back by a drawing: the next keys would land in the record here.
   this.listen(document, 'focusin', ({ target }) => {

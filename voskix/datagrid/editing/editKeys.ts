@@ -24,21 +24,20 @@ export function handleEditKey(this: Datagrid, event: JQuery.KeyDownEvent): boole
     if (answerInEditor(this, this.edit, event)) event.preventDefault();
     return true;
   }
-  const { node, cell, isEntered } = this.activeCell;
+  const { node, cell, cameBy } = this.activeCell;
   if (!node || cell === null) return false;
   const isEditable = this.isCellEditable(this.dataRowIndex(node), cell);
   // The entry itself may have locked its cell.
-  if (!isEditable && !isEntered) return false;
+  if (!isEditable && cameBy !== 'choice') return false;
   const kind = this.columnSettings(cell).editor?.kind ?? '';
   const key = keyOf(event);
   if (key === 'Tab' && goesOnByTab(this, kind, event) && this.setNextActiveCell(event))
     event.preventDefault();
   // A button or link in the cell answers for itself.
   if (!isEditable || !node.is(event.target) || !opens(kind, event)) return false;
-  const { passedOf } = this.activeCell;
-  if (passedOf && /^(?:Enter|[^ ])$/.test(key)) {
+  if (typeof cameBy === 'object' && /^(?:Enter|[^ ])$/.test(key)) {
     // The page may have added a record meanwhile, and the user may turn back.
-    if (key === 'Enter' && (event.shiftKey || this.activeRows().length > passedOf))
+    if (key === 'Enter' && (event.shiftKey || this.activeRows().length > cameBy.passed))
       this.setNextActiveCell(event);
     return true;
   }
@@ -53,10 +52,10 @@ export function handleEditKey(this: Datagrid, event: JQuery.KeyDownEvent): boole
 
 /** Whether Tab goes on to an editable cell from one that is closed. Only after a choice may that lie in another record. */
 function goesOnByTab(grid: Datagrid, kind: string, { shiftKey }: JQuery.KeyDownEvent): boolean {
-  const { row, cell, item, isEntered, isOnWay } = grid.activeCell;
-  if (grid.settings.actionableMode) return true;
-  if (!(isEntered || isOnWay) || row === null || cell === null) return false;
-  return (isEntered && !isToggle(kind)) || nextEditable(grid, row, cell, shiftKey ? -1 : 1)?.[0] === item;
+  const { row, cell, item, cameBy } = grid.activeCell;
+  if (grid.settings.actionableMode || (cameBy === 'choice' && !isToggle(kind))) return true;
+  if (typeof cameBy !== 'string' || row === null || cell === null) return false;
+  return nextEditable(grid, row, cell, shiftKey ? -1 : 1)?.[0] === item;
 }
 
 function opens(kind: string, event: JQuery.KeyDownEvent): boolean {
@@ -104,30 +103,33 @@ export function setNextActiveCell(this: Datagrid, event?: JQuery.TriggeredEvent)
   const { quickEditMode } = this;
   const key = keyOf(event);
   const step = (key && event?.shiftKey) || key === 'ArrowUp' ? -1 : 1;
+  let isAtEnd = false;
   const find = (): number | undefined => {
-    const { row, cell } = this.activeCell;
+    const { row, cell, item } = this.activeCell;
     const next = (key === 'Tab' ? nextEditable : nextRecord)(this, row ?? 0, cell ?? 0, step);
     this.goal = next?.[0];
+    isAtEnd = key !== 'Tab' && this.goal === item;
     return next?.[1];
   };
   const { row: before } = this.activeCell;
   let column = find();
   let isUsed = true;
   leaveEdit(this, () => {
-    const { node, row, cell } = this.activeCell;
+    const { node, row, cell, item } = this.activeCell;
     if (!node || row === null || cell === null) return;
     // Where the entry has put its record elsewhere, or hidden it, the user still means the one that was next.
     if (row === before && node[0]?.isConnected) column = find();
     isUsed = column !== undefined;
+    // From the last record only the page can have led on, as to one that it has added.
+    if (isAtEnd && item !== this.goal) return;
     const at = reachableLines(this).findIndex(({ item }) => item === this.goal);
     if (column === undefined || at < 0) return;
     this.setActiveCell(reach(this, at - (this.virtualRange?.first ?? 0)), column);
     if (column !== cell) showWhole(this);
-    const isPassed = this.activeCell.node?.is(node) && !isOnlyRecord(this);
-    this.activeCell.passedOf = isPassed && (step < 0 ? -1 : this.activeRows().length);
-    this.activeCell.isOnWay = key === 'Tab';
+    const passed = step < 0 ? 0 : this.activeRows().length;
+    this.activeCell.cameBy = key === 'Tab' ? key : isAtEnd && !isOnlyRecord(this) ? { passed } : undefined;
     const isTyped = !UNTYPED.test(this.columnSettings(column).editor?.kind ?? '');
-    if (event && key && this.settings.actionableMode && isTyped && !this.activeCell.node?.is(node))
+    if (event && key && this.settings.actionableMode && isTyped && !isAtEnd)
       this.quickEditMode = (openActiveCell(this, event) && quickEditMode) || this.quickEditMode;
   });
   return isUsed;

@@ -127,6 +127,6 @@ export abstract class FieldEditor implements CellEditor {
     if (focused === document.body || !focused?.checkVisibility?.() || this.td.has(focused).length)
       this.td[0]?.focus({ preventScroll: true });
     const { activeCell } = this.grid;
-    activeCell.isEntered = activeCell.node?.is(':focus');
+    if (activeCell.node?.is(':focus')) activeCell.cameBy = 'choice';
   }
 }

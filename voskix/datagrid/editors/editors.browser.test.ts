@@ -136,6 +136,16 @@ test('Enter goes on from the last record to one that the page has added since', 
   expect(grid.flatRows.map(({ work }) => work)).toEqual(['a', 'b', 'c']);
 });
 
+test('what is typed line by line goes into the records also where the page itself leads on to the next one', async () => {
+  const { grid } = gridOf(['Input'], { dataset: [{ work: '' }, { work: '' }] });
+  grid.element.on('cellchange', (_event, { row }) => {
+    if (row === 1) grid.addRow({ work: '' }, 'bottom');
+    grid.setActiveCell(row + 1, 0);
+  });
+  await userEvent.keyboard('a{Enter}b{Enter}c{Enter}d{Enter}');
+  expect(texts(grid)).toEqual(['a', 'b', 'c']);
+});
+
 test.each([
   ['first', 0, 'a{Shift>}{Enter}{/Shift}{Enter}b{Enter}', ['a', 'b', '']],
   ['last', 2, 'a{Enter}{Shift>}{Enter}{/Shift}b{Enter}', ['', 'b', 'a']],
