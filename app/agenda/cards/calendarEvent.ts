@@ -3,6 +3,7 @@ import { NO_STATUS, shownAs, statusNameOf, statusText } from '../../status/statu
 import type { AgendaCard } from './AgendaCard';
 import { type CardWords, displayText, firstText, isAddressCell } from './cardLines';
 import { textOn } from './cardRecords';
+import { closedOrderOf, isDone } from './cardStatus';
 
 /** The id of a card's event. The server may spell the key of new work otherwise than this device has. */
 export const eventIdOf = ({ PrimaryKey }: AgendaCard): string => PrimaryKey.toUpperCase();
@@ -42,6 +43,7 @@ export function calendarEvent(
     location: [customer, place].filter(Boolean).join(', '),
     ...markOf(status, refusal),
     isUntimed: !textOn(card, 'plannedStart'),
+    isOpen: !isDone(status) && !closedOrderOf(card),
     starts: DateUtils.addZToUTCDateTime(start),
     ends: DateUtils.addZToUTCDateTime(isFinishSound ? finish : start),
   };

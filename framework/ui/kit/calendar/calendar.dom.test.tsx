@@ -173,6 +173,11 @@ test('without work to come the banner says so for the period of the view', () =>
   expect(inBanner()).toBe('Nothing for today');
 });
 
+test('with only late work the banner has the first that is still to be done', () => {
+  render(calendar([event('done', '11T08'), { ...event('late', '12T08'), isOpen: true }]));
+  expect(inBanner()).toBe('late');
+});
+
 test.each([
   ['14T13:10:01', '14T15:00:00', 'Starts in 2 day(s) 3 hour(s)'],
   ['14T10:10:01', '14T15:00:00', 'Starts in 2 day(s)'],

@@ -9,6 +9,8 @@ export interface PlannedEvent extends CalendarEvent {
   location?: string;
   /** Its start says only on which day it stands: that day's list shows no time. */
   isUntimed?: boolean;
+  /** It is still to be done, also once its time has gone by. */
+  isOpen?: boolean;
 }
 
 /** Which days the calendar shows, and whether hours and weeks without a choice are left out. */

@@ -55,6 +55,6 @@ export function periodOf(view: CalendarViewType, date: Date, firstWeekday = 0): 
 export const eventsIn = (events: readonly ShownEvent[], [start, end]: Period): ShownEvent[] =>
   events.filter(({ starts, ends }) => starts <= end && ends >= start);
 
-/** Gives the first event that is going on or still to come. */
+/** Gives the first event that is going on or still to come, else the first that is late. */
 export const nextOf = (events: readonly ShownEvent[], now: Date): ShownEvent | undefined =>
-  events.find(({ ends }) => ends >= now);
+  events.find(({ ends }) => ends >= now) ?? events.find(({ isOpen }) => isOpen);
