@@ -179,6 +179,20 @@ test('a short list is searched from the first letter on, also for two words', as
   expect(pick.mock.calls).toEqual([[reasons[1]]]);
 });
 
+test('a short list that opens below its field stays there when it is searched', async () => {
+  await page.viewport(1024, 768);
+  const reasons = [{ value: 1, description: 'Part worn' }];
+  render(
+    <div style={{ marginTop: 450 }}>
+      <Dropdown label="Reason" menuItems={reasons} onDropDownMenuItemSelected={vi.fn()} />
+    </div>,
+  );
+  const field = page.getByRole('combobox').element().getBoundingClientRect();
+  await userEvent.click(page.getByRole('combobox'));
+  await userEvent.keyboard('p');
+  expect(page.getByRole('searchbox').element().getBoundingClientRect().top).toBeGreaterThan(field.bottom);
+});
+
 test('a menu is walked in a circle and ignores what is disabled', async () => {
   render(<Screen />);
   await userEvent.click(page.getByText('More'));

@@ -14,13 +14,12 @@ function placeBeside(anchor: Element, side: Side, heightPx = Number.POSITIVE_INF
   const { top, bottom, left, right, width } = anchor.getBoundingClientRect();
   const above = top - GAP_PX;
   const below = innerHeight - bottom - GAP_PX;
-  const isBelow = below >= Math.min(above, innerHeight / 2);
+  const isBelow = below >= Math.min(above, innerHeight / 2) || heightPx <= below - EDGE_PX;
   const px = (value: number): string => `${Math.round(value)}px`;
   return {
-    '--top':
-      isBelow || heightPx <= below - EDGE_PX
-        ? `min(${px(bottom + GAP_PX)}, var(--lower-edge) - 100%)`
-        : `max(${px(EDGE_PX)}, min(${px(above)}, var(--lower-edge)) - 100%)`,
+    '--top': isBelow
+      ? `min(${px(bottom + GAP_PX)}, var(--lower-edge) - 100%)`
+      : `max(${px(EDGE_PX)}, min(${px(above)}, var(--lower-edge)) - 100%)`,
     '--left': side === 'left' ? px(Math.max(EDGE_PX, left)) : 'auto',
     '--right': side === 'right' ? px(Math.max(EDGE_PX, innerWidth - right)) : 'auto',
     '--room': px((isBelow ? below : above) - EDGE_PX),
