@@ -73,6 +73,14 @@ test.each([
   expect(texts()).toHaveLength(count);
 });
 
+test('Enter in an empty field tells what is missing', () => {
+  const [input] = formOf(field('<input data-validate="required">')).find('input');
+  for (const type of ['keydown', 'keyup'])
+    input?.dispatchEvent(new KeyboardEvent(type, { key: 'Enter', bubbles: true }));
+  vi.advanceTimersByTime(300);
+  expect(texts()).toEqual(['Required']);
+});
+
 test('a form is validated in place of being sent, and a reset takes all marks away', () => {
   const form = formOf(
     field('<input data-validate="required test">') +

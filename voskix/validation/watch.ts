@@ -18,6 +18,10 @@ const DELAY_MS = 300;
 const LONGEST_START_MS = 5000;
 const DEFAULT_EVENTS = 'blur change keyup';
 
+/** Where the last key was pressed. */
+let pressedIn: EventTarget | null;
+window.addEventListener('keydown', ({ target }) => (pressedIn = target), true);
+
 /** Validates a moment after an event, once for a burst of them. */
 function validateSoon(validator: Validator, field: JQuery, type: string): void {
   const marker = markerOf({ type });
@@ -50,8 +54,9 @@ function watchText(validator: Validator, field: JQuery): void {
     validator.listen(field, 'keypress.enter.watch', (event) => {
       if (event.key === 'Enter') validator.validate(field, true, event);
     });
-  validator.listen(field, events.map((name) => `${name}.watch`).join(' '), ({ type, key }) => {
-    if (type === 'keyup' && (key === 'Tab' || key === 'Enter')) return; // it may have been pressed in the field before
+  validator.listen(field, events.map((name) => `${name}.watch`).join(' '), ({ type, key, target }) => {
+    // It may have been pressed in the field before.
+    if (type === 'keyup' && (key === 'Tab' || (key === 'Enter' && target !== pressedIn))) return;
     if (type === 'keyup') setErrorIconOpacity(field);
     if ((type === 'keyup' || type === 'blur') && isJustReset(field)) return;
     const asked = type === 'input' ? 'keyup' : type;
