@@ -151,18 +151,15 @@ export const decimalOf = (given: PatternOptions): string => complete(given).symb
  * The digits, the minus and the decimal sign in a text, each in its place, and nothing for what is written around them. A
  * typed sign stands for the decimal symbol only once that is given.
  */
-export function numberChars(text: string, given: PatternOptions = {}, decimal = '', isPasted = false) {
+export function numberChars(text: string, given: PatternOptions = {}, decimal = '', mayHaveGroup = false) {
   const options = complete(given);
   // A prefix or suffix may have digits and signs of its own, as "CO2 " does.
   const hidden = (sign: string): string => '_'.repeat(sign.length);
   const bare = text.replace(options.prefix, hidden).replace(options.suffix, hidden);
   const sign = read(bare, options)?.sign;
   const point = sign ? bare.lastIndexOf(sign) : -1;
-  // Three digits may be a group, and keep their zeros: a pasted "2.500" is no 2.50. In a page's text they may be one only where
-  // the page has points between groups, and the field has no groups.
-  const hasPoints = cultureOf().numbers?.group === '.' && !options.allowThousandsSeparator;
-  const isLocal = hasPoints && sign === decimal;
-  const mayBeGroup = (isPasted || isLocal) && /^\D*[1-9]\d{0,2}[.,]\d{3}\D*$/.test(bare);
+  // Three digits that may be a group keep their zeros: a pasted "2.500" is no 2.50.
+  const mayBeGroup = mayHaveGroup && /^\D*[1-9]\d{0,2}[.,]\d{3}\D*$/.test(bare);
   // Other zeros for which there is no room say nothing in a number that comes whole.
   const end = point + (options.allowDecimal ? options.decimalLimit + 1 : 0);
   const hasSurplus = sign && decimal && !mayBeGroup && !/[1-9]/.test(bare.slice(end));
@@ -175,7 +172,7 @@ export function numberChars(text: string, given: PatternOptions = {}, decimal = 
 }
 
 /** The number that stands in a text which a page or a paste brings. A text that is more than a number holds none. */
-export function wholeNumber(text: string, given: PatternOptions, isPasted = false): string | undefined {
+export function wholeNumber(text: string, given: PatternOptions, mayHaveGroup = false): string | undefined {
   const { locale, prefix, suffix, symbols } = complete(given);
   const { decimal, thousands: group } = symbols;
   const bare = text.replace(prefix, '').replace(suffix, '');
@@ -183,7 +180,7 @@ export function wholeNumber(text: string, given: PatternOptions, isPasted = fals
   if (/\d\s*-|\(.*\d/.test(bare)) return undefined;
   // What stands in front may be another sign of money, or zeros that are no part of a group.
   const plain = bare.replace(/^[^\d.,-]+/, '').replace(/^(-?)0+(?=\d)/, '$1');
-  const number = numberChars(text, given, decimal, isPasted).join('');
+  const number = numberChars(text, given, decimal, mayHaveGroup).join('');
   const [meant, read] = [plain, number].map((each) => parseNumber(each, { locale, decimal, group }));
   return meant === read ? number : undefined;
 }

@@ -70,6 +70,11 @@ test.each([
   expect(spinboxOf(`value="${value}"`).element.val()).toBe(text);
 });
 
+test('a value that comes late is a number as programs write it, also on a German page', async () => {
+  await inCulture('de-DE');
+  expect(spinboxOf('').element.val('2.000').trigger('change').val()).toBe('2');
+});
+
 test('a value outside the bounds stays at leaving when it is not to be corrected, but not when pasted', async () => {
   const { element } = spinboxOf('max="10"', { autocorrectOnBlur: false });
   element[0]?.focus();

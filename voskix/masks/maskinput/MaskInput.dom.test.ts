@@ -394,6 +394,15 @@ test.each([
   expect(input.value).toBe(text);
 });
 
+test.each([
+  ['2,000', {}],
+  ['2.000', { symbols: { decimal: '.' } }],
+])('on a German page, a stored "%s" is 2 in a whole number with %o', async (value, patternOptions) => {
+  await inCulture('de-DE');
+  const settings = { process: 'number', patternOptions: { allowDecimal: false, ...patternOptions } };
+  expect($(`<input value="${value}">`).appendTo('body').mask(settings).val()).toBe('2');
+});
+
 test('a stored minus goes with the last digit where the field takes none', () => {
   const input = $<HTMLInputElement>('<input value="-5">').appendTo('body')[0] as HTMLInputElement;
   $(input).mask({ process: 'number' });

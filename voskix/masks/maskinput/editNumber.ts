@@ -5,6 +5,8 @@
 //   keeps the number as it was typed, also what has no room yet. A field for whole numbers shows "1," for "1,5", and 1500 for
 //   "1,500".
 
+import { controlOf } from '../../core/Control';
+import { cultureOf } from '../../locale/calendar';
 import type { PatternOptions } from '../constants';
 import { decimalOf, numberChars, wholeNumber } from '../numberMask';
 import type { Edit } from './Edit';
@@ -32,6 +34,16 @@ function fromPage({ settings: { patternOptions } }: MaskInput, text: string): st
   return text.replace(/^(-?\d*)\.(?=\d+$)/, `$1${decimalOf(patternOptions)}`);
 }
 
+/**
+ * Whether "12.500" may be 12500 in a text that the page has written: where its culture has points between groups, and the field
+ * has no groups. A spin box, and a field that is given its point, have numbers as programs write them.
+ */
+function mayHaveGroup({ element, settings: { patternOptions } }: MaskInput, text: string): boolean {
+  const { allowThousandsSeparator, symbols } = patternOptions;
+  const isClear = allowThousandsSeparator || symbols?.decimal === '.' || controlOf(element, 'spinbox');
+  return !isClear && /\.\d{3}/.test(text) && cultureOf().numbers?.group === '.';
+}
+
 /** Tells whether the page has typed for its user, as a keypad on it does: one digit or sign in a text that is masked. */
 export const isPageKey = ({ held, typed, removed }: Edit, options: PatternOptions): boolean =>
   /^[\d.,]$/.test(typed + removed) && numberChars(held.text, options).join('') !== held.text;
@@ -39,7 +51,7 @@ export const isPageKey = ({ held, typed, removed }: Edit, options: PatternOption
 /** Writes a number that comes whole as the field does, and forgets what was typed. Any other text stays as it is. */
 export function fillNumber(field: MaskInput, text: string): boolean {
   field.typed = { shown: '', text: '' };
-  const number = wholeNumber(fromPage(field, text), field.settings.patternOptions);
+  const number = wholeNumber(fromPage(field, text), field.settings.patternOptions, mayHaveGroup(field, text));
   const shown = number && written(field, number);
   if (shown && shown !== field.element.value) return field.show(shown, shown.length);
   field.state.previousMaskResult = text;
@@ -81,7 +93,7 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
   // A deletion may leave what nobody could type.
   const left = { allowDecimal: true, allowNegative: true, decimalLimit: Infinity };
   const options = { ...patternOptions, ...(!typed && left) };
-  const chars = numberChars(text, options, isOpen ? undefined : decimal);
+  const chars = numberChars(text, options, isOpen ? undefined : decimal, mayHaveGroup(field, held.text));
   const end = text.length - behind.length;
   let head = chars.slice(0, before.length).join('');
   const removed = chars.slice(before.length, end).join('');
