@@ -43,6 +43,14 @@ test('a mistake in a closed section leads to what opens that', async () => {
   await expect.poll(() => document.activeElement?.id).toBe('open');
 });
 
+test('a date that is typed over the one that the page has just written is not judged half typed', async () => {
+  const form = $('<form><div class="field"><input value="4/3/2027" data-validate="date"></div></form>');
+  const input = form.appendTo('body').validate().find('input').trigger('change');
+  await userEvent.fill(input[0] as HTMLElement, '11/2');
+  await new Promise((done) => setTimeout(done, 400));
+  expect(input.is('.error')).toBe(false);
+});
+
 test.each([
   ['Enter', '', 1],
   ['a double click', '', 1],

@@ -54,6 +54,10 @@ function watchText(validator: Validator, field: JQuery): void {
     validator.listen(field, 'keypress.enter.watch', (event) => {
       if (event.key === 'Enter') validator.validate(field, true, event);
     });
+  // A date that is typed over the one that the page has just written is judged once it is whole.
+  validator.listen(field, 'input.watch', ({ originalEvent }) => {
+    if (originalEvent?.isTrusted) field.removeData(markerOf({ type: 'change' }));
+  });
   validator.listen(field, events.map((name) => `${name}.watch`).join(' '), ({ type, key, target }) => {
     // It may have been pressed in the field before.
     if (type === 'keyup' && (key === 'Tab' || (key === 'Enter' && target !== pressedIn))) return;
