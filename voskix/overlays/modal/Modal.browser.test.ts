@@ -541,6 +541,26 @@ test.each([
   await focusComesTo('job');
 });
 
+test('after a dialog that follows on a question at once, the focus is back', async () => {
+  const show = (id: string, click: (modal: Modal) => void) => {
+    const button = { text: 'Yes', id, click: (_event: unknown, modal: Modal) => click(modal) };
+    $('body').modal({ content: $('<p>').text(id), buttons: [button] });
+  };
+  $('<main><button id="job">Job</button></main>').appendTo('body').children().trigger('focus');
+  show('save', (job) =>
+    show('sure', (question) => {
+      for (const each of [question, job]) each.close();
+      show('next', (next) => next.close());
+    }),
+  );
+  for (const [id, count] of Object.entries({ save: 1, sure: 2, next: 1 })) {
+    await focusComesTo(id);
+    await expect.poll(() => $('.modal').length).toBe(count);
+    await userEvent.keyboard('{Enter}');
+  }
+  await focusComesTo('job');
+});
+
 test("after a dialog that a menu's entry has opened, the focus is on the menu's button", async () => {
   const { modal } = dialogOf('<div class="field"><input id="reason"></div>');
   $('main').html(

@@ -75,11 +75,17 @@ export function placesToReturn(focused: JQuery): JQuery {
   return $([field, ...around].flatMap((each) => each.get()));
 }
 
-/** The places of a dialog that is still fading. One that follows on it at once, as for the next record, leads there, too. */
+/**
+ * The places of the dialogs that are still fading. One that follows on them at once, as for the next record, leads there, too:
+ * those of a question lie in the dialog that has asked it, and have gone with that.
+ */
 export const placesInWaiting = (): JQuery =>
-  modalManager.modals
-    .map(({ element }) => controlOf(element, 'modal'))
-    .findLast((modal) => modal && !modal.visible && modal.opener.length)?.opener ?? $();
+  $(
+    modalManager.modals.flatMap(({ element }) => {
+      const modal = controlOf(element, 'modal');
+      return modal && !modal.visible ? modal.opener.get() : [];
+    }),
+  );
 
 /** Gives the focus back. A list whose row is gone, or whose menu was used, stays where it is scrolled to. */
 const focusPlace = (place: HTMLElement): void => place.focus({ preventScroll: place.matches(LISTS) });
