@@ -471,19 +471,25 @@ test('after a dialog whose row is gone, the focus is on its list', async () => {
   await focusComesTo('jobs');
 });
 
-test('after a dialog whose table is drawn anew, the focus is on its record', async () => {
+test.each([
+  ['its record', '{ArrowDown}', 'Fan'],
+  ['the whole table, where a column has opened it', '{ArrowUp}{ArrowUp}', 'JobPumpFan'],
+])('after a dialog whose table is drawn anew, the focus is on %s', async (_what, keys, text) => {
   const jobs = () => ['Pump', 'Fan'].map((name) => ({ name }));
+  const columns = () => [{ id: 'name', field: 'name', name: 'Job' }];
   const table = $('<div>').appendTo($('<main>').appendTo('body'));
-  table.datagrid({ columns: [{ id: 'name', field: 'name' }], dataset: jobs() });
+  table.datagrid({ columns: columns(), dataset: jobs() });
   await userEvent.click(table.find('td')[1] as HTMLElement);
+  await userEvent.keyboard(keys);
   const click = (_event: unknown, modal: Modal) => {
+    controlOf(table, 'datagrid')?.updateColumns(columns());
     controlOf(table, 'datagrid')?.loadData(jobs());
     modal.close();
   };
   $('body').modal({ content: 'Job', buttons: [{ text: 'Save', id: 'save', click }] });
   await focusComesTo('save');
   await userEvent.keyboard('{Enter}');
-  await expect.poll(() => $('td:focus').text()).toBe('Fan');
+  await expect.poll(() => $(':focus').text()).toBe(text);
 });
 
 test('the page stays where it is scrolled to when the list of a closed dialog is loaded anew', async () => {

@@ -112,11 +112,12 @@ export function returnFocus(modal: Modal): void {
     // A list's row takes no focus once another one is the tab stop.
     if (target?.matches('li, tr') && hasNoFocus())
       $(target).siblings('[tabindex="0"]').first().trigger('focus');
+    const isFromRecord = opener.is('[role="gridcell"]');
     for (const place of opener) {
       // A table that was drawn anew knows the record's new cell.
       const grid = controlOf(place.parentElement, 'datagrid');
       const cell = grid?.activeCell.node;
-      if (cell?.[0]?.isConnected && hasNoFocus()) grid?.setActiveCell(cell);
+      if (isFromRecord && cell?.[0]?.isConnected && hasNoFocus()) grid?.setActiveCell(cell);
       if (hasNoFocus()) focusPlace(place);
     }
   } else if (!next.isFocused) next.setFocus?.('first');
