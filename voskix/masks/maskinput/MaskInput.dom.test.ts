@@ -345,11 +345,12 @@ test.each([
   ['1,500', '1500'],
   [',5', '5'],
   ['.5', '5'],
+  [['1', ',', '5', '00'], '1500'],
 ])('"%s", typed into a whole number, becomes "%s"', (typed, text) => {
   const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
   $(input).mask({ process: 'number', patternOptions: { allowDecimal: false } });
   input.focus();
-  type(input, typed);
+  for (const key of typed) insert(input, key);
   expect(input.value).toBe(text);
 });
 

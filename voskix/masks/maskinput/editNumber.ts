@@ -110,10 +110,11 @@ export function editNumber(field: MaskInput, edit: Edit): boolean {
     // Else the digit beside what the mask has written goes with it.
     if (isForwards) rest = rest.slice(1);
     else if (!typed) head = head.slice(0, -1);
+    else if (isOpen && !rest) head = field.typed.text;
   }
   const isTypedOn = isOpen && typed.length === 1 && !removed && !rest;
   let entered: string | undefined = head + typed;
-  if (isTypedOn) entered = readTyped(field.typed.text + typed, patternOptions);
+  if (isTypedOn) entered = readTyped(entered, patternOptions);
   else if (typed.length > 1) entered = withPasted(head, edit, !rest, patternOptions);
   if (entered === undefined) return field.refuse(edit);
   head = entered;
