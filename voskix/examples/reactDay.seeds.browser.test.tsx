@@ -178,7 +178,8 @@ testDays('what is entered in a React page is in its record', 3, (chance) => {
       },
     ],
     facts: () => [
-      ['The number of open dialogs', inDialog('form').length, 0],
+      // The page takes a dialog away once that has faded. Until then it opens none for the same record.
+      ['The number of dialogs', $('.modal form').length, 0],
       ...person.facts(stored),
       ...shownInCells(person),
     ],
