@@ -49,14 +49,19 @@ test('a field of a width of its own stands below its label, with its button in i
   }
 });
 
-test('the two days of a period stand side by side where their field is laid out so', () => {
+test('the two days of a period stand side by side where their field is laid out so, each with its button', () => {
   const day = '<input style="width: 100px">';
   const field = $(`<div class="field" style="display: flex; gap: 10px">${day}${day}</div>`).appendTo('body');
   const [from, to] = field
     .children()
     .get()
-    .map((each) => new DatePicker($(each)).element[0]) as HTMLElement[];
-  expect(Number(to?.offsetLeft) - Number(from?.offsetLeft)).toBeLessThan(150);
+    .map((each) => new DatePicker($(each)));
+  const edgeOf = (part?: JQuery): number => Number(part?.[0]?.getBoundingClientRect().right);
+  expect(edgeOf(to?.element) - edgeOf(from?.element)).toBeLessThan(150);
+
+  field.css('display', 'grid'); // as the page may have it in a narrow window
+  $('body').triggerHandler('resize');
+  expect(edgeOf(from?.trigger)).toBe(edgeOf(from?.element));
 });
 
 test('Tab stays in the popup, and the pane of months is worked by keys', async () => {

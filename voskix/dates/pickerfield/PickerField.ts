@@ -166,9 +166,9 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
     if (!holder) return;
     let last = '';
     const place = (): void => {
-      const { width } = field.style;
       // Where the page lays the parts of the field side by side, nothing has to be kept at its start.
-      if (width === last || !/grid|none|^$/.test(getComputedStyle(holder).display)) return;
+      const width = /grid|none|^$/.test(getComputedStyle(holder).display) ? field.style.width : '';
+      if (width === last) return;
       last = width;
       // A width such as "auto" gives no margin, and would leave the one before.
       for (const margin of [null, `max(0px, 100% - ${width})`])
@@ -176,6 +176,7 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
     };
     place();
     this.own(new MutationObserver(place)).observe(field, { attributeFilter: ['style'] });
+    this.listen(document.body, 'resize', place); // a narrow window may have them below each other
   }
   private noteCulture(): void {
     const { name, dataName } = Locale.currentLocale;
