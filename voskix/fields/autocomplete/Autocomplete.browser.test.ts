@@ -97,6 +97,19 @@ test('a line stands for its own record, also beside one of equal value or after 
   expect(chosen).toMatchObject([{ label: 'Pipe', site: 'North' }]);
 });
 
+test('a list that gets wider than its field makes the page no wider while it is measured', () => {
+  const { autocomplete, input } = create({});
+  input.css({ position: 'absolute', right: 0, width: 100 });
+  const widths = new Set<number>();
+  const { outerWidth } = $.fn;
+  vi.spyOn($.fn, 'outerWidth').mockImplementation(function (this: JQuery, ...given: unknown[]) {
+    widths.add(document.documentElement.scrollWidth);
+    return outerWidth.apply(this, given as []) as never;
+  });
+  autocomplete.openList('p', ['Pump that fills the second line of the harbour plant']);
+  expect([...widths]).toEqual([innerWidth]);
+});
+
 test('a second field takes the list over, and a click chooses', async () => {
   const [first, second] = [create({}), create({})];
   first.autocomplete.openList('p', ['Pipe']);

@@ -60,6 +60,8 @@ function requestOf(menu: PopupMenu, event: PointerPlace | null | undefined): Pla
 export function position(this: PopupMenu, event?: PointerPlace | null): void {
   const { element, menu, wrapper } = this;
   if (!this.mount) return;
+  // Where it stood before, a menu that has grown would make a phone's page wider, which then scrolls elsewhere.
+  this.wrapperPlace = new Place(wrapper);
   // The last placing's sizes would pass for the list's own.
   if (menu[0]?.style.height) menu.css('height', '');
   if (isClipped(wrapper)) wrapper.css('position', 'fixed');
@@ -68,7 +70,6 @@ export function position(this: PopupMenu, event?: PointerPlace | null): void {
     menu.outerWidth(triggerWidth);
   wrapper.children('.arrow').removeAttr('style');
 
-  this.wrapperPlace = new Place(wrapper);
   const placed = this.wrapperPlace.place(requestOf(this, event));
   if (placed instanceof PlacementObject) this.handleAfterPlace(event, placed);
 }
