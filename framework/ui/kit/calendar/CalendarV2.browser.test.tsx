@@ -38,9 +38,9 @@ test('on a phone, the days of a compact week stand one below the other, however 
   await page.viewport(390, 844);
   const day = new Date();
   day.setHours(12, 0);
-  const monday = day.getTime() - ((day.getDay() + 6) % 7) * 86_400_000;
+  const sunday = day.getTime() - day.getDay() * 86_400_000;
   const events = Array.from({ length: 10 }, (_, at) => {
-    const start = new Date(monday + (at < 8 ? 0 : 86_400_000)).toISOString();
+    const start = new Date(sunday + (at < 8 ? 0 : 86_400_000)).toISOString();
     return { id: `${at}`, subject: `Job ${at}`, starts: start, ends: start };
   });
   render(
