@@ -76,6 +76,7 @@ test.each([
   ],
   ['a card', '<div class="card-content">*</div>', '', 16],
   ['a card that the page lays out', '<div class="card-content mine">*</div>', '', 0],
+  ['an accordion that has a gap', '<div class="accordion-content ui-section-content">*</div>', '', 16],
   ["a dialog's form", '<div class="modal-body"><form class="mine">*</form></div>', '', 16],
   [
     'a set of fields, which a script has touched',
