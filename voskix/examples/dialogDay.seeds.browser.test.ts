@@ -107,6 +107,8 @@ testDays('what is saved in a dialog is in its record', 3, (chance) => {
     ];
     const isNew = !person.records.includes(chosen);
     opener = isNew ? 'New' : id;
+    // Nobody is as fast as the last of several dialogs that fade at the same time. It would take the focus from the button.
+    await expect.poll(() => $('.modal form').length).toBe(0);
     await (isNew ? person.goOn('"New"', () => $('main > button')) : oneOf(ways)());
     await begin(chosen);
   };
