@@ -66,6 +66,15 @@ test('a wide table leaves its section as wide as the page', () => {
   expect(part.outerWidth()).toBe(300);
 });
 
+/** How far each part behind a field is from the one above it. */
+function distancesIn(page: JQuery): number[] {
+  onTestFinished(() => void page.remove());
+  const boxes = [...page.appendTo('body').find('.field, .field ~ *')].map((each) =>
+    each.getBoundingClientRect(),
+  );
+  return boxes.slice(1).map(({ top }, index) => top - (boxes[index]?.bottom ?? 0));
+}
+
 test.each([
   ['a column', '<div class="row"><div class="columns">*</div></div>', '', 16],
   [
@@ -89,12 +98,29 @@ test.each([
   const page = $(
     `<div><style>.field, fieldset, table { ${style} }</style>${part.replace('*', parts.join(''))}</div>`,
   );
-  onTestFinished(() => void page.remove());
-  const boxes = [...page.appendTo('body').find('.field, .field ~ *')].map((each) =>
-    each.getBoundingClientRect(),
-  );
-  const distances = boxes.slice(1).map(({ top }, index) => top - (boxes[index]?.bottom ?? 0));
-  expect(distances).toEqual([distance, distance]);
+  expect(distancesIn(page)).toEqual([distance, distance]);
+});
+
+test.each([
+  ['a dialog', '<div class="modal-body"><form>*</form></div>'],
+  ['a card', '<div><div class="card-content">*</div></div>'],
+])('columns keep their distance from a field and from other columns in %s', (_name, part) => {
+  const row = '<div class="row"><div class="columns"><input></div></div>';
+  expect(distancesIn($(part.replace('*', `<div class="field"><input></div>${row}${row}`)))).toEqual([16, 16]);
+});
+
+test("a page's basic styles before the library's leave tabs, a list and a card's header as high as they are", () => {
+  const parts = $(`<div>
+    <div class="tab-container"><ul class="tab-list"><li class="tab"><a href="#pump">Pump</a></li></ul></div>
+    <div class="listview"><ul><li><p class="listview-heading">Pump</p></li></ul></div>
+    <div class="card-header"><h2 class="card-title">Pump</h2></div>
+  </div>`).appendTo('body');
+  const basic = $('<style>p, ul, h2 { margin-bottom: 2rem }</style>');
+  onTestFinished(() => void parts.add(basic).remove());
+  const heights = () => [...parts.children()].map((each) => each.offsetHeight);
+  const without = heights();
+  basic.prependTo('head');
+  expect(heights()).toEqual(without);
 });
 
 test('a page of limited width has that width, whatever it holds', () => {
