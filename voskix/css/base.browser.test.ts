@@ -103,10 +103,28 @@ test.each([
 
 test.each([
   ['a dialog', '<div class="modal-body"><form>*</form></div>'],
-  ['a card', '<div><div class="card-content">*</div></div>'],
-])('columns keep their distance from a field and from other columns in %s', (_name, part) => {
+  ['a card', '<div class="card-content">*</div>'],
+])('columns and texts keep their distance from what is above them in %s', (_name, part) => {
   const row = '<div class="row"><div class="columns"><input></div></div>';
-  expect(distancesIn($(part.replace('*', `<div class="field"><input></div>${row}${row}`)))).toEqual([16, 16]);
+  const parts = `<div class="field"><input></div>${row}${row}<p>By post</p>`;
+  expect(distancesIn($(part.replace('*', parts)))).toEqual([16, 16, 16]);
+});
+
+test.each(['field', 'row'])('a hidden field leaves no room above a .%s', (name) => {
+  const card = $(
+    `<div class="card-content"><div class="field" hidden></div><div class="${name}"></div></div>`,
+  );
+  onTestFinished(() => void card.remove());
+  expect(card.appendTo('body').children().last().css('margin-top')).toBe('0px');
+});
+
+test.each([
+  ['a map fills its section', '<div>Map</div>', 300],
+  ['a field is as high as its content', '<div class="field"><div style="height: 40px"></div></div>', 40],
+])('%s, however high the list beside it is', (_name, content, height) => {
+  const section = $(`<div class="ui-section-content" style="height: 300px; padding: 0">${content}</div>`);
+  onTestFinished(() => void section.remove());
+  expect(section.appendTo('body').children().outerHeight()).toBe(height);
 });
 
 test("a page's basic styles before the library's leave tabs, a list and a card's header as high as they are", () => {
